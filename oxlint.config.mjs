@@ -1,0 +1,49 @@
+import { defineConfig } from 'oxlint'
+
+// Imports run one way only: a folder may use what stands in its own row or before it, never what comes after.
+const layers = [
+  ['common', 'i18n'],
+  ['database/schema', 'billing', 'slips'],
+  ['platform', 'store', 'net', 'analytics'],
+  ['ui'],
+  ['access', 'database', 'print'],
+  ['shared'],
+  ['settings', 'webhost', 'dashboard', 'orders', 'ordering', 'payments', 'cash'],
+  ['home'],
+  ['app'],
+]
+const areas = layers[6]
+
+// The record schemas lie inside database/ but stand near the ground, so everyone above may import them.
+const asPattern = (folder) =>
+  folder === 'database' ? 'database(/([^s]|s[^c]|sc[^h]).*)?$' : `${folder}(/|$)`
+
+function importRule(folder, rank) {
+  const later = layers.slice(rank + 1).flat()
+  const siblings = areas.includes(folder) ? areas.filter((area) => area !== folder) : []
+  const regex = `^(\\.\\./)+(${[...later, ...siblings].map(asPattern).join('|')})`
+  return ['error', { patterns: [{ regex, message: 'Imports run one way: see the layers in oxlint.config.mjs.' }] }]
+}
+
+const directions = layers.slice(0, -1).flatMap((folders, rank) =>
+  folders.map((folder) => ({
+    files: [`src/${folder}/**`],
+    rules: { 'no-restricted-imports': importRule(folder, rank) },
+  })),
+)
+// A later override wins, so the schemas' own rule comes after that of the folder around them.
+const isSchema = ({ files }) => files[0].includes('schema')
+
+export default defineConfig({
+  plugins: ['typescript', 'react', 'import', 'unicorn', 'oxc'],
+  categories: { correctness: 'error' },
+  rules: {
+    'import/no-cycle': 'error',
+    'no-var': 'error',
+    'prefer-const': 'error',
+    eqeqeq: ['error', 'smart'],
+    'typescript/no-explicit-any': 'error',
+  },
+  overrides: [...directions.filter((rule) => !isSchema(rule)), ...directions.filter(isSchema)],
+  ignorePatterns: ['dist', 'data', 'node_modules'],
+})

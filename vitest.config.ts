@@ -1,0 +1,22 @@
+import { defineConfig } from 'vitest/config'
+
+// Unit tests run in plain Node.js; tests in e2e/ drive the running system in a real browser.
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        resolve: { alias: { 'react-native': 'react-native-web' } },
+        test: { name: 'unit', include: ['{src,host,backend}/**/*.test.{ts,tsx}'], environment: 'node' },
+      },
+      {
+        test: {
+          name: 'e2e',
+          include: ['e2e/**/*.test.ts'],
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
+          fileParallelism: false,
+        },
+      },
+    ],
+  },
+})
