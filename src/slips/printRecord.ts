@@ -1,0 +1,48 @@
+import type { FontAlign, FontSize, FontType } from './constants'
+
+/**
+ * One slip for one printer. The app composes these records and the server hands out the same ones,
+ * so a reader takes every field as optional.
+ */
+export interface PrintDataRecord {
+  /** "receipt", "counter", "sticker_printer", "cash-in" or "dynamicQR". */
+  type?: string
+  /** Address of the printer, or a name that no printer answers when none is set up. */
+  ptr_name?: string
+  /** 48 for 58 mm paper, 72 for 80 mm paper; on a label the label's width. */
+  p_width?: number | string
+  /** Stands in place of `p_width` on cash slips. */
+  pr_width?: number | string
+  /** The counter that the slip is for, or "master". */
+  ptr_id?: string
+  data?: PrintLine[]
+  /** Paper feed, code page and language code as the restaurant has set them for its printers. */
+  fp?: number | string
+  char_page_code?: number
+  language_code?: number | string
+  /** Labels only. */
+  p_height?: number | string
+  auto_cut_enabled?: number
+  is_single_roll?: number
+}
+
+/** One row of a slip: a text, or cells side by side. Without a style it is small, normal and left. */
+export interface PrintLine {
+  /** Empty for a text row; "_line_", "_img_" and the like name the special rows. */
+  key?: string
+  value?: string | PrintCell[]
+  fs?: FontSize
+  ft?: FontType
+  fa?: FontAlign
+}
+
+export interface PrintCell {
+  name: string
+  /** Width in characters; a cell without one takes what the others leave. */
+  fw?: number | string
+  fa?: FontAlign
+  ft?: FontType
+  /** 1 strikes a voided or cancelled dish through. */
+  strike?: 0 | 1
+  qrsize?: number
+}
