@@ -37,7 +37,9 @@ export type FieldValue<K> =
   : K extends Total ? number | null
   : ScalarValue<K> | null
 
-export type RecordOf<T extends RecordType> = { -readonly [F in keyof T['fields']]: FieldValue<T['fields'][F]> }
+export type RecordOf<T extends RecordType> = {
+  -readonly [F in keyof T['fields']]: F extends '_id' ? string : FieldValue<T['fields'][F]>
+}
 
 /** What a write may hand in: any part of the record. */
 export type InputOf<T extends RecordType> = { [F in keyof T['fields']]?: InputValue<T['fields'][F]> }

@@ -1,0 +1,11 @@
+import { order_billing } from './bills'
+import { oc } from './carts'
+import { order_detail } from './orders'
+
+export * from './kinds'
+export * from './bills'
+export * from './carts'
+export * from './orders'
+
+/** Every collection that device sync keeps; embedded types come with their owners. */
+export const SyncedSchemas = [order_detail, order_billing, oc] as const

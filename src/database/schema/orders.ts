@@ -1,0 +1,472 @@
+/**
+ * Orders of every channel. Times are unix seconds, money is in the order's currency, flags are 1 or 0.
+ * What stands under "carried" belongs to the server: the app keeps it and never looks at it.
+ */
+import { collection, embedded, embeddedType, list, total, type RecordOf } from './kinds'
+
+export type Order = RecordOf<typeof order_detail>
+export type OrderItem = RecordOf<typeof order_detail_items>
+export type VoidItem = RecordOf<typeof order_detail_void_items>
+export type OrderGuest = RecordOf<typeof order_detail_guests>
+export type ItemDiscount = RecordOf<typeof order_detail_items_item_discount>
+export type ItemInfo = RecordOf<typeof order_detail_item_info>
+
+// What a dish line carries
+
+export const order_detail_items_addons = embeddedType('order_detail_items_addons', {
+  id: 'string',
+  name: 'string',
+  price: 'double',
+  qty: 'int',
+  max_qty: 'int',
+  itemids: list('string'),
+  status: 'int',
+})
+
+export const order_detail_items_combo_items = embeddedType('order_detail_items_combo_items', {
+  mapped_item_id: 'string',
+  item_name: 'string',
+  quantity: 'string', // units in one combo, as text
+  kitchen_counter_id: 'string', // ids joined by ","
+  original_price: 'double',
+  item_price: 'double',
+})
+
+export const order_detail_items_decline_reason = embeddedType('order_detail_items_decline_reason', {
+  decline_item_code: 'int', // 1 not available, 2 declined with others, 3 fake order, 4 other, 5 voided
+  decline_reason: 'string',
+})
+
+export const order_detail_items_item_discount_given_by = embeddedType('order_detail_items_item_discount_given_by', {
+  user_id: 'string',
+  user_name: 'string',
+  user_role: 'string',
+})
+
+export const order_detail_items_item_discount = embeddedType('order_detail_items_item_discount', {
+  type: 'string', // "percent" or "fixed"
+  value: 'double',
+  qty: 'int',
+  amount: 'double',
+  reason: 'string',
+  given_by: embedded(order_detail_items_item_discount_given_by),
+})
+
+export const order_detail_items_variant_info_options = embeddedType('order_detail_items_variant_info_options', {
+  id: 'string',
+  price: 'double',
+})
+
+export const order_detail_items_variant_info = embeddedType('order_detail_items_variant_info', {
+  group_id: 'string',
+  options: list(order_detail_items_variant_info_options, null),
+})
+
+/** A chosen option that prints on kitchen counters of its own. */
+export const order_detail_items_variant_printer = embeddedType('order_detail_items_variant_printer', {
+  name: 'string',
+  kc_id_list: list('string'),
+})
+
+export const order_detail_items_new_variation_options = embeddedType('order_detail_items_new_variation_options', {
+  next_available: 'int',
+  option_id: 'string',
+  option_name: 'string',
+  price: 'double',
+  price_text: 'string',
+  selected: 'bool',
+  status: 'int',
+  visible: list('int'),
+})
+
+export const order_detail_items_new_variation = embeddedType('order_detail_items_new_variation', {
+  choice_type: 'int',
+  group_id: 'string',
+  group_name: 'string',
+  max_choice: 'int',
+  min_choice: 'int',
+  next_available: 'int',
+  options: list(order_detail_items_new_variation_options, null),
+  status: 'int',
+  totalSelected: 'int',
+  type: 'int',
+  visible: list('int'),
+})
+
+export const order_detail_items = embeddedType('order_detail_items', {
+  order_item_id: 'string',
+  item_id: 'string',
+  item_name: 'string',
+  item_code: 'string',
+  category_id: 'string',
+  subcategory_id: 'string',
+  item_quantity: total('int'),
+  base_qty: 'int',
+  unit: 'string',
+  item_price: 'double', // a unit with its add-ons and options
+  original_price: 'double', // the same before the dish's own discount
+  discount_per: 'double',
+  item_discount: embedded(order_detail_items_item_discount),
+  item_status: 'int', // 0 new, 1 accepted, 2 preparing, 3 prepared, 4 served, 5 and 6 declined
+  itr: 'int', // ordering batch, from 1
+  order_by: 'string',
+  created_at: 'double',
+  confirmed_at: 'double',
+  prepared_at: 'double',
+  completed_at: 'double',
+  declined_at: 'double',
+  canceled_at: 'int',
+  finished_at: 'int',
+  void_at: 'int',
+  decline_reason: embedded(order_detail_items_decline_reason),
+  special_note: 'string',
+  addons: list(order_detail_items_addons, null),
+  addons_name: 'string',
+  new_addons_name: 'string',
+  addon_ids: 'string',
+  variation_name: 'string',
+  new_variation_name: 'string',
+  variation_ids: 'string',
+  new_variation_ids: 'string',
+  variant_info: list(order_detail_items_variant_info, null),
+  variant_printer: list(order_detail_items_variant_printer, null),
+  is_combo_item: 'int',
+  combo_items: list(order_detail_items_combo_items, null),
+  kitchen_counter_id: 'string',
+  open_item: 'int',
+
+  // carried
+  cmm_id: 'string',
+  is_new_variation: 'int',
+  item_image: 'string',
+  kitchen_picked_at: 'string',
+  kitchen_picked_by: 'string',
+  kitchen_time_to_complete: 'int',
+  new_variation: list(order_detail_items_new_variation, null),
+  reward_id: 'string',
+})
+
+// Voided lines: the fields of a dish line without those that only a living line needs
+
+export const order_detail_void_items_addons = embeddedType(
+  'order_detail_void_items_addons',
+  order_detail_items_addons.fields,
+)
+export const order_detail_void_items_combo_items = embeddedType(
+  'order_detail_void_items_combo_items',
+  order_detail_items_combo_items.fields,
+)
+export const order_detail_void_items_decline_reason = embeddedType(
+  'order_detail_void_items_decline_reason',
+  order_detail_items_decline_reason.fields,
+)
+export const order_detail_void_items_variant_info_options = embeddedType(
+  'order_detail_void_items_variant_info_options',
+  order_detail_items_variant_info_options.fields,
+)
+export const order_detail_void_items_variant_info = embeddedType('order_detail_void_items_variant_info', {
+  group_id: 'string',
+  options: list(order_detail_void_items_variant_info_options, null),
+})
+export const order_detail_void_items_variant_printer = embeddedType(
+  'order_detail_void_items_variant_printer',
+  order_detail_items_variant_printer.fields,
+)
+export const order_detail_void_items_voided_by = embeddedType('order_detail_void_items_voided_by', {
+  user_id: 'string',
+  user_name: 'string',
+})
+
+export const order_detail_void_items = embeddedType('order_detail_void_items', {
+  order_item_id: 'string',
+  item_id: 'string',
+  item_name: 'string',
+  item_code: 'string',
+  category_id: 'string',
+  subcategory_id: 'string',
+  item_quantity: total('int'), // units voided so far
+  base_qty: 'int',
+  unit: 'string',
+  item_price: 'double',
+  original_price: 'double',
+  discount_per: 'double',
+  item_status: 'int',
+  itr: 'int',
+  order_by: 'string',
+  created_at: 'int',
+  confirmed_at: 'int',
+  prepared_at: 'int',
+  completed_at: 'int',
+  declined_at: 'int',
+  canceled_at: 'int',
+  void_at: 'int', // the latest void
+  voided_by: embedded(order_detail_void_items_voided_by),
+  decline_reason: embedded(order_detail_void_items_decline_reason),
+  special_note: 'string',
+  addons: list(order_detail_void_items_addons, null),
+  addons_name: 'string',
+  new_addons_name: 'string',
+  addon_ids: 'string',
+  variation_name: 'string',
+  new_variation_name: 'string',
+  variation_ids: 'string',
+  new_variation_ids: 'string',
+  variant_info: list(order_detail_void_items_variant_info, null),
+  variant_printer: list(order_detail_void_items_variant_printer, null),
+  is_combo_item: 'int',
+  combo_items: list(order_detail_void_items_combo_items, null),
+  kitchen_counter_id: 'string',
+  open_item: 'int',
+
+  // carried
+  kitchen_picked_at: 'string',
+  kitchen_picked_by: 'string',
+  kitchen_time_to_complete: 'int',
+  reward_id: 'string',
+})
+
+// What the order itself carries
+
+export const order_detail_currency = embeddedType('order_detail_currency', {
+  curr_code: 'string',
+  curr_sym: 'string',
+})
+
+export const order_detail_analytics_old_tables = embeddedType('order_detail_analytics_old_tables', {
+  epoch: 'int',
+  table_id: 'string',
+  table_no: 'string',
+  floor_id: 'string',
+  floor_name: 'string',
+})
+
+/** The tables that the order has left, oldest first. */
+export const order_detail_analytics = embeddedType('order_detail_analytics', {
+  old_tables: list(order_detail_analytics_old_tables, 'epoch'),
+})
+
+export const order_detail_guests_items = embeddedType('order_detail_guests_items', {
+  order_item_id: 'string',
+  item_quantity: total('int'),
+})
+
+export const order_detail_guests = embeddedType('order_detail_guests', {
+  guest_id: 'string',
+  guest_name: 'string',
+  items: list(order_detail_guests_items, 'order_item_id'),
+})
+
+export const order_detail_special_notes = embeddedType('order_detail_special_notes', {
+  itr: 'int',
+  note: 'string',
+})
+
+export const order_detail_allergic_items_categories_subcat = embeddedType(
+  'order_detail_allergic_items_categories_subcat',
+  { subcat_name: 'string', subcat_id: 'string', isSelected: 'int' },
+)
+
+export const order_detail_allergic_items_categories = embeddedType('order_detail_allergic_items_categories', {
+  cat_name: 'string',
+  subcat: list(order_detail_allergic_items_categories_subcat, null),
+  cat_id: 'string',
+  isSelected: 'int',
+})
+
+export const order_detail_allergic_items = embeddedType('order_detail_allergic_items', {
+  is_allergy: 'int',
+  categories: list(order_detail_allergic_items_categories, null),
+})
+
+export const order_detail_loyalty_given_by = embeddedType('order_detail_loyalty_given_by', {
+  user_id: 'string',
+  user_name: 'string',
+  user_role: 'string',
+})
+
+export const order_detail_loyalty = embeddedType('order_detail_loyalty', {
+  amount: 'double',
+  full_redeem: 'bool',
+  given_by: embedded(order_detail_loyalty_given_by),
+})
+
+export const order_detail_item_info_itemLevelDiscount = embeddedType('order_detail_item_info_itemLevelDiscount', {
+  value: 'double',
+  qty: 'double',
+})
+
+export const order_detail_item_info_itemCharges = embeddedType('order_detail_item_info_itemCharges', {
+  id: 'string',
+  value: 'double',
+})
+
+/** How the latest bill came about, line by line. */
+export const order_detail_item_info = embeddedType('order_detail_item_info', {
+  originalItemId: 'string', // the dish
+  itemId: 'string', // the line
+  price: 'double',
+  quantity: 'double',
+  discount: 'double',
+  effectivePrice: 'double',
+  itemLevelDiscount: embedded(order_detail_item_info_itemLevelDiscount),
+  loyaltyItemAmount: 'double',
+  serviceCharge: 'double',
+  itemCharges: list(order_detail_item_info_itemCharges, null),
+  catId: 'string',
+  subCatId: 'string',
+})
+
+// Carried
+
+export const order_detail_fc_orders = embeddedType('order_detail_fc_orders', {
+  bill_total: 'double',
+  order_id: 'string',
+  order_no: 'string',
+  restaurant_id: 'string',
+  restaurant_name: 'string',
+})
+
+export const order_detail_address_obj = embeddedType('order_detail_address_obj', {
+  addr_title: 'string',
+  address: 'string',
+  addressid: 'string',
+  created_at: 'string',
+  flat_details: 'string',
+  landmark: 'string',
+  lat: 'string',
+  lng: 'string',
+  is_default: 'int',
+})
+
+export const order_detail_deleted = embeddedType('order_detail_deleted', { user_id: 'string', user_type: 'string' })
+
+export const order_detail_delivery_notes_delyva = embeddedType('order_detail_delivery_notes_delyva', {
+  customer: 'string',
+  restaurant: 'string',
+})
+export const order_detail_delivery_notes_lalamove = embeddedType(
+  'order_detail_delivery_notes_lalamove',
+  order_detail_delivery_notes_delyva.fields,
+)
+export const order_detail_delivery_notes_mrspeedy = embeddedType(
+  'order_detail_delivery_notes_mrspeedy',
+  order_detail_delivery_notes_delyva.fields,
+)
+export const order_detail_delivery_notes = embeddedType('order_detail_delivery_notes', {
+  delyva: embedded(order_detail_delivery_notes_delyva),
+  lalamove: embedded(order_detail_delivery_notes_lalamove),
+  mrspeedy: embedded(order_detail_delivery_notes_mrspeedy),
+})
+
+export const order_detail_tasks = embeddedType('order_detail_tasks', {
+  delivery_assignment: 'int',
+  is_placed: 'int',
+  lalamove_watcher: 'int',
+  notification: 'int',
+})
+
+export const order_detail = collection('order_detail', {
+  // identity and source
+  order_id: 'string',
+  order_no: 'string',
+  order_seq: 'string',
+  op_no: 'string', // the delivery platform's number
+  restaurant_id: 'string',
+  restaurant_name: 'string',
+  user_id: 'string',
+  device_uid: 'string',
+  user_platform: 'string',
+  order_by: 'string', // "user", "MM", "mPOS" or "auto"
+  platform: 'string', // "corvana" or a delivery platform
+  order_type: 'int', // 0 dine-in, 1 delivery, 2 takeaway
+  discovery_page: 'int',
+  rest_reach_min_time: 'int',
+  referral_order: 'bool',
+
+  // status and times
+  order_status: 'int', // 1 new, 2 confirmed, 3 preparing, 4 served, 5 added to, 6 cancelled, 9 deleted, 11-12 scheduled
+  created_at: 'int',
+  created_mongodate: 'date',
+  date: 'string', // local day, "YYYY-MM-DD"
+  confirmed_at: 'int',
+  mark_prepared_at: 'int',
+  completed_at: 'int',
+  finished_at: 'int',
+  canceled_at: 'int',
+  cancel_code: 'int', // 2: declined, or its last dish voided, by staff
+  schedule_confirmed_at: 'int',
+  scheduled: 'int',
+  time_epoch: 'int', // the time it is scheduled for
+  sch_time: 'string',
+  is_reverted: 'int',
+  is_refunded: 'int',
+  is_settled: 'int',
+  pay_with_cash: 'int',
+
+  // customer and place
+  name: 'string',
+  phone: 'string',
+  dial_code: 'string',
+  user_dob: 'string',
+  address: 'string',
+  pax: 'double',
+  table_id: 'string', // "dl" for delivery, "takeaway" or "pickup" without a table
+  table_no: 'string',
+  floor_id: 'string',
+  floor_name: 'string',
+  table_changed_by: 'string',
+  analytics: embedded(order_detail_analytics),
+
+  // what the price depends on
+  currency: embedded(order_detail_currency),
+  country_code: 'string',
+  base_roundoff: 'double',
+  coupon_id: 'string', // a discount's id, or "mm_discount"
+  coupon_name: 'string',
+  dtype: 'string', // "fixed" or "per"
+  dvalue: 'double',
+  reason: 'string',
+  topup_id: 'string',
+  topup_name: 'string',
+  treason: 'string',
+  ttype: 'string',
+  tvalue: 'double',
+  skip_service_charge_operation: 'int',
+  skip_packaging_charge_operation: 'int',
+  delivery_fee: 'double',
+  distance: 'double',
+  loyalty: embedded(order_detail_loyalty),
+  item_info: list(order_detail_item_info, null),
+
+  // contents
+  items: list(order_detail_items, 'order_item_id'),
+  void_items: list(order_detail_void_items, 'order_item_id'),
+  special_notes: list(order_detail_special_notes, null),
+  guests: list(order_detail_guests, 'guest_id'),
+  allergic_items: embedded(order_detail_allergic_items),
+  foodcourt: 'string',
+  fc_order_id: 'string',
+
+  // carried
+  bill_id: 'string',
+  delete_code: 'int',
+  deleted_at: 'int',
+  deleted_reason: 'string',
+  deliver_now: 'int',
+  delivery_assign_at: 'int',
+  delivery_assign_type: 'int',
+  delivery_partner: 'string',
+  estimated_time: 'int',
+  fc_name: 'string',
+  fc_orders: list(order_detail_fc_orders, null),
+  no_enter: 'int',
+  op_order_creation_time: 'string',
+  primary_fc_order: 'int',
+  time_zone: 'string',
+  user_gender: 'string',
+  vehicle_type: 'string',
+  address_obj: embedded(order_detail_address_obj),
+  deleted: embedded(order_detail_deleted),
+  delivery_notes: embedded(order_detail_delivery_notes),
+  tasks: embedded(order_detail_tasks),
+})
