@@ -1,0 +1,140 @@
+import { useEffect, useSyncExternalStore, type ComponentType, type ReactNode } from 'react'
+import { View } from 'react-native'
+import { pressBack, ShownScreen } from './backPress'
+import { log } from './log'
+import { watchBackKey } from './window'
+
+export interface ScreenRequest {
+  name: string
+  id?: string
+  props?: object
+}
+
+export interface ScreenEvent {
+  componentId: string
+  componentName: string
+}
+
+interface Screen {
+  /** Unlike the id never used twice: a root that replaces one of the same id begins afresh. */
+  serial: number
+  name: string
+  id: string
+  props?: object
+}
+
+/** What a screen's component receives beside the properties of whoever shows it. */
+export interface ScreenProps {
+  componentId: string
+}
+
+type Wrap = (screen: ReactNode) => ReactNode
+type ScreenListener = (event: ScreenEvent) => void
+
+const registry = new Map<string, { Component: ComponentType<ScreenProps>; wrap: Wrap }>()
+const appearListeners = new Set<ScreenListener>()
+const disappearListeners = new Set<ScreenListener>()
+const stackListeners = new Set<() => void>()
+let stack: readonly Screen[] = []
+let shownSoFar = 0
+
+/** One stack of screens: the last is shown, the others stay mounted beneath it, hidden and out of reach. */
+export const navigation = {
+  /** `wrap` puts the contexts that a screen needs around it. */
+  register<P extends ScreenProps>(name: string, component: ComponentType<P>, wrap: Wrap = (screen) => screen) {
+    registry.set(name, { Component: component as unknown as ComponentType<ScreenProps>, wrap })
+  },
+
+  setRoot(screen: ScreenRequest) {
+    change([named(screen)])
+  },
+
+  setStackRoot(componentId: string, screen: ScreenRequest) {
+    if (isInStack(componentId)) change([named(screen)])
+  },
+
+  /** A screen with an id of its own opens once, however often its button is tapped. */
+  push(componentId: string, screen: ScreenRequest) {
+    const isThere = stack.some(({ id }) => id === screen.id)
+    if (isInStack(componentId) && !isThere) change([...stack, named(screen)])
+  },
+
+  /** Takes this very screen away, so that a second tap on its back control closes nothing else. */
+  pop(componentId: string) {
+    if (isInStack(componentId) && stack.length > 1) change(stack.filter(({ id }) => id !== componentId))
+  },
+
+  popTo(componentId: string) {
+    if (isInStack(componentId)) change(stack.slice(0, stack.findIndex(({ id }) => id === componentId) + 1))
+  },
+
+  popToRoot(componentId: string) {
+    if (isInStack(componentId)) change(stack.slice(0, 1))
+  },
+
+  onAppear: (listener: ScreenListener) => subscribe(appearListeners, listener),
+  onDisappear: (listener: ScreenListener) => subscribe(disappearListeners, listener),
+}
+
+/** Draws the stack; the app mounts it once. */
+export function NavigationRoot() {
+  const screens = useSyncExternalStore(watchStack, () => stack)
+  useEffect(() => watchBackKey(() => void (pressBack() || navigation.pop(screens.at(-1)?.id ?? ''))), [screens])
+  return (
+    <View style={{ flex: 1 }}>
+      {screens.map((screen, position) => (
+        <ScreenFrame key={screen.serial} screen={screen} shown={position === screens.length - 1} />
+      ))}
+    </View>
+  )
+}
+
+function ScreenFrame({ screen, shown }: { screen: Screen; shown: boolean }) {
+  const { id: componentId, name: componentName } = screen
+  useEffect(() => {
+    if (!shown) return
+    announce(appearListeners, { componentId, componentName })
+    return () => announce(disappearListeners, { componentId, componentName })
+  }, [shown, componentId, componentName])
+
+  const { Component, wrap } = registry.get(componentName)!
+  return (
+    <div inert={!shown} style={{ ...frameStyle, ...(!shown && coveredStyle) }}>
+      <ShownScreen value={shown}>{wrap(<Component {...screen.props} componentId={componentId} />)}</ShownScreen>
+    </div>
+  )
+}
+
+const frameStyle = { position: 'absolute', inset: 0, display: 'flex', flexDirection: 'column' } as const
+// Layout and scroll positions stay as they are, and the browser does no work for what nobody sees.
+const coveredStyle = { visibility: 'hidden', contentVisibility: 'hidden' } as const
+
+function named({ name, id, props }: ScreenRequest): Screen {
+  if (!registry.has(name)) throw new Error(`No screen is registered as ${name}`)
+  const serial = ++shownSoFar
+  return { serial, name, id: id ?? `${name}#${serial}`, props }
+}
+
+function isInStack(componentId: string): boolean {
+  const found = stack.some(({ id }) => id === componentId)
+  if (!found) log(`navigation: ${componentId} is not on the stack any more`)
+  return found
+}
+
+function change(screens: readonly Screen[]): void {
+  stack = screens
+  stackListeners.forEach((listener) => listener())
+}
+
+function announce(listeners: Set<ScreenListener>, event: ScreenEvent): void {
+  ;[...listeners].forEach((listener) => listener(event))
+}
+
+function watchStack(listener: () => void): () => void {
+  return subscribe(stackListeners, listener)
+}
+
+function subscribe<T>(listeners: Set<T>, listener: T): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}

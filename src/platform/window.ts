@@ -1,0 +1,46 @@
+/** The browser window that the app runs in: restart, back key, one copy per device. */
+
+/** A reload is a restart: the store and every screen begin afresh. */
+export function restartApp(): void {
+  window.location.reload()
+}
+
+// The browser leaves the page on Back unless there is a later entry to come back from. Going forward again,
+// in place of adding a fresh entry each time, keeps browsers from skipping the entry as one that nobody asked for.
+const GUARD = 'corvana-back-guard'
+
+/** Calls `onBack` for the browser's Back, which is the back key of a tablet, and keeps the window where it is. */
+export function watchBackKey(onBack: () => void): () => void {
+  const addGuard = () => {
+    if (window.history.state !== GUARD) window.history.pushState(GUARD, '')
+  }
+  const leaveGuard = () => {
+    if (window.history.state === GUARD) return
+    window.history.forward()
+    onBack()
+  }
+  window.addEventListener('pointerdown', addGuard)
+  window.addEventListener('keydown', addGuard)
+  window.addEventListener('popstate', leaveGuard)
+  return () => {
+    window.removeEventListener('pointerdown', addGuard)
+    window.removeEventListener('keydown', addGuard)
+    window.removeEventListener('popstate', leaveGuard)
+  }
+}
+
+/**
+ * Resolves once this window is the only one of the app on the device. `onWait` is called when another one is open;
+ * the wait ends when that one closes. A window that is just reloading gives way within moments.
+ */
+export function becomeOnlyWindow(onWait: () => void): Promise<void> {
+  if (!navigator.locks) return Promise.resolve()
+  return new Promise((resolve) => {
+    const patience = setTimeout(onWait, 700)
+    void navigator.locks.request('corvana-partner', () => {
+      clearTimeout(patience)
+      resolve()
+      return new Promise(() => {})
+    })
+  })
+}
