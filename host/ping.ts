@@ -1,0 +1,35 @@
+import { execFile } from 'node:child_process'
+import { connect } from 'node:net'
+
+const hostName = /^[A-Za-z0-9.:][A-Za-z0-9.:-]*$/
+
+/** Whether a device on the network answers within the time. */
+export async function ping(host: string, timeoutMs: number): Promise<boolean> {
+  if (!hostName.test(host)) return false
+  return (await echo(host, timeoutMs)) ?? knock(host, timeoutMs)
+}
+
+// The system's own ping, or nothing where it isn't installed or may not send.
+function echo(host: string, timeoutMs: number): Promise<boolean | null> {
+  const seconds = String(Math.max(1, Math.ceil(timeoutMs / 1000)))
+  return new Promise((resolve) => {
+    execFile('ping', ['-c', '1', '-W', seconds, host], { timeout: timeoutMs + 500 }, (failure) => {
+      if (!failure) resolve(true)
+      else resolve(failure.code === 1 || failure.killed ? false : null)
+    })
+  })
+}
+
+// Without it, a connection to the printers' port tells as much: a device that refuses it is there too.
+function knock(host: string, timeoutMs: number): Promise<boolean> {
+  return new Promise((resolve) => {
+    const socket = connect({ host, port: 9100 })
+    const end = (answered: boolean) => {
+      socket.destroy()
+      resolve(answered)
+    }
+    socket.setTimeout(timeoutMs, () => end(false))
+    socket.on('connect', () => end(true))
+    socket.on('error', (failure: NodeJS.ErrnoException) => end(failure.code === 'ECONNREFUSED'))
+  })
+}

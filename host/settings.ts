@@ -1,0 +1,87 @@
+import { randomInt } from 'node:crypto'
+import { existsSync, linkSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { settingNames, type SettingName, type Settings } from '../src/common/config'
+
+export interface Deployment {
+  dataDir: string
+  /** Port of the back end that runs on this machine. */
+  backendPort: number
+}
+
+/**
+ * The deployment's settings, the same for host and back end. Each comes from the environment
+ * (`CORVANA_BASE_URL_NEST` for `baseUrlNest`), else from `settings.json` in the data folder, else it is that of the
+ * sample restaurant on this machine.
+ */
+export function readSettings({ dataDir, backendPort }: Deployment): Settings {
+  const own = readOwnSettings(join(dataDir, 'settings.json'))
+  const usual: Partial<Settings> = { ...sampleServices(backendPort), ...readSecrets(dataDir) }
+  const valueOf = (name: SettingName) => process.env[variableOf(name)] ?? own[name] ?? usual[name] ?? ''
+  return Object.fromEntries(settingNames.map((name) => [name, valueOf(name)])) as Settings
+}
+
+const variableOf = (name: string) => `CORVANA_${name.replace(/([a-z0-9])([A-Z])/g, '$1_$2').toUpperCase()}`
+
+function readOwnSettings(file: string): Partial<Settings> {
+  if (!existsSync(file)) return {}
+  const values: Record<string, string> = parse(file)
+  const unknown = Object.keys(values).filter((name) => !settingNames.includes(name as SettingName))
+  if (unknown.length > 0) throw new Error(`${file} names settings that don't exist: ${unknown.join(', ')}`)
+  return values
+}
+
+function parse(file: string) {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'))
+  } catch (cause) {
+    throw new Error(`${file} can't be read: ${(cause as Error).message}`, { cause })
+  }
+}
+
+function sampleServices(port: number): Partial<Settings> {
+  const backend = `http://127.0.0.1:${port}`
+  return {
+    environment: 'sample',
+    baseUrlNest: `${backend}/`,
+    baseUrlPHP: `${backend}/php/`,
+    paymentBaseUrl: `${backend}/payments/`,
+    baseUrlPartner: `${backend}/office/`,
+    baseUrlPartnerID: `${backend}/office/`,
+    baseUrlUserApp: `${backend}/guest`,
+    baseUrlUserAppID: `${backend}/guest`,
+    cloudFront: `${backend}/images/`,
+    syncUrl: `ws://127.0.0.1:${port}/sync`,
+    realmProjectKey: 'corvana-sample',
+    kRNR: 'partner-ios',
+    kRNRA: 'partner-android',
+    iosVersionRecord: 'partner-ios',
+    androidVersionRecord: 'partner-android',
+  }
+}
+
+const secretLengths = { jwtEncryptionKey: 32, jwtEncryptionKeyIV: 16, ENCRYPTION_SECRET: 69 } as const
+type Secrets = Record<keyof typeof secretLengths, string>
+
+// Made once for the sample restaurant; staff records in its database depend on them. Host and back end start at the
+// same time: the link keeps the file of whoever comes first.
+function readSecrets(dataDir: string): Secrets {
+  const file = join(dataDir, 'secrets.json')
+  if (!existsSync(file)) {
+    mkdirSync(dataDir, { recursive: true })
+    const draft = `${file}.${process.pid}`
+    const secrets = Object.entries(secretLengths).map(([name, length]) => [name, randomText(length)])
+    writeFileSync(draft, JSON.stringify(Object.fromEntries(secrets), null, 2), { mode: 0o600 })
+    try {
+      linkSync(draft, file)
+    } catch (cause) {
+      if ((cause as NodeJS.ErrnoException).code !== 'EEXIST') throw cause
+    } finally {
+      rmSync(draft)
+    }
+  }
+  return parse(file)
+}
+
+const alphabet = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789!#%&*+-=?@^_'
+const randomText = (length: number) => Array.from({ length }, () => alphabet[randomInt(alphabet.length)]).join('')

@@ -1,0 +1,64 @@
+import type { HostCalls, HostEvents } from '../common/hostCalls'
+
+// A call that the host refused or could not carry out, with the code of the cause ("ECONNREFUSED", "not-paired", ...).
+export class HostError extends Error {
+  constructor(readonly code: string, message: string) {
+    super(message)
+    this.name = 'HostError'
+  }
+}
+
+export async function callHost<N extends keyof HostCalls>(
+  name: N,
+  args: HostCalls[N]['args'],
+): Promise<HostCalls[N]['reply']> {
+  const response = await fetch(`/host/call/${name}`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(args),
+  }).catch((cause: unknown) => {
+    throw new HostError('host-away', `The device host does not answer: ${String(cause)}`)
+  })
+  const answer = await response.json()
+  if (!response.ok) throw new HostError(answer.code, answer.message)
+  return answer.reply
+}
+
+type Listener = (event: never) => void
+const listeners = new Map<string, Set<Listener>>()
+let socket: WebSocket | null = null
+
+// The socket opens with the first listener and comes back by itself after a break.
+export function onHostEvent<N extends keyof HostEvents>(
+  name: N,
+  listener: (event: HostEvents[N]) => void,
+): () => void {
+  const forName = listeners.get(name) ?? new Set()
+  listeners.set(name, forName.add(listener))
+  if (!socket) connect()
+  return () => forName.delete(listener)
+}
+
+function connect(): void {
+  socket = new WebSocket(`${location.origin.replace(/^http/, 'ws')}/host/events`)
+  socket.onmessage = ({ data }) => {
+    const { name, event } = JSON.parse(data)
+    listeners.get(name)?.forEach((listener) => listener(event as never))
+  }
+  socket.onclose = () => setTimeout(connect, 3000)
+}
+
+// Services don't know this window's address, and a page over HTTPS may not call one over HTTP:
+// so every service is reached through the host, which relays to the configured ones only.
+export function throughHost(url: string): string {
+  const { protocol, host, pathname, search } = new URL(url)
+  const own = protocol.startsWith('ws') ? location.origin.replace(/^http/, 'ws') : location.origin
+  return `${own}/service/${protocol.slice(0, -1)}/${host}${pathname}${search}`
+}
+
+// The deployment settings that this device's host hands to a paired window.
+export async function loadSettings(): Promise<Record<string, string>> {
+  const response = await fetch('/host/settings')
+  if (!response.ok) throw new HostError('not-paired', 'This window is not paired with its host')
+  return response.json()
+}
