@@ -1,0 +1,42 @@
+import { EnglishStrings, IndonesianStrings } from './tables'
+
+type Values = Readonly<Record<string, string | number | null | undefined>>
+
+const tables = new Map([
+  ['en', EnglishStrings],
+  ['id', IndonesianStrings],
+])
+
+let language = 'en'
+let table = EnglishStrings
+
+/** The text of a key in the current language, its "%{name}" placeholders filled from `values`. */
+export function string(key: string | null | undefined, values: Values = {}): string {
+  if (key == null) return ''
+  const text = table.get(key) ?? EnglishStrings.get(key)
+  return text === undefined ? guess(key) : fill(text, values)
+}
+
+export function setLanguage(code: string): void {
+  language = code
+  table = tables.get(code) ?? EnglishStrings
+}
+
+export const getLanguage = (): string => language
+
+/** Fixed by the language the app starts in, which no table writes from right to left. */
+export const isRTL = language.startsWith('ar')
+
+function fill(text: string, values: Values): string {
+  if (!text.includes('%{')) return text
+  return text.replace(/%\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
+}
+
+// Fee names and payment states come from data. A name with a point in it, such as "Serv. Charge", is
+// somebody's wording and stays as it is; any other unknown key is spelled out: "settleBill", "settle bill".
+function guess(key: string): string {
+  if (key.includes('.')) return key
+  return key
+    .replaceAll('_', ' ')
+    .replace(/([a-z])([A-Z])/g, (_, end: string, start: string) => `${end} ${start.toLowerCase()}`)
+}
