@@ -58,37 +58,6 @@ export type FontAlign = ValueOf<typeof FontAlign>
 
 export const KitchenCounterStatus = { ACTIVE: 1, DISABLED: 6, DELETED: 9 } as const
 
-export interface CountryDetails {
-  readonly country: string
-  readonly country_code: string
-  readonly currency_code: string
-  readonly currency_symbol: string
-  readonly locale: string
-  readonly language: string
-  readonly base_roundoff: number
-}
-
-export const CountryMapping = {
-  MALAYSIA: {
-    country: 'Malaysia',
-    country_code: 'MY',
-    currency_code: 'MYR',
-    currency_symbol: 'RM',
-    locale: 'ms-MY',
-    language: 'en-US',
-    base_roundoff: 0.05,
-  },
-  INDONESIA: {
-    country: 'Indonesia',
-    country_code: 'ID',
-    currency_code: 'IDR',
-    currency_symbol: 'Rp',
-    locale: 'id-ID',
-    language: 'id-ID',
-    base_roundoff: 100,
-  },
-} as const satisfies Record<string, CountryDetails>
-
 /** Each value names a field of slip records and, where a label is printed, its receipt text. */
 export const KeyName = {
   // Slip bodies and field tables
@@ -190,3 +159,4 @@ export const KeyName = {
   VARIANT_OUT_OF_STOCK_TEXT: 'variant_out_of_stock',
   ADDON_OUT_OF_STOCK_TEXT: 'addon_out_of_stock',
 } as const
+export type SlipField = ValueOf<typeof KeyName>

@@ -1,0 +1,109 @@
+import { Config } from '../common/config'
+import { FontAlign, FontSize, FontType, KeyName, PrintSection, ToShow } from './constants'
+import type { FieldTable, PrintFieldSetting } from './fieldTables'
+import { localiseDbNames, localize } from './localize'
+import type { PrintCell, PrintLine } from './printRecord'
+
+export function formatv2(
+  key = '',
+  value?: string | PrintCell[],
+  fs: FontSize = FontSize.SMALL,
+  ft: FontType = FontType.NORMAL,
+  fa: FontAlign = FontAlign.LEFT,
+): PrintLine {
+  return { key, value, fs, ft, fa }
+}
+
+/** A separator across the slip; filled with a blank it is an empty line. */
+export function line_break(fill = '-'): PrintLine {
+  return { key: '_line_', value: fill }
+}
+
+export function insertSpaceInReceipt(count?: number | null): PrintLine[] {
+  return Array.from({ length: Number(count) || 0 }, () => line_break(' '))
+}
+
+/** The closing line of a bill. */
+export function powered_by(): PrintLine {
+  return formatv2('', 'POWERED BY - CORVANA', FontSize.SMALL, FontType.BOLD, FontAlign.CENTER)
+}
+
+/** The partner's banner, which a partner's restaurants print in place of the closing line. */
+export function boost_partnership(imageStore = Config.cloudFront): PrintLine {
+  const address = `${imageStore}BOOST_CORVANA.jpg`
+  return formatv2('_boostimg_', address, FontSize.SMALL, FontType.NORMAL, FontAlign.CENTER)
+}
+
+/** The title above the QR code by which a guest pays. */
+export function Scan_to_Pay_Now(language?: string | null): PrintLine {
+  const title = localize(KeyName.Scan_To_Pay_Now, language)
+  return formatv2('qrTitle', title, FontSize.LARGE, FontType.BOLD, FontAlign.CENTER)
+}
+
+export function insertOrderSequence(
+  orderNumber: string | number,
+  setting?: PrintFieldSetting | null,
+  language?: string | null,
+): PrintLine {
+  const text = `${localize(KeyName.ORDER_SEQ, language).toUpperCase()}: #${orderNumber}`
+  const { fs, ft } = setting ? styleOf(setting) : { fs: FontSize.SMALL, ft: FontType.BOLD }
+  return formatv2('', [{ name: text }], fs, ft, FontAlign.CENTER)
+}
+
+/** What a slip says about its order, by the names of `KeyName`. */
+export type SlipBody = Readonly<Record<string, string | number | null | undefined>>
+
+/** One row with label and value for each of `keys` that the slip has something to say about. */
+export function insertHeaders(
+  slip: { readonly body: SlipBody },
+  keys: readonly string[] = [],
+  language?: string | null,
+): PrintLine[] {
+  return keys
+    .filter((key) => isFilled(slip.body[key]))
+    .map((key) => formatv2('', [labelled(localize(key, language).toUpperCase(), slip.body[key])]))
+}
+
+/** The fields that the restaurant shows in this section, on slips for orders of the type with these bits. */
+export function insertCustomHeaderAndFooter(
+  fieldTable: FieldTable,
+  section: PrintSection,
+  slip: { readonly body: SlipBody },
+  orderTypeBits: number | 'NA',
+  language?: string | null,
+): PrintLine[] {
+  const rows: PrintLine[] = []
+  for (const [key, setting] of Object.entries(fieldTable)) {
+    const value = slip.body[key]
+    if (!setting || typeof setting === 'number' || !isFilled(value)) continue
+    if ((setting.show ?? ToShow.SHOW) !== ToShow.SHOW) continue
+    if ((setting.section || PrintSection.HEADER) !== section) continue
+    if (!isForOrderType(setting, orderTypeBits)) continue
+    const label = setting.name ? localiseDbNames(setting.name, language) : key.toUpperCase()
+    const { fs, ft } = styleOf(setting)
+    rows.push(formatv2('', [labelled(label, value)], fs, ft))
+  }
+  return rows
+}
+
+/** Item names keep every letter but a to z as it was typed. */
+export function convertEnglishToUppercase(text: string): string {
+  return text.replace(/[a-z]/g, (letter) => letter.toUpperCase())
+}
+
+/** Font size and type of a field setting, small and normal where it names none. */
+export function styleOf(setting?: PrintFieldSetting | null): { fs: FontSize; ft: FontType } {
+  return { fs: (setting?.fs || FontSize.SMALL) as FontSize, ft: (setting?.ft || FontType.NORMAL) as FontType }
+}
+
+function labelled(label: string, value: SlipBody[string]): PrintCell {
+  return { name: `${label}: ${String(value).toUpperCase()}` }
+}
+
+function isFilled(value: SlipBody[string]): boolean {
+  return !!value && String(value).trim() !== ''
+}
+
+function isForOrderType({ o_type }: PrintFieldSetting, bits: number | 'NA'): boolean {
+  return o_type == null || (bits !== 'NA' && o_type !== 0 && (o_type & bits) === bits)
+}
