@@ -1,0 +1,7 @@
+export type ConnectionType = 'bluetooth' | 'network'
+
+/** The form of a printer's address alone says how to reach it. */
+export function determineConnectionType(address: string): ConnectionType | null {
+  if (/^([\da-f]{2}[:-]){5}[\da-f]{2}$/i.test(address)) return 'bluetooth'
+  return /^\d+\.\d+\.\d+\.\d+:\d+$/.test(address) ? 'network' : null
+}
