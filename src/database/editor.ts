@@ -1,0 +1,84 @@
+import { Immer, current, isDraft } from 'immer'
+import { now } from '../common/clock'
+import { matcher, type Row, type Where } from './query'
+import type { RecordChange, StoredRecord } from './results'
+import type { InputOf, RecordType } from './schema/kinds'
+import { newObjectId } from './schema/objectId'
+import { conform, strict, type Complaints } from './schema/records'
+
+export type Table = ReadonlyMap<string, StoredRecord>
+export type Commit = Map<RecordType, Map<string, RecordChange>>
+
+const immer = new Immer({ autoFreeze: false })
+
+/** What a write block works with: drafts of records that can be changed in place and end with the block. */
+export class Editor {
+  private readonly edits = new Map<RecordType, Map<string, StoredRecord | null>>()
+
+  constructor(private readonly tableOf: (type: RecordType) => Table, private readonly complaints: Complaints = strict) {}
+
+  objectForPrimaryKey<T extends RecordType>(type: T, id: string): Row<T> | null {
+    const edits = this.editsOf(type)
+    if (!edits.has(id)) {
+      const record = this.tableOf(type).get(id)
+      if (!record) return null
+      edits.set(id, immer.createDraft(record))
+    }
+    return edits.get(id) as Row<T> | null
+  }
+
+  objects<T extends RecordType>(type: T, where?: Where<T>): Row<T>[] {
+    const matches = matcher(where)
+    const edits = this.editsOf(type)
+    const ids = new Set([...this.tableOf(type).keys(), ...edits.keys()])
+    return [...ids]
+      .filter((id) => {
+        const record = edits.has(id) ? edits.get(id) : this.tableOf(type).get(id)
+        return record && matches(record)
+      })
+      .sort()
+      .map((id) => this.objectForPrimaryKey(type, id)!)
+  }
+
+  create<T extends RecordType>(type: T, input: InputOf<T>): Row<T> {
+    const record = conform(type, { ...input, _id: (input as Partial<StoredRecord>)._id ?? newObjectId(now()) }, this.complaints)
+    const { _id } = record as unknown as StoredRecord
+    if (this.objectForPrimaryKey(type, _id)) throw new Error(`${type.name} ${_id} is there already`)
+    const draft = immer.createDraft(record as unknown as StoredRecord)
+    this.editsOf(type).set(_id, draft)
+    return draft as Row<T>
+  }
+
+  delete(type: RecordType, id: string): void {
+    if (this.objectForPrimaryKey(type, id)) this.editsOf(type).set(id, null)
+  }
+
+  /** Checks what was edited; throws when a value doesn't fit its declaration. */
+  commit(): Commit {
+    const commit: Commit = new Map()
+    for (const [type, edits] of this.edits) {
+      const changes = new Map<string, RecordChange>()
+      for (const [id, draft] of edits) {
+        const before = this.tableOf(type).get(id) ?? null
+        const after = draft && (conform(type, current(draft), this.complaints, before) as unknown as StoredRecord)
+        if (after && after._id !== id) throw new TypeError(`${type.name}._id can't change`)
+        if (after !== before) changes.set(id, { before, after })
+      }
+      if (changes.size) commit.set(type, changes)
+    }
+    return commit
+  }
+
+  /** Ends the drafts, so that one that was kept by mistake fails loudly. */
+  close(): void {
+    for (const edits of this.edits.values()) {
+      for (const draft of edits.values()) if (isDraft(draft)) immer.finishDraft(draft!)
+    }
+  }
+
+  private editsOf(type: RecordType): Map<string, StoredRecord | null> {
+    let edits = this.edits.get(type)
+    if (!edits) this.edits.set(type, (edits = new Map()))
+    return edits
+  }
+}

@@ -1,0 +1,7 @@
+export { RealmProvider, useRealm } from './RealmProvider'
+export { Realm, type RecordListener, type Results } from './realm'
+export type { Editor } from './editor'
+export type { Query, Row, Where } from './query'
+export type { Changes, ResultListener } from './results'
+export { newObjectId, objectIdAt } from './schema/objectId'
+export { newRecord } from './schema/records'

@@ -1,0 +1,47 @@
+import type { RecordOf, RecordType } from './schema/kinds'
+
+type Stored = { _id: string }
+export type Row<T extends RecordType> = RecordOf<T> & Stored
+
+/** Conditions that must all hold: equal to a value, one of several, or (ids) created at this one or later. */
+export type Where<T extends RecordType> = {
+  [F in keyof RecordOf<T>]?: RecordOf<T>[F] | readonly RecordOf<T>[F][] | { atLeast: string }
+}
+
+export interface Query<T extends RecordType> {
+  where?: Where<T>
+  /** Stable; nulls come lowest. Without it records come in the order of their ids. */
+  sort?: keyof RecordOf<T> & string
+  descending?: boolean
+}
+
+export function matcher(where: object = {}): (record: object) => boolean {
+  const tests = Object.entries(where).filter(([, condition]) => condition !== undefined).map(test)
+  return (record) => tests.every((holds) => holds(record as Fields))
+}
+
+export function order({ sort, descending }: { sort?: string; descending?: boolean }): (a: Stored, b: Stored) => number {
+  if (!sort) return byId
+  const direction = descending ? -1 : 1
+  return (a, b) => direction * compare((a as unknown as Fields)[sort], (b as unknown as Fields)[sort]) || byId(a, b)
+}
+
+type Fields = { [field: string]: unknown }
+
+function test([field, condition]: [string, unknown]): (record: Fields) => boolean {
+  if (Array.isArray(condition)) return (record) => condition.includes(record[field])
+  if (condition !== null && typeof condition === 'object') {
+    const { atLeast } = condition as { atLeast: string }
+    return (record) => (record[field] as string) >= atLeast
+  }
+  return (record) => record[field] === condition
+}
+
+const byId = (a: Stored, b: Stored) => (a._id < b._id ? -1 : a._id > b._id ? 1 : 0)
+
+function compare(a: unknown, b: unknown): number {
+  if (a === b) return 0
+  if (a === null) return -1
+  if (b === null) return 1
+  return (a as number) < (b as number) ? -1 : (a as number) > (b as number) ? 1 : 0
+}

@@ -1,0 +1,71 @@
+import { matcher, order, type Query, type Row } from './query'
+import type { RecordType } from './schema/kinds'
+
+/** Positions: insertions and modifications in the new list, deletions in the old one. */
+export interface Changes {
+  insertions: number[]
+  deletions: number[]
+  modifications: number[]
+}
+
+export type ResultListener<T extends RecordType> = (records: readonly Row<T>[], changes: Changes) => void
+
+/** What one commit did to a record; null stands for "not there". */
+export interface RecordChange {
+  before: StoredRecord | null
+  after: StoredRecord | null
+}
+export type StoredRecord = { readonly _id: string }
+
+/**
+ * The records that match a query, as one frozen list that stays the same object until a commit touches it. Watched
+ * results are kept up to date by what changed, so a commit costs the same however the query sorts and filters.
+ */
+export class ResultList {
+  private readonly matches: (record: object) => boolean
+  private readonly compare: (a: StoredRecord, b: StoredRecord) => number
+  records: readonly StoredRecord[]
+
+  constructor(query: Query<RecordType>, all: Iterable<StoredRecord>) {
+    this.matches = matcher(query.where)
+    this.compare = order(query)
+    this.records = Object.freeze([...all].filter(this.matches).sort(this.compare))
+  }
+
+  /** Takes a commit in; tells what it changed here, or null when it changed nothing. */
+  update(commit: Iterable<RecordChange>): Changes | null {
+    const touched = [...commit]
+      .map(({ before, after }) => ({
+        before: before && this.matches(before) ? before : null,
+        after: after && this.matches(after) ? after : null,
+      }))
+      .filter(({ before, after }) => before || after)
+    if (!touched.length) return null
+
+    const old = this.records
+    const next = [...old]
+    for (const { before } of touched) if (before) next.splice(this.position(next, before), 1)
+    for (const { after } of touched) if (after) next.splice(this.position(next, after), 0, after)
+    this.records = Object.freeze(next)
+
+    const places = (list: readonly StoredRecord[], records: (StoredRecord | null)[]) =>
+      records.map((record) => this.position(list, record!)).sort((a, b) => a - b)
+    return {
+      insertions: places(next, touched.filter(({ before }) => !before).map(({ after }) => after)),
+      deletions: places(old, touched.filter(({ after }) => !after).map(({ before }) => before)),
+      modifications: places(next, touched.filter(({ before, after }) => before && after).map(({ after }) => after)),
+    }
+  }
+
+  /** Where the record is, or would go. */
+  private position(list: readonly StoredRecord[], record: StoredRecord): number {
+    let low = 0
+    let high = list.length
+    while (low < high) {
+      const middle = (low + high) >>> 1
+      if (this.compare(list[middle], record) < 0) low = middle + 1
+      else high = middle
+    }
+    return low
+  }
+}

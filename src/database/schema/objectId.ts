@@ -1,0 +1,20 @@
+/**
+ * Object ids: 12 bytes as 24 lower-case hexadecimal digits. The first four are the creation time in seconds, so ids
+ * compare by age; the rest keeps them apart across devices.
+ */
+export function newObjectId(milliseconds: number): string {
+  counter = (counter + 1) % 0x1000000
+  return timePart(milliseconds) + thisProcess + hexadecimal(counter, 6)
+}
+
+/** The lowest id of a moment: records created since then have this one or a greater one. */
+export function objectIdAt(milliseconds: number): string {
+  return timePart(milliseconds) + '0'.repeat(16)
+}
+
+const timePart = (milliseconds: number) => hexadecimal(Math.floor(milliseconds / 1000), 8)
+const hexadecimal = (value: number, digits: number) => value.toString(16).padStart(digits, '0')
+
+const random = crypto.getRandomValues(new Uint8Array(8))
+const thisProcess = Array.from(random.subarray(0, 5), (byte) => hexadecimal(byte, 2)).join('')
+let counter = (random[5] << 16) | (random[6] << 8) | random[7]
