@@ -1,0 +1,23 @@
+import { defineSlice } from './defineSlice'
+import type { PineLabPaymentInfo, VoucherOffer } from './records'
+
+/** What the screens of a payment in progress share. */
+export const payments = defineSlice(
+  () => ({
+    /** The guest of a split bill who pays; null while the bill is settled as a whole. */
+    guestId: null as string | null,
+    retryPineLabPaymentInitiate: false,
+    cancelPineLabPaymentInitiate: false,
+    selectedPineLabPaymentObj: null as PineLabPaymentInfo | null,
+    selectedVoucher: null as VoucherOffer | null,
+    voucherCode: null as string | null,
+  }),
+  {
+    SET_GUEST_ID: { payload: 'guestId' },
+    SET_RETRY_PAYMENT_PINE_LAB_INITIATE: { payload: 'retryPineLabPaymentInitiate' },
+    SET_CANCEL_PAYMENT_PINE_LAB_INITIATE: { payload: 'cancelPineLabPaymentInitiate' },
+    SET_SELECTED_PINE_LAB_PAYMENT_OBJECT: { payload: 'selectedPineLabPaymentObj' },
+    SET_SELECTED_VOUCHER: { payload: 'selectedVoucher' },
+    SET_VOUCHER_CODE: { payload: 'voucherCode' },
+  },
+)
