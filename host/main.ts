@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import { resolve } from 'node:path'
 import type { HostCalls } from '../src/common/hostCalls'
 import { sendAppFile } from './appFiles'
-import { capabilities } from './capabilities'
+import { createCapabilities } from './capabilities'
 import { isEntry, runService } from './service'
 import { readSettings } from './settings'
 
@@ -17,10 +17,11 @@ export interface HostOptions {
 /** The device host: serves the app to this machine's browser and does for it what a web page can't. */
 export async function startHost(options: HostOptions) {
   const settings = readSettings(options)
+  const capabilities = createCapabilities(options.dataDir)
   const server = createServer(async (request, response) => {
     const { pathname } = new URL(request.url ?? '/', 'http://host')
     if (pathname === '/host/settings') sendJson(response, 200, settings)
-    else if (pathname.startsWith('/host/call/')) await answerCall(pathname.slice('/host/call/'.length), request, response)
+    else if (pathname.startsWith('/host/call/')) await answerCall(capabilities, pathname.slice('/host/call/'.length), request, response)
     else await sendAppFile(options.appDir, pathname, response)
   })
   await new Promise<void>((listening, failed) => {
@@ -34,7 +35,12 @@ export async function startHost(options: HostOptions) {
   }
 }
 
-async function answerCall(name: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
+async function answerCall(
+  capabilities: ReturnType<typeof createCapabilities>,
+  name: string,
+  request: IncomingMessage,
+  response: ServerResponse,
+): Promise<void> {
   if (!Object.hasOwn(capabilities, name)) return sendJson(response, 404, { code: 'unknown-call', message: name })
   try {
     const args = await readJson(request)

@@ -1,6 +1,10 @@
 // What a window may ask of its device host: one line for each capability.
 export interface HostCalls {
   ping: { args: { host: string; timeout: number }; reply: boolean }
+  /** `bytes` in base64. A slip keeps its id: handed over again, it is not printed again. */
+  printSlip: { args: { id: string; address: string; bytes: string }; reply: { printed: boolean; error?: string } }
+  isPrinterReachable: { args: { address: string }; reply: boolean }
+  hasBluetooth: { args: null; reply: boolean }
 }
 
 // What the host tells its windows by itself.

@@ -1,0 +1,98 @@
+import { mkdtempSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { Print } from '../../backend/printers/paper'
+import { VirtualPrinter } from '../../backend/printers/virtualPrinter'
+import { createPrinters, type Printers } from './index'
+import { patience } from './slip'
+
+let kitchen: VirtualPrinter
+let bar: VirtualPrinter
+let journal: string
+let printers: Printers
+
+beforeEach(async () => {
+  Object.assign(patience, { status: 150, busyStatus: 600, poll: 40, trouble: 400, printing: 3000 })
+  kitchen = await startPrinter('Kitchen')
+  bar = await startPrinter('Bar')
+  journal = join(mkdtempSync(join(tmpdir(), 'printers-')), 'printed')
+  printers = createPrinters({ journal, serialLines: {} })
+})
+afterEach(() => Promise.all([kitchen.close(), bar.close()]))
+
+async function startPrinter(name: string) {
+  const printer = new VirtualPrinter(name, await freePort())
+  await printer.start()
+  return printer
+}
+
+const slip = (printer: VirtualPrinter, text: string, id = text) =>
+  printers.print({ id, address: `127.0.0.1:${printer.port}`, bytes: Buffer.from(`${text}\n`) })
+
+const linesOn = (printer: VirtualPrinter) =>
+  printer.prints.flatMap((print: Print) => (print.kind === 'line' ? print.runs.map((run) => run.text) : []))
+
+test('a printer prints whole slips in the order of their arrival, each once', async () => {
+  const texts = Array.from({ length: 8 }, (_, index) => `Docket ${index}`)
+  const outcomes = await Promise.all([...texts, ...texts].map((text) => slip(kitchen, text)))
+  expect(outcomes.every(({ printed }) => printed)).toBe(true)
+  expect(linesOn(kitchen)).toEqual(texts)
+
+  printers = createPrinters({ journal, serialLines: {} })
+  expect(await slip(kitchen, 'Docket 3')).toEqual({ printed: true })
+  expect(linesOn(kitchen)).toEqual(texts)
+})
+
+test('a printer in trouble holds up nobody else and its slips are told as unprinted', async () => {
+  await kitchen.setFault('paper')
+  const waiting = slip(kitchen, 'Nasi Lemak')
+  expect(await slip(bar, 'Teh Tarik')).toEqual({ printed: true })
+  expect(await waiting).toEqual({ printed: false, error: 'Out of paper' })
+
+  await kitchen.setFault('off')
+  expect(await slip(kitchen, 'Nasi Lemak')).toMatchObject({ printed: false })
+
+  await kitchen.setFault('none')
+  expect(await slip(kitchen, 'Nasi Lemak')).toEqual({ printed: true })
+  expect(linesOn(kitchen)).toEqual(['Nasi Lemak'])
+})
+
+test('a slip that a jam stops is finished after the jam, or thrown away before it is told as unprinted', async () => {
+  expect(await slip(kitchen, 'Before')).toEqual({ printed: true })
+  await kitchen.setFault('slow')
+  const short = slip(kitchen, 'A long docket that is under way '.repeat(4))
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  await kitchen.setFault('jam')
+  setTimeout(() => kitchen.setFault('none'), 150)
+  expect(await short).toEqual({ printed: true })
+
+  await kitchen.setFault('slow')
+  const long = slip(kitchen, 'Another long docket '.repeat(8))
+  await new Promise((resolve) => setTimeout(resolve, 500))
+  await kitchen.setFault('jam')
+  expect(await long).toEqual({ printed: false, error: 'The printer reports an error' })
+  await kitchen.setFault('none')
+  expect(await slip(kitchen, 'After')).toEqual({ printed: true })
+  expect(linesOn(kitchen)).toEqual(['Before', 'A long docket that is under way '.repeat(4), 'After'])
+})
+
+test('a printer that knows no status requests is believed', async () => {
+  const received: Buffer[] = []
+  const mute = createServer((socket) => socket.on('data', (data) => received.push(data)))
+  const port = await freePort()
+  await new Promise<void>((resolve) => mute.listen(port, '127.0.0.1', resolve))
+  const outcome = await printers.print({ id: 'x', address: `127.0.0.1:${port}`, bytes: Buffer.from('Hello') })
+  mute.close()
+  expect(outcome).toEqual({ printed: true })
+  expect(Buffer.concat(received).includes('Hello')).toBe(true)
+})
+
+async function freePort(): Promise<number> {
+  const server = createServer()
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const { port } = server.address() as { port: number }
+  await new Promise((resolve) => server.close(resolve))
+  return port
+}

@@ -1,0 +1,31 @@
+/** The ESC/POS commands that the system speaks, as bytes. The virtual printers read the same ones. */
+const ESC = 0x1b
+const GS = 0x1d
+const DLE = 0x10
+
+const word = (value: number) => [value & 0xff, value >> 8]
+
+export const escpos = {
+  initialize: [ESC, 0x40],
+  /** Leaves the multi-byte modes of printers sold in Asia, where codes above 127 are read in pairs. */
+  singleByteText: [0x1c, 0x2e],
+  codePage: (number: number) => [ESC, 0x74, number],
+  align: (alignment: 'left' | 'center' | 'right') => [ESC, 0x61, { left: 0, center: 1, right: 2 }[alignment]],
+  bold: (on: boolean) => [ESC, 0x45, on ? 1 : 0],
+  underline: (on: boolean) => [ESC, 0x2d, on ? 1 : 0],
+  /** Type size as multiples of the normal character, 1 to 8 each way. */
+  size: (width: number, height: number) => [GS, 0x21, ((width - 1) << 4) | (height - 1)],
+  feedDots: (dots: number) => [ESC, 0x4a, dots],
+  /** Feeds the last line past the knife, then cuts. */
+  cut: [GS, 0x56, 0x41, 0],
+  kickDrawer: [ESC, 0x70, 0, 25, 250],
+  /** One bit a dot, rows of whole bytes, 1 is black. */
+  raster: (bytesPerRow: number, rows: number) => [GS, 0x76, 0x30, 0, ...word(bytesPerRow), ...word(rows)],
+  qrFunction: (fn: number, data: readonly number[]) => [GS, 0x28, 0x6b, ...word(data.length + 2), 0x31, fn, ...data],
+  /** Answered at once, even while printing: 2 offline causes, 4 paper. */
+  askStatus: (kind: 2 | 4) => [DLE, 0x04, kind],
+  /** Answered when everything before it has been printed. */
+  askWhenDone: [GS, 0x72, 1],
+  /** Throws away what has not been printed yet. */
+  clearBuffer: [DLE, 0x14, 8, 1, 3, 20, 1, 6, 2, 8],
+} as const

@@ -1,0 +1,94 @@
+import CodepageEncoder, { type Codepage } from '@point-of-sale/codepage-encoder'
+import QRCode from 'qrcode'
+import { columnsOf, wrapWords } from './columns'
+import { escpos } from './commands'
+import { readMarkup, type MarkupLine } from './markup'
+import { printPicture, type Picture } from './picture'
+
+export interface LineStyle {
+  width: number
+  height: number
+  bold: boolean
+  underline: boolean
+}
+
+export interface PaperFormat {
+  /** Characters of normal width on a line: 32 on 58 mm paper, 48 on 80 mm. */
+  columns: number
+  thai: boolean
+  /** Draws a line whose letters the printer does not have. */
+  drawText(text: string, style: LineStyle): Picture
+}
+
+const WESTERN = { name: 'windows1252', number: 16 } as const
+const THAI = { name: 'thai11', number: 21 } as const
+
+export const DOTS_PER_COLUMN = 12
+
+/** Turns a slip's markup into the bytes of an ESC/POS printer. */
+export function encodeMarkup(markup: string, format: PaperFormat): number[] {
+  const page = format.thai ? THAI : WESTERN
+  const bytes: number[] = [...escpos.singleByteText, ...escpos.codePage(page.number)]
+  for (const line of readMarkup(markup)) {
+    bytes.push(...escpos.align(line.qr ? 'center' : line.align))
+    if (line.qr) bytes.push(...encodeQr(line.qr, format))
+    else for (const text of fitted(line, format.columns)) bytes.push(...encodeText(text, line, page.name, format))
+  }
+  return [...bytes, ...escpos.align('left')]
+}
+
+/** The line as it fits on the paper: a printer left to itself would cut long ones inside a word. */
+function fitted({ text, rightText, width }: MarkupLine, lineColumns: number): string[] {
+  const columns = Math.floor(lineColumns / width)
+  if (rightText === null) return columnsOf(text.trimEnd()) > columns ? wrapWords(text, columns) : [text.trimEnd()]
+  const lines = wrapWords(text, columns)
+  const last = lines.at(-1)!
+  const gap = columns - columnsOf(last) - columnsOf(rightText)
+  if (gap >= 1) return [...lines.slice(0, -1), last + ' '.repeat(gap) + rightText]
+  return [...lines, ' '.repeat(Math.max(0, columns - columnsOf(rightText))) + rightText]
+}
+
+function encodeText(text: string, style: MarkupLine, page: Codepage, format: PaperFormat): number[] {
+  const letters = inCodePage(text, page)
+  if (letters === null) return printPicture(format.drawText(text, style))
+  return [
+    ...escpos.size(style.width, style.height),
+    ...escpos.bold(style.bold),
+    ...(style.underline ? underlined(letters) : letters),
+    0x0a,
+    ...escpos.size(1, 1),
+    ...escpos.bold(false),
+  ]
+}
+
+/** The printer's own letters, or null when it lacks one. */
+function inCodePage(text: string, page: Codepage): number[] | null {
+  const bytes = [...CodepageEncoder.encode(text, page)]
+  const isLacking = text.length !== bytes.length || bytes.some((byte, index) => byte === 0x3f && text[index] !== '?')
+  return isLacking ? null : bytes
+}
+
+/** Words are underlined, the wide gaps between columns are not. */
+function underlined(letters: number[]): number[] {
+  const isGap = (index: number) => letters[index] === 0x20 && [index - 1, index + 1].some((next) => (letters[next] ?? 0x20) === 0x20)
+  return letters.flatMap((letter, index) => {
+    const starts = !isGap(index) && (index === 0 || isGap(index - 1))
+    const ends = !isGap(index) && (index === letters.length - 1 || isGap(index + 1))
+    return [...(starts ? escpos.underline(true) : []), letter, ...(ends ? escpos.underline(false) : [])]
+  })
+}
+
+/** `size` is the wished edge in dots; the printer takes whole dots for each module of the code. */
+function encodeQr({ content, size }: { content: string; size: number }, { columns }: PaperFormat): number[] {
+  const modules = QRCode.create(content, { errorCorrectionLevel: 'M' }).modules.size
+  const edge = Math.min(size, columns * DOTS_PER_COLUMN)
+  const dots = Math.max(2, Math.min(16, Math.floor(edge / modules)))
+  const data = [...new TextEncoder().encode(content)]
+  return [
+    ...escpos.qrFunction(0x41, [0x32, 0]),
+    ...escpos.qrFunction(0x43, [dots]),
+    ...escpos.qrFunction(0x45, [0x31]),
+    ...escpos.qrFunction(0x50, [0x30, ...data]),
+    ...escpos.qrFunction(0x51, [0x30]),
+  ]
+}

@@ -1,0 +1,61 @@
+/** One line of a slip's markup, taken apart. Its tags count for the whole line, wherever they stand in it. */
+export interface MarkupLine {
+  text: string
+  /** What `{<>}` pushes to the right edge. */
+  rightText: string | null
+  width: number
+  height: number
+  bold: boolean
+  underline: boolean
+  align: 'left' | 'center' | 'right'
+  qr: { content: string; size: number } | null
+}
+
+const tag = /\{(B|U|H1|H2|H3|C|R|<>)\}/g
+const qrCode = /\{QR\[(.*):(\d+)\]\}/s
+const anyTag = /\{(?=(B|U|H1|H2|H3|C|R|<>)\}|QR\[)/g
+
+/** Stands for a brace that belongs to a guest's or a dish's text. */
+const PLAIN_BRACE = '\uE07B'
+
+/** Text from records must not act as markup: a note "{QR[…]}" prints as it was typed. */
+export function plainText(text: string): string {
+  return text.replace(anyTag, PLAIN_BRACE)
+}
+
+const typeSizes: Record<string, { width: number; height: number }> = {
+  H1: { width: 2, height: 3 },
+  H2: { width: 1, height: 2 },
+  H3: { width: 2, height: 2 },
+}
+
+export function readMarkup(markup: string): MarkupLine[] {
+  const lines = markup.split('\n')
+  if (lines.at(-1) === '') lines.pop()
+  return lines.map(readLine)
+}
+
+function readLine(line: string): MarkupLine {
+  const qr = qrCode.exec(line)
+  const rest = qr ? line.replace(qr[0], '') : line
+  const tags = new Set([...rest.matchAll(tag)].map((match) => match[1]))
+  const size = typeSizes[['H1', 'H3', 'H2'].find((name) => tags.has(name)) ?? ''] ?? { width: 1, height: 1 }
+  const [text, rightText] = rest.split('{<>}').map(printable)
+  return {
+    text,
+    rightText: rightText ?? null,
+    ...size,
+    bold: tags.has('B'),
+    underline: tags.has('U'),
+    align: tags.has('C') ? 'center' : tags.has('R') ? 'right' : 'left',
+    qr: qr && { content: printable(qr[1]), size: Number(qr[2]) },
+  }
+}
+
+/** Control characters in a guest's text would be commands to the printer. */
+function printable(text: string): string {
+  return text
+    .replace(tag, '')
+    .replaceAll(PLAIN_BRACE, '{')
+    .replace(/\p{Cc}/gu, ' ')
+}

@@ -1,0 +1,27 @@
+import type { PrintDataRecord } from '../slips/printRecord'
+
+/** What a print is about; it travels with the records and comes back with the outcome. */
+export interface PrintRequest {
+  order_id?: string | null
+  /** Kind of print, 0 to 8. */
+  type?: number
+  itr?: number | null
+  counter_id?: string
+  oid?: string
+  qty?: number
+  new_format?: number
+  action?: string
+  /** Id of a server print event; the app's own prints have none and are not acknowledged. */
+  printing_id?: string
+  print_data?: PrintDataRecord[]
+  print_status?: number
+  is_printed_manually?: boolean | number
+  print_not_needed?: number
+  restaurant_id?: string | number | null
+  txn_id?: string | null
+  printReceipt?: 0 | 1
+  EODPrintFormat?: 'OLD' | 'NEW'
+  /** 1 printed, 0 failed. */
+  printer_status?: 0 | 1
+  error?: unknown
+}

@@ -1,0 +1,133 @@
+import { determineConnectionType } from '../common/printerAddress'
+import type { PrintCell, PrintDataRecord, PrintLine } from '../slips/printRecord'
+import { plainText } from './escpos/markup'
+import {
+  getItemFontType, getPrinterWith, getPrintWidthFromPrintDict, setFontType, setItemFont, setTextAlignment,
+  type PaperWidth, type PrintUserDetails,
+} from './markupTags'
+import type { PrintRequest } from './printRequest'
+import { wrapTableCell } from './wrapText'
+
+/** One rendered slip for one printer. */
+export interface PrintBody {
+  path: string
+  printDesign: string
+  title: string
+  actionType: 'dkick_type1' | ''
+  ip: string
+  isThaiPrintEnabled: boolean
+  printPaymentQR: string
+}
+
+const actionsThatKick = new Set(['cash-out', 'cash-in', 'drawer-kick', 'cashier_report_print', 'open-cashier', 'close-cashier'])
+const unprintedRows = new Set(['_cut_', '_img_', '_boostimg_'])
+const THAI_CODE_PAGE = 21
+const COLUMN_GAP = '     '
+
+/** Turns a print record into the markup of its printer. */
+export function GlobalPrintingConfig(
+  record: PrintDataRecord,
+  request: PrintRequest,
+  user: PrintUserDetails | null,
+  logoPath: string,
+): PrintBody {
+  const rows = record.data ?? []
+  const slip: Slip = {
+    paperWidth: getPrintWidthFromPrintDict(record, user),
+    ruleFont: getItemFontType(user),
+    isNetworkPrinter: determineConnectionType(record.ptr_name ?? '') === 'network',
+    mixesSizes: checkVariationInTableStructure(rows),
+  }
+  return {
+    path: logoPath,
+    printDesign: `\n${rows.map((row) => bodyOf(row, slip)).join('')}`,
+    title: '',
+    actionType: actionsThatKick.has(request.action ?? '') ? 'dkick_type1' : '',
+    ip: record.ptr_name ?? '',
+    isThaiPrintEnabled: Number(record.char_page_code) === THAI_CODE_PAGE,
+    printPaymentQR: rows.map((row) => paymentQrOf(row, slip)).join(''),
+  }
+}
+
+interface Slip {
+  paperWidth: PaperWidth
+  ruleFont: string
+  isNetworkPrinter: boolean
+  mixesSizes: boolean
+}
+
+/** Small rows beside large ones get gaps between their columns, or the columns would touch. */
+export function checkVariationInTableStructure(rows: readonly PrintLine[]): boolean {
+  const tables = rows.filter((row) => isTable(row) && (row.value as PrintCell[]).length > 1)
+  return tables.some(({ fs }) => fs === 'l') && tables.some(({ fs }) => fs === 's' || fs === 'm')
+}
+
+const fixedWidthOf = (cell: PrintCell) => Math.max(0, Math.trunc(Number(cell.fw ?? 0)) || 0)
+
+const isTable = ({ value }: PrintLine) => Array.isArray(value) && value.some((cell) => fixedWidthOf(cell) > 0)
+
+function bodyOf(row: PrintLine, slip: Slip): string {
+  const { key = '', value = '', fs, ft, fa } = row
+  const style = setItemFont(fs) + setFontType(ft) + setTextAlignment(fa)
+  if (Array.isArray(value)) {
+    if (isTable(row)) return tableRow(row, value, slip)
+    if (key === 'qrString') return '\n'
+    return `${value.map((cell) => cellOf(cell, row) + plainText(cell.name)).join('')}\n`
+  }
+  if (key === '_line_') return ruleOf(value, slip)
+  if (unprintedRows.has(key) || key === 'qrTitle') return ''
+  return `${style}${plainText(value)}\n`
+}
+
+function cellOf(cell: PrintCell, { fs, ft, fa }: PrintLine): string {
+  return setItemFont(fs) + setFontType(cell.ft === 'b' ? 'b' : ft) + setTextAlignment(fa)
+}
+
+function ruleOf(fill: string, { ruleFont, paperWidth }: Slip): string {
+  return fill === ' ' ? ' \n' : `${fill.repeat(Math.floor(getPrinterWith(ruleFont, paperWidth)) - 2)}\n`
+}
+
+/** The pay code prints after the slip, below the partner's banner. */
+function paymentQrOf({ key, value = '', fs, ft, fa }: PrintLine, slip: Slip): string {
+  if (key === 'qrTitle' && !Array.isArray(value)) {
+    return `${setItemFont(fs)}${setFontType(ft)}${setTextAlignment(fa)}${plainText(value)}\n`
+  }
+  if (key !== 'qrString' || !Array.isArray(value)) return ''
+  return value.map(({ name, qrsize }) => `{C}{QR[${name}:${qrSizeFor(qrsize, slip.isNetworkPrinter)}]}`).join('')
+}
+
+export function qrSizeFor(size = 400, isNetworkPrinter: boolean): number {
+  return isNetworkPrinter ? Math.min(550, Math.max(200, size)) : Math.min(400, size)
+}
+
+function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Slip): string {
+  const isLarge = fs === 'l'
+  const gap = slip.mixesSizes && !isLarge ? COLUMN_GAP : ''
+  const fixedWidth = cells.reduce((sum, cell) => sum + fixedWidthOf(cell), 0)
+  const lineWidth = Math.floor(getPrinterWith(fs, slip.paperWidth))
+  const flexibleWidth = lineWidth - gap.length * (cells.length - 1) - fixedWidth - 1
+  const fontTag = setItemFont(fs)
+
+  let start = 0
+  let ownLines = ''
+  const parts = cells.map((cell, index) => {
+    const text = plainText(cell.name)
+    const strike = Number(cell.strike) === 1 ? '{U}' : ''
+    const width = fixedWidthOf(cell)
+    if (width > 0) {
+      start += width
+      const padding = ' '.repeat(Math.max(0, width - text.length))
+      if (cell.fa !== 'l') return gap + padding + text + strike
+      return text + padding + (index > 0 && !isLarge ? '' : gap) + strike
+    }
+    if (flexibleWidth < 1) {
+      // The fixed columns fill the line, so the name goes above them on lines of its own.
+      ownLines += text ? `${fontTag}${text}${strike}\n` : ''
+      return ''
+    }
+    const prefix = index === 0 && !isLarge && cell.fa === 'l' ? '' : gap
+    const wrapped = wrapTableCell(text, fontTag, { width: flexibleWidth, start, fixedWidth, prefix })
+    return wrapped.replaceAll('\n', `${strike}\n`) + strike
+  })
+  return `${ownLines}${ownLines && fontTag}${parts.join('')}\n`
+}
