@@ -44,7 +44,7 @@ async function answerCall(
   if (!Object.hasOwn(capabilities, name)) return sendJson(response, 404, { code: 'unknown-call', message: name })
   try {
     const args = await readJson(request)
-    const reply = await capabilities[name as keyof HostCalls](args)
+    const reply = await capabilities[name as keyof HostCalls](args as never)
     sendJson(response, 200, { reply })
   } catch (cause) {
     const { code = 'failed', message } = cause as NodeJS.ErrnoException
