@@ -1,0 +1,60 @@
+import { sum } from '../amounts'
+import { effectiveTotal, type ItemCalculationDtoImpl, type ItemInfoDtoImpl } from '../items'
+import { calculateUseValue, itemsMatching, updateItemDiscount } from './applying'
+import type { CouponDescriptor } from './descriptors'
+
+const freeRequired = 'Minimum item total of required items for this coupon must be greater than 0'
+
+/** One piece of a line at its own price. */
+interface Unit {
+  readonly item: ItemCalculationDtoImpl
+  readonly price: number
+}
+
+/**
+ * Buy some, get some free ("bxgy") or cheaper ("bxgyoz"): the dearest pieces of the required dishes count as
+ * bought, then the cheapest applicable ones that are left are given. Gives back which condition failed, if any.
+ */
+export function applyBxGyDiscount(coupon: CouponDescriptor, info: ItemInfoDtoImpl): string {
+  const items = info.itemInfo
+  if (effectiveTotal(items) <= coupon.minAmount) return `Minimum item total required is ${coupon.minAmount}`
+  if (coupon.applicableType === 0) return ''
+
+  const bought = new Map<ItemCalculationDtoImpl, number>()
+  let candidates: Unit[] = []
+  let requiredTotal = 0
+  for (const required of coupon.requiredList) {
+    const matching = itemsMatching(items, required.type, required.on ?? [])
+    const units = matching.flatMap((item) => pricedUnits(item, item.quantity))
+    const quantity = required.qty ?? 0
+    requiredTotal += effectiveTotal(matching)
+    if (units.length < quantity) return `Minimum item quantity required for this coupon ${quantity}`
+    if (requiredTotal === 0) return freeRequired
+    candidates = [...candidates, ...units].sort((one, other) => other.price - one.price)
+    for (const { item } of candidates.slice(0, quantity)) bought.set(item, (bought.get(item) ?? 0) + 1)
+  }
+
+  const applicable = itemsMatching(items, coupon.applicableType, coupon.applicableOn)
+  if (!applicable.length) return 'No item of applicable list present'
+  const given = applicable
+    .flatMap((item) => pricedUnits(item, item.quantity - (bought.get(item) ?? 0)))
+    .sort((one, other) => one.price - other.price)
+    .slice(0, coupon.applicableQuantity)
+  const worth = sum(given, (unit) => unit.price)
+  const reduction = calculateUseValue(worth, coupon.applicableDValue, coupon.maxValue, coupon.applicableDType)
+  for (const { item, price } of given) {
+    updateItemDiscount(item, coupon.discountType === 'bxgy' ? price : (price / worth) * reduction)
+  }
+  return ''
+}
+
+/** The first `quantity` pieces of a line, those that staff discounted in front; free ones don't count. */
+function pricedUnits(item: ItemCalculationDtoImpl, quantity: number): Unit[] {
+  const { value, qty } = item.itemLevelDiscount
+  const units: Unit[] = []
+  for (let index = 0; index < quantity; index++) {
+    const price = index < qty ? item.price - value : item.price
+    if (price > 0) units.push({ item, price })
+  }
+  return units
+}

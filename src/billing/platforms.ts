@@ -1,0 +1,33 @@
+import { rounded } from './amounts'
+import type { FeeLine } from './feeLines'
+import type { DeliveryPlatform, Maybe } from './inputs'
+
+/** The restaurant's own ordering channel; every other platform is somebody else's. */
+export const Platform = { CORVANA: 'corvana' } as const
+
+/** What a listed platform keeps of `base`, never more than all of it: one line of the bill, or none. */
+export function getPlatformCommission(
+  platformId: Maybe<string>,
+  platforms: Maybe<readonly DeliveryPlatform[]>,
+  base: number,
+): FeeLine[] {
+  const platform = platforms?.find(({ id }) => id === platformId)
+  const rate = platform?.comm_amt ?? 0
+  const isPercentage = platform?.comm_typ === 'percentage'
+  if (!platform || (!isPercentage && platform.comm_typ !== 'fixed')) return []
+
+  const value = Math.min(rounded(isPercentage ? (base * rate) / 100 : rate), rounded(base))
+  if (value <= 0) return []
+  const label = platform.name ?? ''
+  const name = isPercentage ? `Commission(${label})@${rate}%` : `Commission ${label}`
+  return [{ id: 'platform_commision', name, value: -value }]
+}
+
+/** Restaurants decide for each platform whether its orders pay for packaging. */
+export function paysForPackaging(
+  platformId: Maybe<string>,
+  platforms: Maybe<readonly DeliveryPlatform[]>,
+): boolean {
+  if (!platformId || platformId === Platform.CORVANA || !platforms?.length) return true
+  return platforms.some(({ id, pkg_applicable }) => id === platformId && pkg_applicable)
+}

@@ -1,0 +1,41 @@
+import { rounded } from './amounts'
+import type { Maybe, Restaurant } from './inputs'
+
+export interface RoundOff {
+  /** The smallest amount that is paid, such as 0.05; 0 stands for whole units. */
+  baseRoundOff: number
+  roundUp: boolean
+  roundDown: boolean
+  /** Totals stay as they are. */
+  roundOffClose: boolean
+}
+
+/** Bits of the restaurant's `round_off_close` by order type. */
+export const RoundOffMasks: { readonly [orderType: number]: number | undefined } = { 0: 1, 1: 2, 2: 4 }
+
+export function getRoundOffObject(restaurant: Restaurant, orderType: Maybe<number>): RoundOff {
+  return {
+    baseRoundOff: restaurant.base_roundoff ?? 0,
+    roundUp: Boolean(restaurant.roundup),
+    roundDown: Boolean(restaurant.rounddown),
+    roundOffClose: getRoundOffDisableStatus(orderType, restaurant.round_off_close),
+  }
+}
+
+export function getRoundOffDisableStatus(orderType: Maybe<number>, mask: Maybe<number>): boolean {
+  return ((mask ?? 0) & (RoundOffMasks[orderType ?? -1] ?? 0)) !== 0
+}
+
+export function getRoundOffValue(
+  total: number,
+  { baseRoundOff, roundUp, roundDown, roundOffClose }: RoundOff,
+): number {
+  if (roundOffClose) return total
+  const unit = baseRoundOff > 0 ? baseRoundOff : 1
+  const lower = Math.trunc(total / unit) * unit
+  const upper = lower + unit
+  const above = rounded(total - lower)
+  // A quotient just short of a whole number leaves a whole unit above `lower`.
+  if (roundDown && !roundUp) return above === unit ? upper : lower
+  return above >= rounded(upper - total) || (roundUp && above > 0) ? upper : lower
+}
