@@ -1,0 +1,39 @@
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { applySettings } from '../common/config'
+import { JITSU_EVENTS, jitsuEvent, jitsuIdentify, jitsuScreen } from '.'
+
+vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
+const send = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response())
+afterAll(() => send.mockRestore())
+beforeEach(() => {
+  send.mockClear()
+  applySettings({ environment: 'production', trackingHost: 'https://track.test', jitsuKey: 'write-key' })
+})
+const sent = () => send.mock.calls.map(([, request]) => JSON.parse(String(request?.body)))
+
+test('only production sends anything', () => {
+  applySettings({ environment: 'staging' })
+  jitsuIdentify({ id: 7, anonymous_id: 'A' })
+  jitsuEvent(JITSU_EVENTS.BACK)
+  jitsuScreen('CorvanaPartner.HomeScreen')
+  expect(send).not.toHaveBeenCalled()
+})
+
+test('events follow the identified restaurant', () => {
+  jitsuIdentify({ id: 7, anonymous_id: 'A' })
+  jitsuScreen('CorvanaPartner.HomeScreen')
+  expect(sent()[1]).toMatchObject({ event_type: 'CorvanaPartner.HomeScreen', user: { id: 7, anonymous_id: 'A' } })
+})
+
+test('secrets stay on the device, wherever an event holds them', () => {
+  const request = { method: 'post', url: 'https://api.test/login?x=1', data: '{"password":"hush1"}', headers: {} }
+  jitsuEvent(JITSU_EVENTS.REACT_EVENT, { action: 'staffAuthTokenUpdate', authorizationToken: 'Bearer hush2' })
+  jitsuEvent(JITSU_EVENTS.WEBPAGE_URL, { pageURL: 'https://office.test/?token=hush3&lang=en' })
+  jitsuEvent(JITSU_EVENTS.PRINT_ERROR, Object.assign(new Error('Request failed'), { config: request }))
+  expect(JSON.stringify(sent())).not.toContain('hush')
+  expect(sent()).toMatchObject([
+    { action: 'staffAuthTokenUpdate' },
+    { pageURL: 'https://office.test/?token=&lang=en' },
+    { method: 'POST', path: '/login', message: 'Request failed' },
+  ])
+})

@@ -1,0 +1,22 @@
+import { Config } from '../common/config'
+import { getJitsuClient, type Properties } from './client'
+import { withoutSecrets } from './withoutSecrets'
+
+export { getJitsuClient } from './client'
+export { JITSU_EVENTS } from './events'
+
+/** Tells the analytics service whose events follow. */
+export function jitsuIdentify(identity: { id: unknown; anonymous_id: string }): void {
+  if (isOn()) getJitsuClient().identify(identity)
+}
+
+/** Sends a named event. A failure may be handed over as it is: only its harmless parts are sent. */
+export function jitsuEvent(name: string, properties: object = {}): void {
+  if (isOn()) getJitsuClient().track(name, withoutSecrets(properties) as Properties)
+}
+
+export function jitsuScreen(name: string, properties: Properties = {}): void {
+  if (isOn()) getJitsuClient().track(name, properties)
+}
+
+const isOn = () => Config.environment === 'production'

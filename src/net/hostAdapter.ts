@@ -1,0 +1,21 @@
+import axios, { AxiosError, type AxiosAdapter } from 'axios'
+import { AppConstants } from '../common/appConstants'
+import { throughHost } from '../platform/host'
+
+const send = axios.getAdapter(['xhr', 'http'])
+
+/** Sends through the device host, while the request keeps its own address for repetitions and reports. */
+export const hostAdapter: AxiosAdapter = async (request) => {
+  try {
+    const reply = await send({ ...request, url: throughHost(request.url ?? '') })
+    return { ...reply, config: request }
+  } catch (cause) {
+    const failure = cause as AxiosError
+    // The host answers for a service that it can't reach; to callers that is a missing network like any other.
+    if (failure.response?.headers['x-service-unreachable']) {
+      throw new AxiosError(AppConstants.kNetworkError, AxiosError.ERR_NETWORK, request)
+    }
+    failure.config = request
+    throw failure
+  }
+}

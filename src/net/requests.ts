@@ -1,0 +1,84 @@
+import type { AxiosError, AxiosResponse } from 'axios'
+import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { AppConstants } from '../common/appConstants'
+import { reportOf } from '../common/failure'
+import { log } from '../common/log'
+import { crashReporter } from '../platform/crashReporter'
+import { showToast } from '../platform/toast'
+import { apiClient } from './apiClient'
+
+/** What every endpoint answers; its own fields stand beside these. A failure is one with `status` 0. */
+export interface ReplyBody {
+  status?: number | string
+  statusCode?: number | string
+  message?: string
+}
+
+export interface ApiResponse<Body = unknown> {
+  data: ReplyBody & Partial<Body>
+}
+
+/** POSTs and always resolves: a failure comes back as an envelope, after staff and reports were told. */
+export function apisRequest<Body = unknown>(
+  address: string,
+  body: unknown,
+  showsToast = true,
+  headers: Record<string, string> = {},
+): Promise<ApiResponse<Body>> {
+  const isRefusedLogin = (failure: AxiosError) => address.includes('login') && failure.response?.status === 400
+  return settle(apiClient.post(address, body, { headers }), address, 'ApisRequest Line 41', (failure) =>
+    showsToast && !isRefusedLogin(failure),
+  )
+}
+
+/** GETs, likewise; without the toast flag only a missing network passes in silence. */
+export function apisRequestGet<Body = unknown>(address: string, showsToast = true): Promise<ApiResponse<Body>> {
+  return settle(apiClient.get(address), address, 'ApisRequest Line 141', (failure) =>
+    showsToast || !isNetworkFailure(failure),
+  )
+}
+
+/** PUTs, with the toasts of `apisRequestGet`. */
+export function apisRequestPut<Body = unknown>(
+  address: string,
+  body: unknown,
+  showsToast = true,
+): Promise<ApiResponse<Body>> {
+  return settle(apiClient.put(address, body), address, 'ApisRequest Line 93', (failure) =>
+    showsToast || !isNetworkFailure(failure),
+  )
+}
+
+const isNetworkFailure = (failure: AxiosError) => failure.message.includes(AppConstants.kNetworkError)
+
+async function settle<Body>(
+  request: Promise<AxiosResponse<ApiResponse<Body>['data']>>,
+  address: string,
+  line: string,
+  isShown: (failure: AxiosError) => boolean,
+): Promise<ApiResponse<Body>> {
+  try {
+    const reply = await request
+    if (!isSuccess(reply.data)) {
+      // The log-in screen words its own refusals.
+      if (reply.data?.message && address !== AppConstants.loginApis) showToast(reply.data.message)
+      report(reply)
+    }
+    return reply
+  } catch (cause) {
+    const failure = cause as AxiosError
+    if (failure.message && isShown(failure)) showToast(failure.message)
+    const { method, path, httpStatus, message } = report(failure)
+    log(line, { method, path, httpStatus, message })
+    crashReporter.capture(new Error(`${method} ${path}: ${httpStatus ?? ''} ${message}`))
+    return { data: { message: failure.message, status: 0 } as ApiResponse<Body>['data'] }
+  }
+}
+
+const isSuccess = (body?: ReplyBody | null) => Number(body?.status) === 1 || Number(body?.statusCode) === 200
+
+function report(outcome: AxiosResponse | AxiosError) {
+  const record = reportOf(outcome)
+  jitsuEvent(JITSU_EVENTS.API_ERROR, { error: JSON.stringify(record) })
+  return record
+}
