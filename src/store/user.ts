@@ -1,3 +1,4 @@
+import { Fonts } from '../common/theme'
 import { defineSlice } from './defineSlice'
 import type { OpenRecord, PrinterState, UserDetails } from './records'
 
@@ -14,7 +15,7 @@ const noSession = {
   loggedInUser_Details: {} as UserDetails,
 }
 
-interface StackRoot {
+export interface StackRoot {
   /** True for a fresh log-in, which opens the first screen; false when a session is only refreshed. */
   isSetStackRoot: boolean
 }
@@ -32,10 +33,10 @@ export const user = defineSlice(
     noOfPrinterNotConnected: 0,
     language: 'en',
     textAlign: 'left' as 'left' | 'right',
-    fontFamilyLight: 'Inter',
-    fontFamilyRegular: 'Inter',
-    fontFamilyMedium: 'Inter',
-    fontFamilyBold: 'Inter',
+    fontFamilyLight: Fonts.fontFamilyEnLight as string,
+    fontFamilyRegular: Fonts.fontFamilyEnRegular as string,
+    fontFamilyMedium: Fonts.fontFamilyEnMedium as string,
+    fontFamilyBold: Fonts.fontFamilyEnBold as string,
     /** Raised once: the web host on the screen then completes the log-out. */
     logoutWebWorkInitiate: false,
     isLoggedIn: false,
@@ -65,7 +66,11 @@ export const user = defineSlice(
   }),
   {
     CHECK_INTERNET_CONNECTION: { fields: ['netStatus'], creator: 'checkInternet' },
-    APP_LANG: { fields: ['language'], creator: 'setLanguage' },
+    APP_LANG: {
+      fields: ['language'],
+      reduce: ({ language }: { language: string }) => ({ textAlign: language === 'ar' ? 'right' : 'left' }),
+      creator: 'setLanguage',
+    },
     APP_COUNTRY: { fields: ['country'], creator: 'setCountry' },
     SET_COUNTRY_AND_LANG: {
       reduce: ({ payload }: { payload: { country: string; language: string } }) => ({

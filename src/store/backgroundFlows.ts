@@ -1,0 +1,32 @@
+import type { Middleware, MiddlewareAPI } from '@reduxjs/toolkit'
+import type { AppAction } from './actions'
+import type { AppDispatch } from './configureStore'
+import * as orderNumberFlows from './orderNumberFlows'
+import type { RootState } from './rootReducer'
+import * as sessionFlows from './sessionFlows'
+
+export type ActionNamed<Type> = Extract<AppAction, { type: Type }>
+type Run<Action> = (action: Action, store: MiddlewareAPI<AppDispatch, RootState>) => unknown
+
+/** Work that an action starts beside the slices, once they have all applied it. Each action is a run of its own. */
+export interface BackgroundFlows {
+  middleware: Middleware
+  start<Type extends AppAction['type']>(type: Type, run: Run<ActionNamed<Type>>): void
+}
+
+export function createBackgroundFlows(): BackgroundFlows {
+  const runs = new Map<unknown, Run<never>>()
+  return {
+    middleware: (store) => (next) => (action) => {
+      const result = next(action)
+      runs.get((action as AppAction).type)?.(action as never, store)
+      return result
+    },
+    start: (type, run) => void runs.set(type, run),
+  }
+}
+
+export function initSagas(flows: BackgroundFlows): void {
+  sessionFlows.authSagaWatcher(flows)
+  orderNumberFlows.authSagaWatcher(flows)
+}

@@ -1,0 +1,23 @@
+import { storage } from '../platform/storage'
+import { ActionTypes } from './actions'
+import type { ActionNamed, BackgroundFlows } from './backgroundFlows'
+import { reportFailure } from './reportFailure'
+
+/** The last order sequence and number outlive a restart, so that the next order goes on counting. */
+export function authSagaWatcher(flows: BackgroundFlows): void {
+  flows.start(ActionTypes.SET_SAVED_ORDER_SEQ, setSavedOrderSeqSaga)
+  flows.start(ActionTypes.SET_SAVED_ORDER_NO, setSavedOrderNoSaga)
+}
+
+export function setSavedOrderSeqSaga({ savedOrderSeq }: ActionNamed<'SET_SAVED_ORDER_SEQ'>): Promise<void> {
+  return keep('lastSavedOrderSeq', savedOrderSeq, 'realmSaga Line 34')
+}
+
+export function setSavedOrderNoSaga({ savedOrderNo }: ActionNamed<'SET_SAVED_ORDER_NO'>): Promise<void> {
+  return keep('lastSavedOrderNo', savedOrderNo, 'realmSaga Line 56')
+}
+
+async function keep(key: string, value: string, failureLine: string): Promise<void> {
+  if (!value) return
+  await storage.set(key, JSON.stringify(value)).catch((error: unknown) => reportFailure(failureLine, error))
+}

@@ -1,0 +1,12 @@
+import { log } from '../common/log'
+import { crashReporter } from '../platform/crashReporter'
+
+/** For the developers only; a crash reporter that fails itself stops nobody. */
+export function reportFailure(line: string, error: unknown): void {
+  log(line, error)
+  try {
+    crashReporter.capture(error)
+  } catch (failure) {
+    log('The crash reporter failed', failure)
+  }
+}

@@ -1,0 +1,50 @@
+import { log } from '../common/log'
+import { protectedStore } from '../platform/protectedStore'
+import { storage } from '../platform/storage'
+import type { Session, StackRoot } from './user'
+
+/** What the device keeps of a log-in: the `LOGIN` action as it was dispatched, without its type. */
+export type StoredSession = Session & StackRoot
+
+/** The restaurant's country and the display language; it outlives a log-out. */
+export interface CountryLng {
+  country: 'MY' | 'ID'
+  language: 'en' | 'id'
+}
+
+const sessionKey = 'storage_Key'
+const countryLngKey = 'countryLng'
+
+export const storedSession = {
+  read: () => protectedStore.get(sessionKey),
+  write: (text: string) => protectedStore.set(sessionKey, text),
+  remove: () => protectedStore.remove(sessionKey),
+}
+
+/** A pair that is missing or can't be read becomes the first start's, and is written back. */
+export async function readCountryLng(): Promise<CountryLng> {
+  const stored = parseCountryLng(await storage.get(countryLngKey).catch(() => null))
+  if (stored) return stored
+  const first: CountryLng = { country: 'MY', language: 'en' }
+  saveCountryLng(first).catch((error: unknown) => log('countryLng was not written', error))
+  return first
+}
+
+export function saveCountryLng(countryLng: CountryLng): Promise<void> {
+  return storage.set(countryLngKey, JSON.stringify(countryLng))
+}
+
+/** Only the number 1 means that the device works on its own database; else the back office's pages do the work. */
+export function isDatabaseMode(session: Partial<StoredSession>): boolean {
+  return session.loggedInUser_Details?.restaurant_settings?.global?.is_realm_enabled === 1
+}
+
+function parseCountryLng(text: string | null): CountryLng | null {
+  try {
+    const { country, language } = JSON.parse(text ?? '{}')
+    const isKnown = ['MY', 'ID'].includes(country) && ['en', 'id'].includes(language)
+    return isKnown ? { country, language } : null
+  } catch {
+    return null
+  }
+}
