@@ -56,6 +56,19 @@ export type FontSize = ValueOf<typeof FontSize>
 export const FontAlign = { LEFT: 'l', RIGHT: 'r', CENTER: 'c' } as const
 export type FontAlign = ValueOf<typeof FontAlign>
 
+/** What a print request asks for. */
+export const PrintType = {
+  COUNTER_DOCKET: 0,
+  BILL: 1,
+  BILL_AND_DOCKETS: 2,
+  VOID: 3,
+  ACCEPTED_BATCH: 4,
+  DECLINE: 5,
+  TABLE_CHANGE: 6,
+  MASTER_LIST: 7,
+  PREPAID_BILL: 8,
+} as const
+
 export const KitchenCounterStatus = { ACTIVE: 1, DISABLED: 6, DELETED: 9 } as const
 
 /** Each value names a field of slip records and, where a label is printed, its receipt text. */

@@ -1,6 +1,6 @@
 import { getSettingVal, type SlipRestaurant } from './printSettings'
 
-/** Adds an address to the header lines, broken at its commas into lines shorter than `maxLength` where they allow it. */
+/** Adds an address to the header lines, broken at commas so that lines stay below `maxLength` where they can. */
 export function separateAddress(lines: string[], address?: string | null, maxLength = 30): string[] {
   let line = ''
   const endLine = () => {

@@ -93,7 +93,8 @@ export function splitAddonVariantByLine(
 
   const cellsOf = (name: string): PrintCell[] => {
     if (layout === AddonVariantReceiptEnum.RECEIPT) {
-      return [{ name: '', fw: 6, fa: FontAlign.LEFT }, textCell(name), { name: '', fw: 10, fa: FontAlign.RIGHT }]
+      const [quantityColumn, amountColumn] = [{ fw: 6, fa: FontAlign.LEFT }, { fw: 10, fa: FontAlign.RIGHT }]
+      return [{ name: '', ...quantityColumn }, textCell(name), { name: '', ...amountColumn }]
     }
     const side = isVariant || isSplit ? quantityCell(quantity) : noQuantity()
     return [{ ...textCell(name), strike }, { ...side, strike }]

@@ -12,7 +12,7 @@ export function insertFpAndThaiLanguageSupport(record: PrintDataRecord, restaura
   if (languageCode) record.language_code = languageCode
 }
 
-/** Enlarges the record's rows as the restaurant asks for this kind of slip: "m" by one size, "l" to the largest. */
+/** Enlarges the rows as the restaurant asks for this kind of slip: "m" by one size, "l" to the largest. */
 export function changeFontSize(
   record: PrintDataRecord,
   options?: { readonly slip_font?: string | null },

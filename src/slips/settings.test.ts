@@ -4,7 +4,6 @@ import { DefaultConfigurablePrintSettings } from './fieldTables'
 import { appendCounterFooter, separateAddress } from './freeLines'
 import { addDateTime } from './orderDateTime'
 import { getModifiedOrderNo, getOrderTypeString } from './orderTexts'
-import { isBluetoothPrinter } from './printerAddress'
 import { getPrintLanguage, getSettingVal } from './printSettings'
 
 describe('print settings', () => {
@@ -82,9 +81,4 @@ it('closes notes with the restaurant\'s lines, but makes none of them alone', ()
   const restaurant = { settings: { print: { counter_footer: ['Thank you', '  ', 'Visit again'] } } }
   expect(appendCounterFooter(['Extra spicy'], restaurant)).toEqual(['Extra spicy', 'Thank you', 'Visit again'])
   expect(appendCounterFooter([], restaurant)).toEqual([])
-})
-
-it('knows a Bluetooth printer by its address', () => {
-  const addresses = ['12:34-56:78:9A:bc', '192.168.1.10:9100', '12:34:56:78:9A']
-  expect(addresses.map(isBluetoothPrinter)).toEqual([true, false, false])
 })

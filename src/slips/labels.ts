@@ -1,0 +1,50 @@
+import { ReceiptType } from './constants'
+import type { DocketLine, DocketPiece, LabelSettings } from './docket'
+import { addDateTime, type OrderTimes } from './orderDateTime'
+import type { SlipRestaurant } from './printSettings'
+
+/** One label, for one unit of a dish. */
+export interface StickerSlip extends LabelSettings {
+  readonly type: typeof ReceiptType.STICKER_PRINTER
+  readonly counterName: string
+  readonly printerName: string
+  readonly ptr_id: string
+  readonly body: {
+    readonly order_seq: string
+    readonly customer_name: string
+    readonly date_time: string
+    /** Which unit of how many: "2/3". */
+    readonly no_of_items: string
+  }
+  readonly items: readonly [DocketLine]
+}
+
+interface LabelledOrder extends OrderTimes {
+  readonly order_seq?: string | null
+  readonly name?: string | null
+}
+
+/** The labels of a dish at a label counter, one for each unit. */
+export function separateStickerPrinterObjects(
+  { head, line }: DocketPiece,
+  order: LabelledOrder,
+  restaurant: SlipRestaurant,
+): StickerSlip[] {
+  const { label, kitchen_counter_id, counterName, printerName } = head
+  if (!label) return []
+  const units = Number(line.qty)
+  const body = {
+    order_seq: order.order_seq ?? '',
+    customer_name: order.name ?? '',
+    date_time: addDateTime(order, restaurant).datetime,
+  }
+  return Array.from({ length: units }, (_, index) => ({
+    type: ReceiptType.STICKER_PRINTER,
+    counterName,
+    printerName,
+    ptr_id: kitchen_counter_id,
+    ...label,
+    body: { ...body, no_of_items: `${index + 1}/${units}` },
+    items: [{ ...line, qty: '1' }],
+  }))
+}
