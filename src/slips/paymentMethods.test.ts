@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { getOnlySuccessfulPayments, getPmtMethodName, getPmtMethods, PaymentGroup } from './paymentMethods'
+
+it('knows every way to pay by its exact key', () => {
+  const names = ['fpx_mb2u', 'rpp_duitnowqr', 'RPP_DUITNOWQR', 'offline_grab_settle', 'toString'].map(getPmtMethodName)
+  expect(names).toEqual(['Maybank', 'DuitNow', 'RPP_DUITNOWQR', 'Grab Food Settlement', 'toString'])
+
+  expect(Object.keys(getPmtMethods([7, 1, 7, 8]))).toEqual(['cash', 'offline_citibank'])
+  expect(Object.values(PaymentGroup).map((group) => Object.keys(getPmtMethods([group])).length))
+    .toEqual([1, 18, 6, 26, 197, 10, 1])
+  expect(Object.keys(getPmtMethods(Object.values(PaymentGroup)))).toHaveLength(259)
+})
+
+it('names the payments that went through', () => {
+  const payments = [
+    { status: 1, payment_channel: 'offline_visa', payment_method: 'Visa', amount: 5 },
+    { status: 1, payment_channel: null, payment_method: 'cash' },
+    { status: 2, payment_method: 'cash' },
+  ]
+  expect(getOnlySuccessfulPayments(payments)).toEqual([
+    { status: 1, payment_channel: 'offline_visa', payment_method: 'Visa Card', amount: 5 },
+    { status: 1, payment_channel: 'Cash', payment_method: 'Cash' },
+  ])
+  expect(getOnlySuccessfulPayments(null)).toEqual([])
+})
