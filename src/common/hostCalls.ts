@@ -5,6 +5,8 @@ export interface HostCalls {
   printSlip: { args: { id: string; address: string; bytes: string }; reply: { printed: boolean; error?: string } }
   isPrinterReachable: { args: { address: string }; reply: boolean }
   hasBluetooth: { args: null; reply: boolean }
+  /** The version of the app that the host serves; a window may still run an older one. */
+  servedVersion: { args: null; reply: string }
 }
 
 // What the host tells its windows by itself.

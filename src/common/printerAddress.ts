@@ -5,3 +5,11 @@ export function determineConnectionType(address: string): ConnectionType | null 
   if (/^([\da-f]{2}[:-]){5}[\da-f]{2}$/i.test(address)) return 'bluetooth'
   return /^\d+\.\d+\.\d+\.\d+:\d+$/.test(address) ? 'network' : null
 }
+
+/** Whether the printer at an address answered last. */
+export function isPrinterConnectedToIpAddress(
+  printers: Readonly<Record<string, { readonly isConnected: boolean } | undefined>>,
+  address: string,
+): boolean {
+  return Object.hasOwn(printers, address) && Boolean(printers[address]?.isConnected)
+}

@@ -1,0 +1,102 @@
+import { log } from './log'
+import { getLocaleNumber, parseValueUptoNDigit } from './money'
+import { isMultipleCashierEnabled, type RestaurantSwitches } from './restaurantSettings'
+
+type Id = string | number | null | undefined
+type List<T> = readonly T[] | null | undefined
+type ForOrder = { readonly order_id?: Id }
+
+/** Ids come as numbers from some servers and as texts from others. */
+const isSameId = (left: Id, right: Id) => left != null && right != null && String(left) === String(right)
+
+export const fetchOrderDetailObj = <Order extends ForOrder>(orderId: Id, orders: List<Order>): Order | undefined =>
+  orders?.find((order) => isSameId(order.order_id, orderId))
+
+export const fetchOrderBillObj = <Bill extends ForOrder>(orderId: Id, bills: List<Bill>): Bill | undefined =>
+  bills?.find((bill) => isSameId(bill.order_id, orderId))
+
+/** The orders of merged bills, in the order of the bills. */
+export const getAllOrderDetailObject = <Order extends ForOrder>(bills: List<ForOrder>, orders: List<Order>): Order[] =>
+  (bills ?? []).flatMap((bill) => fetchOrderDetailObj(bill.order_id, orders) ?? [])
+
+interface Share {
+  readonly guest_id?: Id
+  readonly balance?: number | null
+}
+interface BalancedBill<Guest extends Share = Share> {
+  readonly balance?: number | null
+  readonly guests?: List<Guest>
+}
+
+/** One guest's share of a split bill. */
+export function getGuestBill<Guest extends Share>(
+  bill: BalancedBill<Guest> | null | undefined,
+  guestId: Id,
+): Guest | undefined {
+  if (!bill) log('getGuestBill: there is no bill')
+  return bill?.guests?.find((guest) => guest.guest_id === guestId)
+}
+
+/** Fills a payment's amount field with what is still due: of one guest, of all merged bills or of the bill. */
+export function getBalance(
+  setText: ((text: string | number) => void) | null | undefined,
+  setAmount: (amount: number) => void,
+  mergedBills: List<BalancedBill>,
+  bill: BalancedBill | null | undefined,
+  country: string | null | undefined,
+  guestId?: Id,
+): void {
+  try {
+    const balance = guestId
+      ? getGuestBill(bill, guestId)!.balance
+      : mergedBills?.length
+        ? mergedBills.reduce((sum, merged) => sum + (merged.balance || 0), 0)
+        : bill!.balance
+    setAmount(parseValueUptoNDigit(balance))
+    setText?.(getLocaleNumber(country, balance))
+  } catch (cause) {
+    log('getBalance', cause)
+  }
+}
+
+interface Drawer {
+  readonly counter_name?: string | null
+  readonly device_id?: string | null
+}
+
+/** The cash drawer of a billing counter where several cashiers work, else the restaurant's only one. */
+export function getCashMgtObject<T extends Drawer>(
+  restaurant: RestaurantSwitches | null | undefined,
+  drawers: List<T>,
+  counterName: string | null | undefined,
+): T | undefined {
+  if (isMultipleCashierEnabled(restaurant)) return drawers?.find((drawer) => drawer.counter_name === counterName)
+  return drawers?.find((drawer) => drawer.device_id === null || drawer.device_id === '')
+}
+
+/** A copy of the staff account, free to be changed. */
+export function getStaffDataWithId<Account extends { readonly user_id?: Id }>(
+  accounts: List<Account>,
+  userId: Id,
+): Account | null {
+  const account = accounts?.find((candidate) => isSameId(candidate.user_id, userId))
+  return account ? structuredClone(account) : null
+}
+
+export const findRestaurantDeviceObjUsingUniqueId = <
+  Device extends { readonly uid?: Id; readonly restaurant_id?: Id },
+>(
+  devices: List<Device>,
+  uniqueId: Id,
+): Device | undefined =>
+  devices?.find((device) => device.uid && device.restaurant_id && isSameId(device.uid, uniqueId))
+
+const availableStatuses: unknown[] = [1, 6, 8]
+
+export function isSubCategoryAvailable(
+  subCategories: List<{ readonly id?: Id; readonly status?: number | null }>,
+  id: Id,
+): boolean {
+  const subCategory = subCategories?.find((candidate) => isSameId(candidate.id, id))
+  return availableStatuses.includes(subCategory?.status)
+}

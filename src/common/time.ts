@@ -1,0 +1,44 @@
+import dayjs from 'dayjs'
+import 'dayjs/locale/id.js'
+import relativeTime from 'dayjs/plugin/relativeTime.js'
+import { string } from '../i18n'
+import { now, nowInSeconds } from './clock'
+
+dayjs.extend(relativeTime)
+
+const minute = 60
+const hour = 60 * minute
+const day = 24 * hour
+
+/** Stored times are whole seconds since the epoch. */
+export const getCurrentTimeInSeconds = nowInSeconds
+
+export function isToday(seconds: number | null | undefined): boolean {
+  return Boolean(seconds) && dayjs(seconds! * 1000).isSame(now(), 'day')
+}
+
+/** How long ago: "2 minutes ago" in the date library's words or, with `manual`, in the shorter ones of the order list. */
+export function getDuration(time: number | string, language?: string, manual = false): string {
+  const age = manual
+    ? shortAge(nowInSeconds() - Number(time) / 1000)
+    : dayjs(time).locale(language === 'id' ? 'id' : 'en').from(now(), true)
+  return `${age} ${string('ago')}`
+}
+
+function shortAge(seconds: number): string {
+  const count = (unit: number) => Math.floor(seconds / unit)
+  if (seconds < minute) return string('A_MIN')
+  if (seconds < hour) return `${count(minute)} ${string('MINS')}`
+  if (seconds < day) return `${count(hour)} ${string(count(hour) === 1 ? 'HOUR' : 'HOURS')}`
+  return `${count(day)} ${string(count(day) === 1 ? 'DAY' : 'DAYS')}`
+}
+
+/** A count-down's rest, as "04:00 min". */
+export function formatTime(seconds: number): string {
+  const twoDigits = (value: number) => String(value).padStart(2, '0')
+  return `${twoDigits(Math.floor(seconds / minute))}:${twoDigits(seconds % minute)} ${string('min')}`
+}
+
+export function getDateTimeInFormat(time: number | null | undefined, pattern: string | null | undefined): string {
+  return time && pattern ? dayjs(time).format(pattern) : ''
+}

@@ -1,0 +1,13 @@
+import { callHost } from './host'
+import { device } from './device'
+
+/** Where this device gets the app from: its host. */
+export const appStore = {
+  async lookUpVersions(): Promise<{ installed: string; latest: string }> {
+    return { installed: device.appVersion, latest: await callHost('servedVersion', null) }
+  },
+  /** Installs newer screens over the air, if there are any. There never are: a reload brings what the host serves. */
+  async installRelease(): Promise<boolean> {
+    return false
+  },
+}
