@@ -7,8 +7,7 @@ afterEach(() => setLanguage('en'))
 describe('string tables', () => {
   test('every key stands in one area only', () => {
     const keys = areas.flatMap((area) => Object.keys(area))
-    expect(keys).toHaveLength(767)
-    expect(new Set(keys).size).toBe(767)
+    expect(keys).toHaveLength(new Set(keys).size)
   })
 
   test('both languages fill the same placeholders, and no text is empty', () => {

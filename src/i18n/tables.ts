@@ -7,6 +7,7 @@ import { paymentsTexts } from './texts/payments'
 import { printingTexts } from './texts/printing'
 import { sharedTexts } from './texts/shared'
 import { spareTexts } from './texts/spare'
+import { startupTexts } from './texts/startup'
 import { webhostTexts } from './texts/webhost'
 
 type Translations = Readonly<Record<string, readonly [english: string, indonesian: string]>>
@@ -22,6 +23,7 @@ export const areas = [
   paymentsTexts,
   cashTexts,
   spareTexts,
+  startupTexts,
 ] satisfies Translations[]
 
 export const EnglishStrings = column(0)

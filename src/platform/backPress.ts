@@ -1,14 +1,12 @@
-import { createContext, useContext, useEffect, useEffectEvent } from 'react'
-
-/** False inside a screen that another one covers. */
-export const ShownScreen = createContext(true)
+import { useContext, useEffect, useEffectEvent } from 'react'
+import { ShownScreen } from './shownScreen'
 
 /** Answers true when it has dealt with the press; false hands it on to whoever registered before. */
 type BackPressHandler = () => boolean
 
 const handlers: BackPressHandler[] = []
 
-/** The device's back key reaches what the staff see: the last one that registered goes first, covered screens never. */
+/** The device's back key reaches what staff see: who registered last goes first, a covered screen never. */
 export function useBackPress(handler: BackPressHandler, active = true): void {
   const shown = useContext(ShownScreen)
   const handle = useEffectEvent(() => shown && handler())

@@ -1,7 +1,9 @@
 import { useEffect, useSyncExternalStore, type ComponentType, type ReactNode } from 'react'
 import { View } from 'react-native'
-import { pressBack, ShownScreen } from './backPress'
+import { pressBack } from './backPress'
 import { log } from './log'
+import { ModalHost } from './Modal'
+import { ShownScreen } from './shownScreen'
 import { watchBackKey } from './window'
 
 export interface ScreenRequest {
@@ -41,8 +43,8 @@ let shownSoFar = 0
 /** One stack of screens: the last is shown, the others stay mounted beneath it, hidden and out of reach. */
 export const navigation = {
   /** `wrap` puts the contexts that a screen needs around it. */
-  register<P extends ScreenProps>(name: string, component: ComponentType<P>, wrap: Wrap = (screen) => screen) {
-    registry.set(name, { Component: component as unknown as ComponentType<ScreenProps>, wrap })
+  register(name: string, component: ComponentType<never>, wrap: Wrap = (screen) => screen) {
+    registry.set(name, { Component: component as ComponentType<ScreenProps>, wrap })
   },
 
   setRoot(screen: ScreenRequest) {
@@ -53,10 +55,10 @@ export const navigation = {
     if (isInStack(componentId)) change([named(screen)])
   },
 
-  /** A screen with an id of its own opens once, however often its button is tapped. */
+  /** The same screen under the same id opens once, however often its button is tapped. */
   push(componentId: string, screen: ScreenRequest) {
-    const isThere = stack.some(({ id }) => id === screen.id)
-    if (isInStack(componentId) && !isThere) change([...stack, named(screen)])
+    const isThere = stack.some(({ id, name }) => id === screen.id && name === screen.name)
+    if (isInStack(componentId) && !isThere) change([...stack, named(screen, stack)])
   },
 
   /** Takes this very screen away, so that a second tap on its back control closes nothing else. */
@@ -72,6 +74,8 @@ export const navigation = {
     if (isInStack(componentId)) change(stack.slice(0, 1))
   },
 
+  isRoot: (componentId: string): boolean => stack[0]?.id === componentId,
+
   onAppear: (listener: ScreenListener) => subscribe(appearListeners, listener),
   onDisappear: (listener: ScreenListener) => subscribe(disappearListeners, listener),
 }
@@ -79,7 +83,7 @@ export const navigation = {
 /** Draws the stack; the app mounts it once. */
 export function NavigationRoot() {
   const screens = useSyncExternalStore(watchStack, () => stack)
-  useEffect(() => watchBackKey(() => void (pressBack() || navigation.pop(screens.at(-1)?.id ?? ''))), [screens])
+  useEffect(() => watchBackKey(() => void (pressBack() || leaveShownScreen())), [])
   return (
     <View style={{ flex: 1 }}>
       {screens.map((screen, position) => (
@@ -87,6 +91,10 @@ export function NavigationRoot() {
       ))}
     </View>
   )
+}
+
+function leaveShownScreen(): void {
+  if (stack.length > 1) change(stack.slice(0, -1))
 }
 
 function ScreenFrame({ screen, shown }: { screen: Screen; shown: boolean }) {
@@ -100,19 +108,23 @@ function ScreenFrame({ screen, shown }: { screen: Screen; shown: boolean }) {
   const { Component, wrap } = registry.get(componentName)!
   return (
     <div inert={!shown} style={{ ...frameStyle, ...(!shown && coveredStyle) }}>
-      <ShownScreen value={shown}>{wrap(<Component {...screen.props} componentId={componentId} />)}</ShownScreen>
+      <ShownScreen value={shown}>
+        <ModalHost>{wrap(<Component {...screen.props} componentId={componentId} />)}</ModalHost>
+      </ShownScreen>
     </div>
   )
 }
 
-const frameStyle = { position: 'absolute', inset: 0, display: 'flex', flexDirection: 'column' } as const
+const frameStyle = { position: 'absolute', inset: 0 } as const
 // Layout and scroll positions stay as they are, and the browser does no work for what nobody sees.
 const coveredStyle = { visibility: 'hidden', contentVisibility: 'hidden' } as const
 
-function named({ name, id, props }: ScreenRequest): Screen {
+function named({ name, id, props }: ScreenRequest, beneath: readonly Screen[] = []): Screen {
   if (!registry.has(name)) throw new Error(`No screen is registered as ${name}`)
   const serial = ++shownSoFar
-  return { serial, name, id: id ?? `${name}#${serial}`, props }
+  // Screens ask for ids such as the time of day, which two of them may share.
+  const isFree = id !== undefined && !beneath.some((screen) => screen.id === id)
+  return { serial, name, id: isFree ? id : `${name}#${serial}`, props }
 }
 
 function isInStack(componentId: string): boolean {

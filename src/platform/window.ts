@@ -29,6 +29,12 @@ export function watchBackKey(onBack: () => void): () => void {
   }
 }
 
+/** Installed on a tablet or phone the app keeps to the way round that its screens are drawn for. */
+export function holdOrientation(orientation: 'landscape' | 'portrait'): void {
+  const screen = window.screen.orientation as ScreenOrientation & { lock?(orientation: string): Promise<void> }
+  screen?.lock?.(orientation).catch(() => {})
+}
+
 /**
  * Resolves once this window is the only one of the app on the device. `onWait` is called when another one is open;
  * the wait ends when that one closes. A window that is just reloading gives way within moments.
