@@ -1,0 +1,96 @@
+import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
+import { createPortal } from 'react-dom'
+import { pressBack, useBackPress } from './backPress'
+
+interface ModalProps {
+  visible: boolean
+  /** What Escape and the device's back key do, unless something inside deals with them; without it, nothing. */
+  onRequestClose?(): void
+  /** The id of the element that holds the title. */
+  labelledBy?: string
+  children?: ReactNode
+}
+
+const Host = createContext<HTMLElement | null>(null)
+
+/** A dialog over the screen that it belongs to: what lies behind can be neither pressed nor tabbed to. */
+export function Modal({ visible, ...layer }: ModalProps) {
+  const host = useContext(Host)
+  return visible && host ? createPortal(<Layer {...layer} />, host) : null
+}
+
+/** Frames a screen: its modals lie over `children` and are hidden with them. */
+export function ModalHost({ children }: { children?: ReactNode }) {
+  const [host, setHost] = useState<HTMLElement | null>(null)
+  return (
+    <div ref={setHost} style={fill}>
+      <div style={content} onFocus={rememberFocus}>
+        <Host value={host}>{children}</Host>
+      </div>
+    </div>
+  )
+}
+
+function Layer({ onRequestClose, labelledBy, children }: Omit<ModalProps, 'visible'>) {
+  const ref = useRef<HTMLDivElement>(null)
+
+  useLayoutEffect(() => {
+    const layer = ref.current!
+    const layers = () => [...layer.parentElement!.children] as HTMLElement[]
+    openOnlyLast(layers())
+    return () => openOnlyLast(layers().filter((other) => other !== layer))
+  }, [])
+
+  useEffect(() => {
+    const onKeyDown = ({ key, isComposing, target }: KeyboardEvent) => {
+      const isOurs = target === document.body || ref.current?.contains(target as Node)
+      if (key === 'Escape' && !isComposing && isOurs && !ref.current?.closest('[inert]')) pressBack()
+    }
+    window.addEventListener('keydown', onKeyDown)
+    return () => window.removeEventListener('keydown', onKeyDown)
+  }, [])
+
+  // Events go on to whoever opened the modal, in React's eyes its parent; a press in here is none on that parent.
+  return (
+    <div
+      ref={ref}
+      role="dialog"
+      aria-modal
+      aria-labelledby={labelledBy}
+      tabIndex={-1}
+      style={fill}
+      onClick={(event) => event.stopPropagation()}
+      onKeyDown={(event) => event.stopPropagation()}
+      onFocus={rememberFocus}
+    >
+      <BackKey onPress={onRequestClose} />
+      <ModalHost>{children}</ModalHost>
+    </div>
+  )
+}
+
+/** Stands before the modal's content, so that whatever in there listens to the back key comes first. */
+function BackKey({ onPress }: { onPress?(): void }) {
+  useBackPress(() => {
+    onPress?.()
+    return true
+  })
+  return null
+}
+
+const fill = { position: 'absolute', inset: 0, outline: 'none' } as const
+// A layer order of its own keeps whatever the screen lifts up (a dropdown, a banner) below its modals.
+const content = { ...fill, display: 'flex', flexDirection: 'column', isolation: 'isolate' } as const
+
+const lastFocused = new WeakMap<Element, HTMLElement>()
+
+function rememberFocus({ currentTarget, target }: { currentTarget: Element; target: HTMLElement }): void {
+  if (currentTarget.contains(target)) lastFocused.set(currentTarget, target)
+}
+
+/** Whoever comes to lie on top gets the focus, at the place where it had it before. */
+function openOnlyLast(layers: HTMLElement[]): void {
+  const top = layers.at(-1)
+  for (const layer of layers) layer.inert = layer !== top
+  if (top && !top.contains(document.activeElement)) (lastFocused.get(top) ?? top).focus({ preventScroll: true })
+}

@@ -1,0 +1,140 @@
+import { useImperativeHandle, useRef, type Ref } from 'react'
+import {
+  ActivityIndicator,
+  StyleSheet,
+  TextInput,
+  View,
+  type StyleProp,
+  type TextInputProps,
+  type ViewStyle,
+} from 'react-native'
+import { Colors, h, m, Styles, v } from '../common/theme'
+import { useAppSelector } from '../store'
+import { useFont } from './font'
+import { Icon, type IconName } from './Icon'
+import { MyAppText } from './MyAppText'
+import { ReadOnlyAmount } from './ReadOnlyAmount'
+import { Touchable } from './Touchable'
+import { useString } from './useString'
+import { WarningBox } from './WarningBox'
+
+export interface CustomInputProps extends Omit<TextInputProps, 'style'> {
+  width?: number
+  height?: number
+  label?: string
+  sublabel?: string
+  icon?: IconName
+  /** Turns the border red and stands under the field. */
+  error?: string | null
+  hideWarning?: boolean
+  hideWarningImg?: boolean
+  containerStyle?: StyleProp<ViewStyle>
+  style?: StyleProp<ViewStyle>
+  loading?: boolean
+  /** Called after the clear control has emptied the field. */
+  clearDisabledInput?(): void
+  showRedClearIcon?: boolean
+  /** Shows `value` as an amount that can't be changed. */
+  disabled?: boolean
+  /** The native field, for moving the focus. */
+  ref?: Ref<TextInput>
+}
+
+export function CustomInput({
+  width = 420,
+  height = 48,
+  label,
+  sublabel,
+  icon,
+  error,
+  hideWarning,
+  hideWarningImg,
+  containerStyle,
+  style,
+  editable = true,
+  loading = false,
+  clearDisabledInput,
+  showRedClearIcon = false,
+  disabled = false,
+  ref,
+  ...field
+}: CustomInputProps) {
+  const string = useString()
+  const font = useFont('Regular')
+  const textAlign = useAppSelector(({ user }) => user.textAlign)
+  const input = useRef<TextInput>(null)
+  useImperativeHandle(ref, () => input.current!)
+
+  const clear = () => {
+    field.onChangeText?.('')
+    input.current?.clear()
+    input.current?.blur()
+    clearDisabledInput?.()
+  }
+
+  return (
+    <View style={styles.whole}>
+      {label && <MyAppText style={[styles.label, !sublabel && styles.lastLabel]}>{label}</MyAppText>}
+      {sublabel && <MyAppText style={styles.sublabel}>{sublabel}</MyAppText>}
+      {disabled ? (
+        <ReadOnlyAmount value={field.value} style={[style, { width: h(width - 52), height: v(height - 1) }]} />
+      ) : (
+        <View
+          style={[
+            styles.box,
+            containerStyle,
+            Boolean(error) && styles.wrong,
+            { width: h(width), height: v(height) },
+            style,
+          ]}
+        >
+          {icon && <Icon name={icon} size={h(20)} color={Colors.darkGray} style={styles.icon} />}
+          <TextInput
+            ref={input}
+            aria-label={label}
+            editable={editable}
+            numberOfLines={4}
+            autoCorrect={false}
+            autoCapitalize="none"
+            autoComplete="off"
+            placeholderTextColor={Colors.textInputPlaceholderColor}
+            underlineColorAndroid={Colors.transparent}
+            {...field}
+            style={[Styles.textInput, styles.input, font, { textAlign }]}
+          />
+          {loading && <ActivityIndicator size="small" color={Colors.green} style={styles.spinner} />}
+          {editable && !loading && Boolean(field.value) && (
+            <Touchable aria-label={string('remove')} onPress={clear} style={styles.clear}>
+              {showRedClearIcon && !clearDisabledInput ? (
+                <Icon name="cancel" size={h(22)} color={Colors.red} />
+              ) : (
+                <Icon name="clear" size={h(20)} color={Colors.unSelectTextColor} />
+              )}
+            </Touchable>
+          )}
+        </View>
+      )}
+      <WarningBox error={error} hide={hideWarning} hideWarningImg={hideWarningImg} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  whole: { maxWidth: '100%' },
+  label: { textAlign: 'left' },
+  lastLabel: { marginBottom: v(10) },
+  sublabel: { marginBottom: v(7), fontSize: m(10), color: Colors.darkGray },
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    maxWidth: '100%',
+    borderWidth: h(1),
+    borderRadius: h(5),
+    borderColor: Colors.textInputPlaceholderColor,
+  },
+  wrong: { borderWidth: h(1), borderColor: Colors.red },
+  icon: { marginLeft: h(12) },
+  input: { minWidth: 0, height: '100%', paddingHorizontal: h(12) },
+  spinner: { marginHorizontal: h(12) },
+  clear: { width: h(44), height: '100%', alignItems: 'center', justifyContent: 'center' },
+})

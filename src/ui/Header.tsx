@@ -1,0 +1,63 @@
+import { StyleSheet, View } from 'react-native'
+import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { Colors, h, m, v } from '../common/theme'
+import { useBackPress } from '../platform/backPress'
+import { navigation } from '../platform/navigation'
+import { useFont } from './font'
+import { Icon } from './Icon'
+import { MyAppText } from './MyAppText'
+import { Touchable } from './Touchable'
+import { useString } from './useString'
+
+interface HeaderProps {
+  /** The screen that shows the header. */
+  componentId: string
+  /** Names the way back in the analytics event. */
+  eventName?: string
+  /** In place of leaving the screen. */
+  customBack?(): void
+  title?: string
+}
+
+/** The top bar of a pushed screen. The device's back key does what its back control does. */
+export function Header({ componentId, eventName, customBack, title }: HeaderProps) {
+  const string = useString()
+  const font = useFont('Medium')
+
+  const goBack = () => {
+    if (customBack) return customBack()
+    navigation.pop(componentId)
+    jitsuEvent(JITSU_EVENTS.BACK, { eventName })
+  }
+  useBackPress(() => {
+    goBack()
+    return true
+  })
+
+  return (
+    <View style={styles.bar}>
+      <Touchable onPress={goBack} style={[styles.side, styles.back]}>
+        <Icon name="back" size={m(24)} color={Colors.black} />
+        <MyAppText style={[styles.backText, font]}>{string('back')}</MyAppText>
+      </Touchable>
+      <MyAppText role="heading" numberOfLines={1} style={[styles.title, font]}>
+        {title}
+      </MyAppText>
+      <View style={styles.side} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    height: v(67),
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    borderBottomWidth: v(1),
+    borderBottomColor: Colors.borderColor,
+  },
+  side: { width: '20%' },
+  back: { height: v(52), flexDirection: 'row', alignItems: 'center', paddingLeft: h(16) },
+  backText: { marginLeft: h(8), fontSize: m(20), color: Colors.black },
+  title: { width: '60%', lineHeight: v(52), fontSize: m(24), textAlign: 'center', color: Colors.black },
+})

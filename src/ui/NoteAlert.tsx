@@ -1,0 +1,54 @@
+import { StyleSheet, View } from 'react-native'
+import { Colors, h, m, v } from '../common/theme'
+import { useFont } from './font'
+import { Icon } from './Icon'
+import { MyAppText } from './MyAppText'
+import { Touchable } from './Touchable'
+import { useString } from './useString'
+
+interface NoteAlertProps {
+  title?: string
+  desc?: string
+  /** The cart item that the note belongs to. */
+  item?: { cart_item_id: string }
+  isEditAllow?: boolean
+  removeInstructionCartItem?(cartItemId: string): void
+}
+
+/** An amber box with a note, such as a cooking instruction. */
+export function NoteAlert({ title, desc, item, isEditAllow, removeInstructionCartItem }: NoteAlertProps) {
+  const string = useString()
+  const bold = useFont('Bold')
+  return (
+    <View style={styles.box}>
+      <View style={styles.texts}>
+        {title && <MyAppText style={[styles.text, bold]}>{title}</MyAppText>}
+        <MyAppText style={styles.text}>{desc}</MyAppText>
+      </View>
+      {isEditAllow && (
+        <Touchable
+          aria-label={string('delete')}
+          onPress={() => item && removeInstructionCartItem?.(item.cart_item_id)}
+          style={styles.delete}
+        >
+          <Icon name="delete" size={h(20)} color={Colors.red} />
+        </Touchable>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    borderWidth: h(1),
+    borderRadius: h(4),
+    borderColor: Colors.warningBorder,
+    backgroundColor: Colors.warning,
+  },
+  texts: { width: '90%', flexShrink: 1, paddingHorizontal: h(12), paddingVertical: v(8) },
+  text: { fontSize: m(12) },
+  delete: { minWidth: h(44), minHeight: v(44), alignItems: 'center', justifyContent: 'center' },
+})

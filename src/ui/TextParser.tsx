@@ -1,0 +1,30 @@
+import { StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native'
+import { Colors, m } from '../common/theme'
+import { useFont } from './font'
+import { MyAppText } from './MyAppText'
+import { textPieces } from './textPieces'
+
+interface TextParserProps {
+  text?: string
+  textStyles?: StyleProp<TextStyle>
+  containerStyles?: StyleProp<ViewStyle>
+}
+
+/** A text in which "$" signs enclose what is bold, such as the name of a billing counter. */
+export function TextParser({ text, textStyles, containerStyles }: TextParserProps) {
+  const bold = useFont('Bold')
+  return (
+    <View style={[styles.row, containerStyles]}>
+      {textPieces(text).map((piece, position) => (
+        <MyAppText key={position} style={[styles.piece, piece.isBold && bold, textStyles]}>
+          {`${piece.text} `}
+        </MyAppText>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
+  piece: { maxWidth: '100%', fontSize: m(24), color: Colors.black },
+})

@@ -1,0 +1,14 @@
+import { StyleSheet, type TextStyle } from 'react-native'
+import { useAppSelector } from '../store'
+
+type Cut = 'Light' | 'Regular' | 'Medium' | 'Bold'
+
+const styles = new Map<string, TextStyle>()
+
+/** The style of one cut of the app's font: ready-made, so that a text makes nothing new when it is drawn. */
+export function useFont(cut: Cut): TextStyle {
+  const fontFamily = useAppSelector(({ user }) => user[`fontFamily${cut}`])
+  const style = styles.get(fontFamily) ?? StyleSheet.create({ font: { fontFamily } }).font
+  styles.set(fontFamily, style)
+  return style
+}
