@@ -2,8 +2,11 @@ import { expect, it } from 'vitest'
 import { formatCounterObj } from './docketFormats'
 import { getAllergicItemsList, getUnit } from './itemTexts'
 
-const line = (name: string, qty: number, addon = '', strike?: 1) => ({ name, qty, addon, variant: '', note: '', strike })
-const docket = { type: 'counter', ptr_id: 'K1', items: [line('Nasi', 2, '1x Egg, 1x Sambal', 1), line('Tea', 1)] }
+const line = (name: string, qty: number, addon = '', strike?: 1) => {
+  return { name, qty, addon, variant: '', note: '', strike }
+}
+const items = [line('Nasi', 2, '1x Egg, 1x Sambal', 1), line('Tea', 1)]
+const docket = { type: 'counter', ptr_id: 'K1', items }
 const label = { type: 'sticker_printer', ptr_id: 'S', items: [line('Tea', 1)] }
 
 it.each([

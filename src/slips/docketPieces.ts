@@ -54,7 +54,7 @@ function ownLine({ item, counter }: RoutedItem, kitchen: Kitchen): DocketLine {
 }
 
 /** The dish's options without those that only other counters prepare. */
-export function getModifiedVariantName(item: SlipItem, counterId: string): string {
+function getModifiedVariantName(item: SlipItem, counterId: string): string {
   const names = item.variation_name?.split(',') ?? []
   const leaving = (item.variant_printer ?? []).filter(({ kc_id_list }) => {
     const counters = counterIds(kc_id_list)
@@ -76,7 +76,7 @@ function namesOf(option: string | null | undefined, names: readonly string[]): r
 }
 
 /** A combo's parts at other counters. Labels list no parts, so at a label counter each part has its own. */
-export function comboPrinting({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[] {
+function comboPrinting({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[] {
   return comboParts(item).flatMap((part) => {
     const line = {
       ...lineOf(item, part.item_name, unitsIn(part)),
@@ -93,7 +93,7 @@ export function comboPrinting({ item, counters }: RoutedItem, kitchen: Kitchen):
 }
 
 /** The add-ons that come from printers where the dish itself doesn't go. */
-export function separateAddonsByPrinter({ item, counters }: RoutedItem): Piece[] {
+function separateAddonsByPrinter({ item, counters }: RoutedItem): Piece[] {
   return getAddons(item).flatMap(({ name, qty, printer }) => {
     const address = printer?.trim()
     if (!address || counters.some((own) => isAt(own, address))) return []
@@ -103,7 +103,7 @@ export function separateAddonsByPrinter({ item, counters }: RoutedItem): Piece[]
 }
 
 /** The options that other counters prepare, those of one counter in one line. */
-export function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[] {
+function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[] {
   const { restaurant, kitchenCounterMap, isVoid } = kitchen
   const optionsAt = new Map<string, string[]>()
   for (const { name, kc_id_list } of item.variant_printer ?? []) {

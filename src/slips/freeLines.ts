@@ -1,6 +1,6 @@
 import { getSettingVal, type SlipRestaurant } from './printSettings'
 
-/** Adds an address to the header lines, broken at commas so that lines stay below `maxLength` where they can. */
+/** Adds an address to the header lines, broken at commas to keep lines below `maxLength` where possible. */
 export function separateAddress(lines: string[], address?: string | null, maxLength = 30): string[] {
   let line = ''
   const endLine = () => {

@@ -34,11 +34,13 @@ export interface RoutedItem {
   readonly counters: readonly DocketHead[]
 }
 
+type CounterMaps = Pick<PrinterMappings, 'itemPrinterMap' | 'subcategoryPrinterMap'>
+
 /** Every dish at every counter that it goes to. */
 export function getItemsList(
   items: readonly SlipItem[],
   restaurant: SlipRestaurant,
-  mappings: Pick<PrinterMappings, 'itemPrinterMap' | 'subcategoryPrinterMap'>,
+  mappings: CounterMaps,
 ): RoutedItem[] {
   const showsCode = (getSettingVal(restaurant, 'item_code') & ON_KITCHEN_SLIPS) !== 0
   return items.flatMap((ordered) => {
@@ -58,7 +60,7 @@ function withCode(item: SlipItem): SlipItem {
 function countersOf(
   { item_id, subcategory_id }: SlipItem,
   restaurant: SlipRestaurant,
-  { itemPrinterMap, subcategoryPrinterMap }: Pick<PrinterMappings, 'itemPrinterMap' | 'subcategoryPrinterMap'>,
+  { itemPrinterMap, subcategoryPrinterMap }: CounterMaps,
 ): DocketHead[] {
   const own = itemPrinterMap.get(item_id ?? '')
   if (own?.size) {

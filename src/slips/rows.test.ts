@@ -39,7 +39,8 @@ describe('the fields of a slip', () => {
   const body = { order_seq: '12', invoice_no: '#a1', table: 7, pax: 4, customer_name: ' ', date: 0, old_table: '3' }
 
   it('print label and value where there is something to say', () => {
-    expect(insertHeaders({ body }, ['table', 'customer_name', 'date', 'time'], 'id-ID').map(textOf)).toEqual(['MEJA NO: 7'])
+    const headers = insertHeaders({ body }, ['table', 'customer_name', 'date', 'time'], 'id-ID')
+    expect(headers.map(textOf)).toEqual(['MEJA NO: 7'])
     expect(insertOrderSequence(12)).toEqual(formatv2('', [{ name: 'ORDER NO: #12' }], 's', 'b', 'c'))
   })
 
@@ -49,10 +50,12 @@ describe('the fields of a slip', () => {
     expect(print(dockets, 'h')).toEqual(['ORDER NO: 12', 'INVOICE NO: #A1', 'TABLE NO: 7'])
     expect(print(dockets, 'f')).toEqual([])
 
-    const own = { pax: { name: 'Guests', section: 'f' }, old_table: {}, table: { o_type: 1 }, invoice_no: { o_type: 0 } }
+    const pax = { name: 'Guests', section: 'f' }
+    const own = { pax, old_table: {}, table: { o_type: 1 }, invoice_no: { o_type: 0 } }
     expect([print(own, 'h'), print(own, 'f')]).toEqual([['OLD_TABLE: 3'], ['Guests: 4']])
     expect(print(own, 'h', 1)).toEqual(['OLD_TABLE: 3', 'TABLE: 7'])
-    expect(print({ table: { show: null, o_type: null, section: null }, pax: null }, 'h', 'NA')).toEqual(['TABLE: 7'])
+    const unset = { show: null, o_type: null, section: null }
+    expect(print({ table: unset, pax: null }, 'h', 'NA')).toEqual(['TABLE: 7'])
   })
 })
 

@@ -3,7 +3,7 @@ import { getIsPaid, getRoundOffValue } from './amounts'
 import { DefaultConfigurablePrintSettings } from './fieldTables'
 import { appendCounterFooter, separateAddress } from './freeLines'
 import { addDateTime } from './orderDateTime'
-import { getModifiedOrderNo, getOrderTypeString } from './orderTexts'
+import { getModifiedOrderNo, getOrderTypeString, getOrderTypeText } from './orderTexts'
 import { getPrintLanguage, getSettingVal } from './printSettings'
 
 describe('print settings', () => {
@@ -45,6 +45,7 @@ describe('what slips say about an order', () => {
     expect(getOrderTypeString({ ...takeaway, table_id: 'pickup' }, {}, 'id-ID').order_type).toBe('PICK UP (PU)')
     expect(getOrderTypeString({ ...takeaway, platform: 'grabfood' }, {}))
       .toMatchObject({ order_type: 'Grabfood', table_no: '' })
+    expect(getOrderTypeText('2', 2, 'takeaway')).toBe('TAKEAWAY')
     const numbers = { order_no: 'X7', op_no: 'GF-123', order_id: 'o1' }
     expect(getModifiedOrderNo({ ...numbers, platform: 'grab' })).toBe('X7 ( GF-123 )')
     expect(getModifiedOrderNo({ ...numbers, platform: 'foodpanda' })).toBe('X7 ( o1 )')
@@ -73,7 +74,8 @@ it.each([
 it('breaks an address at its commas', () => {
   expect(separateAddress(['Kedai'], 'No 5, Jalan Ampang, Kuala Lumpur'))
     .toEqual(['Kedai', 'No 5, Jalan Ampang', 'Kuala Lumpur'])
-  expect(separateAddress([], 'Lot 1.23 First Floor The Long Mall, KL')).toEqual(['Lot 1.23 First Floor The Long Mall', 'KL'])
+  const longFirstLine = 'Lot 1.23 First Floor The Long Mall'
+  expect(separateAddress([], `${longFirstLine}, KL`)).toEqual([longFirstLine, 'KL'])
   expect(separateAddress([], null)).toEqual([])
 })
 
