@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { newRecord } from '../database/schema/records'
+import { order_billing, order_detail, rd } from '../database/schema'
+import { repriceOrder } from './storedBill'
+
+const restaurant = newRecord(rd, { country_code: 'MY', base_roundoff: 0.05 })
+const order = newRecord(order_detail, {
+  order_type: 0,
+  platform: 'corvana',
+  country_code: 'MY',
+  items: [
+    { order_item_id: 'a', item_quantity: 2, item_price: 15, item_status: 1 },
+    { order_item_id: 'b', item_quantity: 1, item_price: 20, item_status: 1 },
+  ],
+  guests: [
+    { guest_id: 'one', items: [{ order_item_id: 'a', item_quantity: 2 }] },
+    { guest_id: 'two', items: [{ order_item_id: 'b', item_quantity: 1 }] },
+  ],
+})
+const totals = { item_total: 50, bill_total: 50, savings: 0, earnings: 0, tax: 0 }
+
+test('the balance follows from all payments that stand, whoever wrote them', () => {
+  const payments = [
+    { payment_id: 'x', amount: 30, status: 1 },
+    { payment_id: 'y', amount: 50, status: 1 },
+    { payment_id: 'z', amount: 9, status: 4 },
+  ]
+  const { bill } = repriceOrder(order, newRecord(order_billing, { ...totals, payments, paid: 50 }), restaurant, null)
+  expect(bill).toMatchObject({ item_total: 50, bill_total: 50, paid: 80, balance: -30 })
+})
+
+test('guests share what is new; a guest who has paid keeps their share', () => {
+  const paid = { guest_id: 'one', bill_total: 28, balance: 0, paid: 28, payment_ids: ['x'] }
+  const { bill } = repriceOrder(order, newRecord(order_billing, { ...totals, guests: [paid] }), restaurant, null)
+  expect(bill.guests).toMatchObject([paid, { guest_id: 'two', item_total: 20, bill_total: 20, balance: 20, paid: 0 }])
+})
