@@ -6,7 +6,7 @@ export function showAlert(title: string, message: string, buttons: AlertButton[]
   dialog.role = 'alertdialog'
   dialog.style.cssText = `
     width: min(400px, calc(100vw - 48px)); box-sizing: border-box; padding: 24px; border: 0; border-radius: 16px;
-    color: #333; background: #fff; font: 16px/1.45 HelveticaNeue, sans-serif; box-shadow: 0 16px 48px #0000004d`
+    color: #333; background: #fff; font: 16px/1.45 HelveticaNeue, sans-serif; box-shadow: 0 0 0 100vmax #00000080`
   if (title) dialog.append(line(title, 'font: 18px/1.4 HelveticaNeue-Bold, sans-serif; margin-bottom: 8px'))
   dialog.append(line(message, 'overflow-wrap: anywhere; white-space: pre-line'))
 

@@ -22,7 +22,7 @@ export const crashReporter = {
         service.eventFiltersIntegration(),
         service.linkedErrorsIntegration(),
         service.dedupeIntegration(),
-        service.browserTracingIntegration({ traceFetch: false, traceXHR: false }),
+        service.browserTracingCoreIntegration({ instrumentNavigation: false }),
       ],
       defaultIntegrations: false,
     })

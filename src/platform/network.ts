@@ -13,10 +13,12 @@ const patience = 5000
  */
 export function watchNetwork(listener: (state: NetworkState) => void): () => void {
   let told = ''
+  let latest = 0
   const check = async () => {
+    const turn = ++latest
     const isInternetReachable = await serverAnswers()
     const state = { isConnected: navigator.onLine || isInternetReachable, isInternetReachable }
-    if (JSON.stringify(state) === told) return
+    if (turn !== latest || JSON.stringify(state) === told) return
     told = JSON.stringify(state)
     listener(state)
   }
@@ -25,6 +27,7 @@ export function watchNetwork(listener: (state: NetworkState) => void): () => voi
   window.addEventListener('offline', check)
   void check()
   return () => {
+    latest = 0
     stopChecks()
     window.removeEventListener('online', check)
     window.removeEventListener('offline', check)
