@@ -26,7 +26,7 @@ export interface PricedBill {
   readonly bill_total: number
   readonly paid: number
   readonly balance: number
-  /** What a delivery platform collected for the order; above 0 it is the total, whatever the lines add up to. */
+  /** What a delivery platform collected; above 0 it is the total, whatever the lines add up to. */
   readonly subtotal: number
 }
 
@@ -63,7 +63,7 @@ export function priceOrder(
   bill: Maybe<StoredBill>,
   storedSubtotal: Maybe<number>,
   { platform = Platform.CORVANA, language = 'en-US' }: Omit<Terms, 'country'>,
-): PricedBill & { itemInfo: readonly ItemCalculationDtoImpl[] } {
+): PricedBill & { itemInfo: ItemCalculationDtoImpl[] } {
   const info = getOrderItemInfoNew(order.items ?? [], order.order_type, getDeliveryObj(order, bill))
   const priced = assembleBill({
     sale: order,
@@ -89,8 +89,8 @@ interface Assembly extends Required<Terms> {
 }
 
 /**
- * Every step works on what the steps before it have left of the dishes' prices. The server takes the same steps in
- * the same order: moving one of them moves cents.
+ * Every step works on what the steps before it have left of the dishes' prices. The server takes the same steps
+ * in the same order: moving one of them moves cents.
  */
 function assembleBill(assembly: Assembly): PricedBill {
   const { sale, restaurant, platform, language, info, bill } = assembly

@@ -44,7 +44,7 @@ export function getOrderBill(
   coupon: Maybe<Coupon> = null,
   now = Date.now(),
   random = Math.random,
-): { orderBill: BillObjectDto; itemInfo: readonly ItemCalculationDtoImpl[] } {
+): { orderBill: BillObjectDto; itemInfo: ItemCalculationDtoImpl[] } {
   const { itemInfo, ...priced } = priceOrder(order, restaurant, coupon, bill, storedSubtotal, {
     platform,
     language,

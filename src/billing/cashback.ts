@@ -2,7 +2,7 @@ import type { FeeLine } from './feeLines'
 import type { Maybe, Order, StoredBill } from './inputs'
 import { effectiveTotal, type ItemInfoDtoImpl } from './items'
 
-/** Cash-back is redeemed elsewhere: the order says so, and its stored bill holds the amount as a negative fee. */
+/** Cash-back is redeemed elsewhere: the order says so, its stored bill holds the amount as a negative fee. */
 export function calculateAndUpdateLoyaltyCashback(
   loyalty: Order['loyalty'],
   info: ItemInfoDtoImpl,

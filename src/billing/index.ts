@@ -1,25 +1,14 @@
 /** Prices carts and orders, offline, exactly as the server does. */
-import { getLocalizedData } from '../common/numberTexts'
-import { priceCart, priceOrder, type PricedBill } from './bill'
-import type { FeeLine } from './feeLines'
+import { priceCart, priceOrder } from './bill'
 import type { Cart, Coupon, Maybe, Order, Restaurant, StoredBill } from './inputs'
 import type { ItemCalculationDtoImpl } from './items'
+import { billResult, type BillResult } from './result'
 
 export { getCartBill, getOrderBill, type BillObjectDto } from './billObject'
 export { checkCouponApplicable } from './discounts'
 export type { ItemCalculationDtoImpl } from './items'
-
-export interface BillResult {
-  fees: BillFee[]
-  bill_total: number
-  bill_total_text: string
-  message: string
-  status: number
-}
-
-export interface BillFee extends FeeLine {
-  value_text: string
-}
+export { calculateBill, calculateOfflineCartBill, calculateOfflineOrderBill } from './older'
+export type { BillFee, BillResult } from './result'
 
 /** The platform is the chosen order type's; without one the restaurant's own prices hold. */
 export function calculateOfflineCartBill2(
@@ -29,7 +18,8 @@ export function calculateOfflineCartBill2(
   platform?: string | null,
 ): BillResult {
   const { language, country_code: country } = restaurant
-  return resultOf(priceCart(cart, restaurant, coupon, { platform, language, country }), restaurant)
+  const { fees, bill_total } = priceCart(cart, restaurant, coupon, { platform, language, country })
+  return billResult(fees, bill_total, country)
 }
 
 /** `bill` is the order's stored bill: it holds delivery fee, cash-back, payments and a platform's own total. */
@@ -38,16 +28,8 @@ export function calculateOfflineOrderBill2(
   restaurant: Restaurant,
   coupon: Maybe<Coupon> = null,
   bill: Maybe<StoredBill> = null,
-): BillResult & { item_info: readonly ItemCalculationDtoImpl[] } {
-  const { platform } = order
-  const priced = priceOrder(order, restaurant, coupon, bill, bill?.subtotal, {
-    platform,
-    language: restaurant.language,
-  })
-  return { ...resultOf(priced, restaurant), item_info: priced.itemInfo }
-}
-
-function resultOf({ fees, bill_total }: PricedBill, restaurant: Restaurant): BillResult {
-  const result = { fees, bill_total, message: 'Bill generated', status: 1 }
-  return getLocalizedData(result, '', restaurant.country_code, [], ['value', 'bill_total']) as BillResult
+): BillResult & { item_info: ItemCalculationDtoImpl[] } {
+  const terms = { platform: order.platform, language: restaurant.language }
+  const { fees, bill_total, itemInfo } = priceOrder(order, restaurant, coupon, bill, bill?.subtotal, terms)
+  return { ...billResult(fees, bill_total, restaurant.country_code), item_info: itemInfo }
 }

@@ -24,7 +24,7 @@ export interface ItemCalculationDtoImpl {
 
 /** What one calculation knows; discounts, cash-back and charges change it in place, one after the other. */
 export interface ItemInfoDtoImpl {
-  readonly itemInfo: readonly ItemCalculationDtoImpl[]
+  readonly itemInfo: ItemCalculationDtoImpl[]
   /** The price of all lines before any discount. */
   readonly itemTotal: number
   readonly deliveryInfo: DeliveryInfoImpl | null

@@ -30,7 +30,7 @@ export function getRestaurantCharges(
   )
 }
 
-/** A charge that is set up only in part is left out: the bill must not wait for somebody to mend the settings. */
+/** A charge that is set up only in part is left out: no bill waits for somebody to mend the settings. */
 function getTransformedRestaurantCharges(
   fees: readonly RestaurantFee[],
   orderType: Maybe<number>,

@@ -34,10 +34,10 @@ export function serviceChargeFirst(charges: readonly ChargeDescriptor[]): Charge
   ]
 }
 
-export function isServiceCharge(charge: ChargeDescriptor): boolean {
+export function isServiceCharge(charge: Pick<ChargeDescriptor, 'id'>): boolean {
   return charge.id === 'service_tax'
 }
 
-export function isSalesTax(charge: ChargeDescriptor): boolean {
+export function isSalesTax(charge: Pick<ChargeDescriptor, 'id'>): boolean {
   return charge.id.includes('sst_tax')
 }

@@ -18,7 +18,7 @@ export function shareOf(charge: ChargeDescriptor, item: ItemCalculationDtoImpl, 
   return base === 0 ? 0 : (item.effectivePrice * charge.chargeValue) / base
 }
 
-/** The whole charge. A fixed one counts once for the order, or once for each unit that still costs something. */
+/** The whole charge. A fixed one counts once for the order, or for each unit that still costs something. */
 export function amountOf(
   charge: ChargeDescriptor,
   items: readonly ItemCalculationDtoImpl[],

@@ -54,7 +54,7 @@ export function getDiscountInfoFromCart(cart: Cart, coupon: Maybe<Coupon>): Disc
   }
 }
 
-/** Orders also come from elsewhere: platforms give discounts under their own ids and don't always say the kind. */
+/** Delivery platforms give discounts under ids of their own, and don't always say of what kind. */
 const merchantIds = ['mm_discount', 'mm_topup', 'fp_discount', 'gf_discount']
 
 export function getDiscountInfoFromOrder(order: Order, coupon: Maybe<Coupon>): DiscountCalculationDtoImpl {
@@ -71,13 +71,13 @@ function itemLevelEntry(lineId: Maybe<string>, discount: Maybe<LineDiscount>): I
   return [{ itemId: lineId, discountType, value: discount.value, quantity: discount.qty ?? 0 }]
 }
 
-function merchantDescriptor(sale: Sale, kindUnlessFixed: DiscountKind | null): MerchantDescriptor {
+export function merchantDescriptor(sale: Sale, kindUnlessFixed: DiscountKind | null): MerchantDescriptor {
   const discountType = sale.dtype === 'fixed' ? 'fixed' : kindUnlessFixed
   return { discountType, value: sale.dvalue ?? 0, reason: sale.reason ?? '' }
 }
 
 /** A coupon counts only for the order types it lists. */
-function extractCouponInfo(coupon: Maybe<Coupon>, orderType: Maybe<number>): CouponDescriptor | null {
+export function extractCouponInfo(coupon: Maybe<Coupon>, orderType: Maybe<number>): CouponDescriptor | null {
   if (!coupon?.order_type?.some((type) => type === orderType)) return null
   return {
     code: coupon.code ?? '',
@@ -97,7 +97,7 @@ function extractCouponInfo(coupon: Maybe<Coupon>, orderType: Maybe<number>): Cou
   }
 }
 
-export function reductionKind(type: Maybe<string>): DiscountKind | null {
+function reductionKind(type: Maybe<string>): DiscountKind | null {
   if (type === 'flat') return 'fixed'
   return type === 'percent' ? 'percentage' : null
 }
