@@ -8,7 +8,7 @@ import * as sessionFlows from './sessionFlows'
 export type ActionNamed<Type> = Extract<AppAction, { type: Type }>
 type Run<Action> = (action: Action, store: MiddlewareAPI<AppDispatch, RootState>) => unknown
 
-/** Work that an action starts beside the slices, once they have all applied it. Each action is a run of its own. */
+/** Work that an action starts once every slice has applied it; each action is a run of its own. */
 export interface BackgroundFlows {
   middleware: Middleware
   start<Type extends AppAction['type']>(type: Type, run: Run<ActionNamed<Type>>): void

@@ -3,8 +3,8 @@ import { defineSlice } from './defineSlice'
 import type { ChosenTable, OpenRecord } from './records'
 
 /**
- * The cart that is being built and the commands that change it. A screen first fills a job's fields and then turns
- * its flag; the database does the work, and a fresh copy arrives in `currentCart`.
+ * The cart that is being built and the commands that change it. A screen first fills a job's fields and then
+ * turns its flag; the database does the work, and a fresh copy arrives in `currentCart`.
  */
 export const cart = defineSlice(
   () => ({

@@ -1,13 +1,23 @@
-import type { Bill, BillingCounter, CartItem, Order, OrderItem } from '../database/schema'
+import { AppConstants } from '../common/appConstants'
+import type {
+  Attendance,
+  Bill,
+  BillingCounter,
+  CartItem,
+  Order,
+  OrderItem,
+  PaymentMethod,
+  StaffAccount,
+} from '../database/schema'
 import { defineSlice } from './defineSlice'
 import { popup } from './popup'
-import type { OpenRecord, OrderTypeEntry, PaymentMethod, ReachablePrinter, RunningOrder } from './records'
+import type { OpenRecord, OrderTypeEntry, ReachablePrinter, RunningOrder } from './records'
 
-/** What the staff member at this device has selected and is doing, and the commands that change an existing order. */
+/** What the staff member at this device is doing, and the commands that change an existing order. */
 export const dashboard = defineSlice(
   () => ({
     filter: 'invoice',
-    orderTab: 'running',
+    orderTab: AppConstants.RUNNING_TAB as string,
     selectedOrderId: null as string | null,
     /** From settling in the order-taking screen until the payment screen closes. */
     isOrderUnderPaymentProcess: false,
@@ -26,14 +36,14 @@ export const dashboard = defineSlice(
     mergeBillDetailsRecords: [] as Order[],
     initiatePaymentDeletion: false,
     initiatePaymentAddition: false,
-    staffAttendanceLastRecord: null as OpenRecord | null,
+    staffAttendanceLastRecord: null as Attendance | null,
     /** True: the next entry clocks in; false or null: it clocks out. */
     staffAttendanceClockState: true as boolean | null,
     /** Share of the first download, 0 to 1. */
     syncProgress: 0,
     /** Above 0 still to be collected, else to be returned. */
     cashRemaining: null as number | null,
-    staffDetails: null as OpenRecord | null,
+    staffDetails: null as StaffAccount | null,
 
     initiateRemoveAddServicePackageCharge: false,
     initiateStaffClockInClockOutEntry: false,

@@ -4,7 +4,7 @@ import type { Reducer, UnknownAction } from '@reduxjs/toolkit'
 interface Entry<S> {
   /** The field that the action's `payload` replaces. */
   payload?: keyof S
-  /** Fields that the action carries under their own names; they are also the creator's arguments, in this order. */
+  /** Fields that the action carries under their own names: the creator's arguments, in this order. */
   fields?: readonly (keyof S)[]
   /** More of them, which a sender may leave out: the field then takes its starting value. */
   optional?: readonly (keyof S)[]
@@ -12,7 +12,7 @@ interface Entry<S> {
   toggle?: Flag<S>
   /** Fields that always take these values. */
   set?: { readonly [F in keyof S]?: S[F] extends (infer V)[] ? readonly V[] : S[F] }
-  /** The fields to replace, where none of the above can say it. The action's annotation tells what it carries. */
+  /** The fields to replace, where none of the above can say it; the action's annotation tells what it carries. */
   reduce?(action: never, state: S): Partial<S>
   /** The name of the function that builds the action. */
   creator?: string
@@ -59,7 +59,7 @@ export type ActionsOf<Of> = Of extends Slice<infer S, infer T>
 
 /** A slice of the store, told as its fields at start and a table of its actions. */
 export function defineSlice<S extends object, const T extends Table<S>>(start: () => S, table: T): Slice<S, T> {
-  const entries = Object.entries<Entry<S>>(table).map(([name, entry]) => ({ ...entry, name, type: entry.type ?? name }))
+  const entries = Object.entries<Entry<S>>(table).map(([name, entry]) => ({ type: name, ...entry, name }))
   const byType = new Map(entries.map((entry) => [entry.type, entry]))
   return {
     reducer(state = start(), action: UnknownAction) {
@@ -74,11 +74,13 @@ export function defineSlice<S extends object, const T extends Table<S>>(start: (
 }
 
 function changes<S>(entry: Entry<S>, state: S, action: UnknownAction, start: () => S): Partial<S> {
-  const named = [...(entry.fields ?? []), ...(entry.optional ?? [])]
-  const carried = named.map((field) => [field, action[field as string] ?? start()[field]])
+  const valueOf = (field: keyof S) => {
+    const carried = action[field as string]
+    return carried === undefined ? start()[field] : carried
+  }
   return {
     ...(entry.payload && { [entry.payload]: action.payload }),
-    ...Object.fromEntries(carried),
+    ...Object.fromEntries(carriedFields(entry).map((field) => [field, valueOf(field)])),
     ...(entry.toggle && { [entry.toggle]: !state[entry.toggle] }),
     ...entry.set,
     ...entry.reduce?.(action as never, state),
@@ -87,9 +89,12 @@ function changes<S>(entry: Entry<S>, state: S, action: UnknownAction, start: () 
 
 function creator<S>(type: string, entry: Entry<S>) {
   if (entry.payload) return (payload: unknown) => ({ type, payload })
-  const named = [...(entry.fields ?? []), ...(entry.optional ?? [])]
   return (...values: unknown[]) => ({
     type,
-    ...Object.fromEntries(named.map((field, position) => [field, values[position]])),
+    ...Object.fromEntries(carriedFields(entry).map((field, position) => [field, values[position]])),
   })
+}
+
+function carriedFields<S>({ fields = [], optional = [] }: Entry<S>): readonly (keyof S)[] {
+  return [...fields, ...optional]
 }

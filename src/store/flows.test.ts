@@ -13,12 +13,10 @@ vi.mock('../platform/crashReporter', () => ({ crashReporter: { setUser: vi.fn(),
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 const setRoot = vi.spyOn(navigation, 'setRoot').mockImplementation(() => {})
 
-const login = (isRealmEnabled: unknown, isSetStackRoot: boolean) =>
-  ActionCreators.login('token', 'sync token', 7, 9, 'rest_admin', ['CAN_VOID'], details(isRealmEnabled), isSetStackRoot)
-const details = (is_realm_enabled: unknown) => ({
-  restaurant_id: 12,
-  restaurant_settings: { global: { is_realm_enabled } },
-})
+function login(is_realm_enabled: unknown, isSetStackRoot: boolean) {
+  const details = { restaurant_id: 12, restaurant_settings: { global: { is_realm_enabled } } }
+  return ActionCreators.login('token', 'sync token', 7, 9, 'admin', ['CAN_VOID'], details, isSetStackRoot)
+}
 const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
 
 beforeEach(async () => {

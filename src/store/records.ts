@@ -26,10 +26,15 @@ export interface RunningOrder {
   orderBillObj: Bill
 }
 
-/** A printer that server print events are fetched for. */
+/** One printer role: the bill printer, a kitchen counter's and so on. Several may share an address. */
 export interface ReachablePrinter {
+  /** "master", "eod_printer", a kitchen counter's id, or the address itself. */
+  id: string
   ip: string
+  /** 1 active, 6 disabled counter. */
+  status: number | null
   isConnected: boolean
+  counter_name?: string
 }
 
 /** What is printed at one printer address, and whether it answers. */
@@ -53,4 +58,3 @@ export interface UserDetails {
 
 export type PineLabPaymentInfo = OpenRecord
 export type VoucherOffer = OpenRecord
-export type PaymentMethod = OpenRecord

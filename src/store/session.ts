@@ -34,7 +34,7 @@ export function saveCountryLng(countryLng: CountryLng): Promise<void> {
   return storage.set(countryLngKey, JSON.stringify(countryLng))
 }
 
-/** Only the number 1 means that the device works on its own database; else the back office's pages do the work. */
+/** Only the number 1 means that the device works on its own database; else it shows the back office's pages. */
 export function isDatabaseMode(session: Partial<StoredSession>): boolean {
   return session.loggedInUser_Details?.restaurant_settings?.global?.is_realm_enabled === 1
 }

@@ -1,9 +1,10 @@
+import { AppConstants } from '../common/appConstants'
 import { defineSlice } from './defineSlice'
 
 /** Which screen or back-office section the home shell shows, and how its side menu stands. */
 export const sideMenu = defineSlice(
   () => ({
-    currentScreen: 'Dashboard',
+    currentScreen: AppConstants.DASHBOARD as string,
     /** True while the device is locked. */
     isHidden: false,
     /** Icons without their titles. */

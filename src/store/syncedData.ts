@@ -1,10 +1,32 @@
-import type { Bill, Order, Restaurant } from '../database/schema'
+import type {
+  AddOn,
+  Attendance,
+  Bill,
+  CashDrawer,
+  CashEntry,
+  CashReport,
+  Category,
+  Discount,
+  FloorPlan,
+  ItemImage,
+  KitchenCounter,
+  MenuItem,
+  OptionGroup,
+  Order,
+  PaymentMethod,
+  Restaurant,
+  RestaurantDevice,
+  Role,
+  StaffAccount,
+  SubCategory,
+  UserCoupon,
+} from '../database/schema'
 import { defineSlice } from './defineSlice'
 import type { OpenRecord } from './records'
 
 /**
- * The synced database as the screens see it: lists replaced whole whenever their collection changes, the flags of the
- * first sync, and the commands that the database carries out.
+ * The synced database as the screens see it: lists replaced whole whenever their collection changes, the flags of
+ * the first sync, and the commands that the database carries out.
  */
 export const syncedData = defineSlice(
   () => ({
@@ -18,26 +40,26 @@ export const syncedData = defineSlice(
     orderActionListenerInfo: {} as { order_id?: string; itr?: number; status?: string },
     orderList: [] as Order[],
     orderBillingList: [] as Bill[],
-    menuItemsList: [] as OpenRecord[],
-    categoryList: [] as OpenRecord[],
-    menuOptionGroupsList: [] as OpenRecord[],
-    cashReportList: [] as OpenRecord[],
-    userCouponList: [] as OpenRecord[],
-    staffAttendanceList: [] as OpenRecord[],
-    restaurantUserList: [] as OpenRecord[],
-    rolePermissionList: [] as OpenRecord[],
+    menuItemsList: [] as MenuItem[],
+    categoryList: [] as Category[],
+    menuOptionGroupsList: [] as OptionGroup[],
+    cashReportList: [] as CashReport[],
+    userCouponList: [] as UserCoupon[],
+    staffAttendanceList: [] as Attendance[],
+    restaurantUserList: [] as StaffAccount[],
+    rolePermissionList: [] as Role[],
     /** What the staff member on duty may do. */
     rolePermissions: [] as string[],
-    kitchenCounterList: [] as OpenRecord[],
-    cashMgtList: [] as OpenRecord[],
-    cashMgtEntryList: [] as OpenRecord[],
-    subCategoryList: [] as OpenRecord[],
-    paymentConfigList: [] as OpenRecord[],
+    kitchenCounterList: [] as KitchenCounter[],
+    cashMgtList: [] as CashDrawer[],
+    cashMgtEntryList: [] as CashEntry[],
+    subCategoryList: [] as SubCategory[],
+    paymentConfigList: [] as PaymentMethod[],
     closeCashierReportObject: null as OpenRecord | null,
-    restTableObject: null as OpenRecord | null,
-    discountList: [] as OpenRecord[],
-    addOnsFlattenedList: [] as OpenRecord[],
-    restaurantDevicesList: [] as OpenRecord[],
+    restTableObject: null as FloorPlan | null,
+    discountList: [] as Discount[],
+    addOnsFlattenedList: [] as AddOn[],
+    restaurantDevicesList: [] as RestaurantDevice[],
     restaurantDevicesSyncStatus: false,
     initiateRealmLogout: false,
     /** The first sync has delivered data. */
@@ -51,7 +73,7 @@ export const syncedData = defineSlice(
     settleOrderID: '',
     savedOrderSeq: '0',
     savedOrderNo: '0',
-    itemImageList: [] as OpenRecord[],
+    itemImageList: [] as ItemImage[],
     initiateVoidDishOrderBillingUpdate: false,
     initiateDeclineOrderBillingUpdate: false,
     isNewOrderPlaced: false,

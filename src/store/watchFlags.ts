@@ -1,9 +1,9 @@
 import type { AppStore, RootState } from './configureStore'
 
 /**
- * Calls `onRise` for each command flag that has turned true. A handler dispatches a command's data and flags one after
- * the other, so the store is looked at once per turn, in a microtask after the handler: never inside a dispatch, and
- * before the next tap can reach the same flag.
+ * Calls `onRise` for each command flag that has turned true. A handler dispatches a command's data and flags one
+ * after the other, so the store is looked at once per turn, in a microtask after the handler: never inside a
+ * dispatch, and before the next tap can reach the same flag.
  */
 export function watchFlags<Name extends string>(
   store: Pick<AppStore, 'getState' | 'subscribe'>,

@@ -1,0 +1,52 @@
+/** The screens' one entry to theme, settings, texts, analytics and shared helpers. It adds nothing of its own. */
+
+export { Colors, Fonts, Styles } from '../common/theme'
+export { Config } from '../common/config'
+export { string } from '../i18n'
+export { getJitsuClient, JITSU_EVENTS, jitsuEvent, jitsuIdentify, jitsuScreen } from '../analytics'
+
+export {
+  checkDiscountInputValidation,
+  convertToDecimal,
+  decimalValidation,
+  getLocaleNumber,
+  onChangeCashInput,
+  roundUptoN,
+  strToIdNumber,
+} from '../common/money'
+
+export { staffPermissionsArr } from '../access/permissions'
+export { encrypt } from '../common/pinCipher'
+export {
+  checkCompleteDataSavedInLocal,
+  getBitWiseBoolean,
+  getPrepaidOrderSettingsFromRestaurant,
+  isMultipleCashierEnabled,
+  isPrintV2Enabled,
+  isShowDelayPrint,
+} from '../common/restaurantSettings'
+export { getLockScreenIdleTime, lockEnabled } from '../store/sessionSettings'
+
+export {
+  fetchOrderBillObj,
+  fetchOrderDetailObj,
+  findRestaurantDeviceObjUsingUniqueId,
+  getAllOrderDetailObject,
+  getBalance,
+  getCashMgtObject,
+  getStaffDataWithId,
+  isSubCategoryAvailable,
+} from '../common/orderLookups'
+export { getComboItemDetails, showOrderStatusTag } from '../common/orderTexts'
+export { formatTime, getCurrentTimeInSeconds, getDateTimeInFormat, getDuration, isToday } from '../common/time'
+export { createNewItemObject } from '../common/voidItem'
+
+export { emailValidation, toastErrorHandler, validateIP } from '../common/fieldMessages'
+export { determineConnectionType, isPrinterConnectedToIpAddress } from '../common/printerAddress'
+export { generateRandomString } from '../common/randomText'
+export { checkPrinterConnection } from '../platform/checkPrinterConnection'
+export { fetchDeviceIdentifierFromKeychain } from '../platform/deviceIdentifier'
+export { getCompleteImageUrl } from '../platform/images'
+export { showOptionsAlert } from '../platform/showOptionsAlert'
+export { useIsFloatingKeyboard } from '../platform/useIsFloatingKeyboard'
+export { versionCheck } from '../platform/versionCheck'
