@@ -10,7 +10,7 @@ let identified: Properties = {}
 /** A client of the deployment's event-analytics service. It sends in the background and never fails its caller. */
 export function getJitsuClient() {
   const send = (event_type: string, properties: Properties) => {
-    const event = { event_type, event_id: crypto.randomUUID(), utc_time: nowInSeconds(), user: identified, ...properties }
+    const event = { ...properties, event_type, event_id: crypto.randomUUID(), utc_time: nowInSeconds(), user: identified }
     fetch(throughHost(`${Config.trackingHost.replace(/\/$/, '')}/api/v1/event`), {
       method: 'POST',
       headers: { 'content-type': 'application/json', 'x-auth-token': Config.jitsuKey },

@@ -86,6 +86,7 @@ describe('a discount while it is typed', () => {
     ['Rp', '1.500', 'ID', 1500, 'Discount value cannot be greater than item value'],
     ['Rp', '9,5', 'ID', 9.5, null],
     ['RM', '', 'MY', 0, null],
+    ['Rp', '12,', 'ID', 12, 'Please enter a valid input'],
     ['RM', '1x', 'MY', NaN, 'Please enter a valid input'],
   ])('%s %s in %s', (side, typed, country, value, error) => {
     const told: unknown[] = []

@@ -98,7 +98,7 @@ export function checkDiscountInputValidation(
 ): void {
   const isPercentage = side === '%'
   const isAmount = typedAmountPattern[country === 'ID' ? 'ID' : 'MY'].test(typed)
-  const value = isPercentage || !isAmount ? Number(typed) : Number(convertToDecimal(typed, country))
+  const value = Number(isPercentage || /[^\d.,]/.test(typed) ? typed : convertToDecimal(typed, country))
   setValue(value)
   setError(problem())
 
