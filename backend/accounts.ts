@@ -1,0 +1,108 @@
+import { createHash, randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { promisify } from 'node:util'
+import type { Pool } from 'pg'
+
+/** Who may log a device in. Secrets are kept as scrypt hashes, session tokens as digests. */
+export interface Account {
+  email: string
+  user_id: string
+  restaurant_id: string
+  hq_id: string
+  role: string
+}
+
+export interface NewAccount extends Account {
+  password: string
+  pin: string
+}
+
+export const accountTables = `
+  create table if not exists accounts (
+    email text primary key,
+    user_id text not null,
+    restaurant_id text not null,
+    hq_id text not null,
+    role text not null,
+    password_hash text not null,
+    pin_hash text not null,
+    active boolean not null default true
+  );
+  create table if not exists sessions (
+    token_digest text primary key,
+    email text not null references accounts on delete cascade,
+    used_on date not null default current_date
+  );
+  create table if not exists login_failures (
+    email text not null,
+    failed_at timestamptz not null default now()
+  );`
+
+const columns = 'accounts.email, user_id, restaurant_id, hq_id, role'
+
+export async function createAccount(pool: Pool, account: NewAccount): Promise<void> {
+  const { email, user_id, restaurant_id, hq_id, role, password, pin } = account
+  await pool.query(
+    `insert into accounts (email, user_id, restaurant_id, hq_id, role, password_hash, pin_hash)
+     values ($1, $2, $3, $4, $5, $6, $7)`,
+    [email.toLowerCase(), user_id, restaurant_id, hq_id, role, await hash(password), await hash(pin)],
+  )
+}
+
+/**
+ * The account that an e-mail and its password or PIN open; null when they don't fit. After five failures in a quarter
+ * of an hour an e-mail is locked for as long: a PIN has only ten thousand values.
+ */
+export async function checkSecret(
+  pool: Pool, email: string, kind: 'password' | 'pin', secret: string,
+): Promise<Account | null | 'locked'> {
+  const name = email.trim().toLowerCase()
+  const recent = `email = $1 and failed_at > now() - interval '15 minutes'`
+  const failures = await pool.query(`select count(*)::int as count from login_failures where ${recent}`, [name])
+  if (failures.rows[0].count >= 5) return 'locked'
+
+  const { rows } = await pool.query(`select ${columns}, ${kind}_hash as hash from accounts where email = $1 and active`, [name])
+  const { hash: kept = await nobody, ...account } = rows[0] ?? {}
+  if ((await fits(secret, kept)) && rows.length > 0) {
+    await pool.query('delete from login_failures where email = $1', [name])
+    return account as Account
+  }
+  await pool.query('insert into login_failures (email) values ($1)', [name])
+  return null
+}
+
+/** A new session's token. Sessions that nobody used for 90 days end. */
+export async function openSession(pool: Pool, account: Account): Promise<string> {
+  const token = randomBytes(32).toString('base64url')
+  await pool.query('delete from sessions where used_on < current_date - 90')
+  await pool.query('insert into sessions (token_digest, email) values ($1, $2)', [digest(token), account.email])
+  return token
+}
+
+export async function accountOfToken(pool: Pool, token: string): Promise<Account | null> {
+  const { rows } = await pool.query(
+    `select ${columns}, used_on < current_date as is_stale
+     from sessions join accounts using (email) where token_digest = $1 and active`,
+    [digest(token)],
+  )
+  if (rows.length === 0) return null
+  const { is_stale, ...account } = rows[0]
+  if (is_stale) await pool.query('update sessions set used_on = current_date where token_digest = $1', [digest(token)])
+  return account
+}
+
+const digest = (token: string) => createHash('sha256').update(token).digest('hex')
+
+const derive = promisify<string, Buffer, number, Buffer>(scrypt)
+
+async function hash(secret: string): Promise<string> {
+  const salt = randomBytes(16)
+  return `${salt.toString('hex')}:${(await derive(secret, salt, 32)).toString('hex')}`
+}
+
+async function fits(secret: string, kept: string): Promise<boolean> {
+  const [salt, key] = kept.split(':').map((part) => Buffer.from(part, 'hex'))
+  return timingSafeEqual(await derive(secret, salt, key.length), key)
+}
+
+// An unknown e-mail costs as much time as a known one, so nobody can try out who has an account.
+const nobody = hash(randomBytes(16).toString('hex'))

@@ -1,0 +1,148 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Pool } from 'pg'
+import { accountOfToken, type Account } from './accounts'
+
+/** What a service works with. Forms and JSON both arrive as `body`; uploaded files in it are `File`s. */
+export interface Request {
+  body: Record<string, unknown>
+  query: Record<string, string>
+  params: Record<string, string>
+  headers: IncomingMessage['headers']
+  account: Account
+  pool: Pool
+}
+
+/** `status` 1 or `statusCode` 200 tells the app that it went well; `message` is for the staff. */
+export interface Reply {
+  status: 0 | 1
+  statusCode: number
+  message: string
+  [field: string]: unknown
+}
+
+interface Place {
+  method: 'GET' | 'POST' | 'PUT' | 'PATCH'
+  /** Segments that begin with ":" are parameters. */
+  path: string
+  /** Most bytes of the request; 1 MB unless said. */
+  limit?: number
+}
+
+/** Only `open` routes answer without a session. */
+export type Route = Place &
+  (
+    | { open: true; handle(request: Omit<Request, 'account'>): Promise<Reply> }
+    | { open?: false; handle(request: Request): Promise<Reply> }
+  )
+
+export const done = (fields: object = {}, message = 'Success'): Reply => ({
+  status: 1,
+  statusCode: 200,
+  message,
+  ...fields,
+})
+
+/** A request that was understood and turned down: the message reaches the staff. */
+export const refused = (message: string, statusCode = 400): Reply => ({ status: 0, statusCode, message })
+
+/** A request that must not go on, answered with an HTTP error. */
+export class HttpError extends Error {
+  constructor(readonly status: number, message: string) {
+    super(message)
+  }
+}
+
+export function createRouter(routes: readonly Route[], pool: Pool) {
+  const table = routes.map((route) => ({ route, segments: segmentsOf(route.path) }))
+
+  async function answer(incoming: IncomingMessage): Promise<Reply> {
+    const url = new URL(incoming.url ?? '/', 'http://backend')
+    const found = table
+      .map(({ route, segments }) => ({ route, params: match(segments, segmentsOf(url.pathname)) }))
+      .filter((entry) => entry.route.method === incoming.method)
+      .find((entry) => entry.params !== null)
+    if (!found) throw new HttpError(404, 'There is no such service')
+
+    const { route } = found
+    const account = route.open ? null : await accountOfToken(pool, bearer(incoming))
+    if (!route.open && !account) throw new HttpError(401, 'Please log in again')
+    const request = {
+      body: await readBody(incoming, route.limit ?? 1_000_000),
+      query: Object.fromEntries(url.searchParams),
+      params: found.params ?? {},
+      headers: incoming.headers,
+      pool,
+    }
+    if (route.open) return route.handle(request)
+    stayInRestaurant(request, account!)
+    return route.handle({ ...request, account: account! })
+  }
+
+  return async (incoming: IncomingMessage, response: ServerResponse): Promise<void> => {
+    const reply = await answer(incoming).catch((cause: unknown): Reply => {
+      if (cause instanceof HttpError) return refused(cause.message, cause.status)
+      console.error(`${incoming.method} ${incoming.url?.split('?')[0]} failed:`, cause)
+      return refused('Something went wrong', 500)
+    })
+    const isHttpError = reply.status === 0 && [401, 403, 404, 413, 500].includes(reply.statusCode)
+    response.writeHead(isHttpError ? reply.statusCode : 200, {
+      'content-type': 'application/json; charset=utf-8',
+      'cache-control': 'no-store',
+    })
+    response.end(JSON.stringify(reply))
+  }
+}
+
+const segmentsOf = (path: string) => path.split('/').filter(Boolean)
+
+function match(pattern: string[], path: string[]): Record<string, string> | null {
+  if (pattern.length !== path.length) return null
+  const params: Record<string, string> = {}
+  for (const [index, segment] of pattern.entries()) {
+    if (segment.startsWith(':')) params[segment.slice(1)] = decode(path[index])
+    else if (segment !== path[index]) return null
+  }
+  return params
+}
+
+function decode(segment: string): string {
+  try {
+    return decodeURIComponent(segment)
+  } catch {
+    throw new HttpError(404, 'There is no such service')
+  }
+}
+
+const bearer = ({ headers }: IncomingMessage) => headers.authorization?.match(/^Bearer (.+)$/)?.[1] ?? ''
+
+// Every way in which a request names a restaurant must name that of its session; an empty name stands for it too.
+function stayInRestaurant({ params, query, body }: Omit<Request, 'account'>, account: Account): void {
+  const named = [params.restaurant_id, query.restaurant_id, body.restaurant_id, body.rest_id]
+  if (named.some((id) => id != null && id !== '' && id !== account.restaurant_id)) {
+    throw new HttpError(403, 'This restaurant is not yours')
+  }
+}
+
+async function readBody(incoming: IncomingMessage, limit: number): Promise<Record<string, unknown>> {
+  const chunks: Buffer[] = []
+  let size = 0
+  for await (const chunk of incoming) {
+    size += chunk.length
+    if (size > limit) throw new HttpError(413, 'The request is too large')
+    chunks.push(chunk)
+  }
+  if (size === 0) return {}
+  const content = Buffer.concat(chunks)
+  const type = incoming.headers['content-type'] ?? ''
+  try {
+    if (/^(multipart\/form-data|application\/x-www-form-urlencoded)/i.test(type)) {
+      const form: unknown = await new Response(content, { headers: { 'content-type': type } }).formData()
+      return Object.fromEntries(form as Iterable<[string, unknown]>)
+    }
+    const parsed: unknown = JSON.parse(content.toString())
+    if (parsed && typeof parsed === 'object' && !Array.isArray(parsed)) return parsed as Record<string, unknown>
+  } catch {
+    // what can't be read is refused below
+  }
+  throw new HttpError(400, 'The request could not be read')
+}

@@ -1,0 +1,91 @@
+import type { Discount, Restaurant } from '../../src/database/schema'
+import { addJournal } from './cashDrawer'
+import type { Catalogue } from './catalogue'
+import { tablesOf } from './floorPlan'
+import type { House } from './house'
+import { addOrder, type OrderPlan } from './orders'
+import { Chance } from './random'
+import type { Records } from './records'
+import { clockIn, staffId } from './staff'
+
+export interface Setting {
+  restaurant: Restaurant
+  menu: Catalogue
+  discounts: Discount[]
+}
+
+/**
+ * A day that is under way: staff at work, finished orders since the morning, and every kind of order that is met on
+ * the floor. Returns when the drawer was opened and what lies in it.
+ */
+export function addDay(records: Records, house: House, setting: Setting, now: number) {
+  const dayStart = startOfDay(now)
+  const dayNumber = Math.floor((dayStart + 43_200) / 86_400)
+  const minutesOpen = Math.min((now - dayStart) / 60, 9 * 60)
+  const openedAt = Math.round(now - minutesOpen * 60)
+  const chance = new Chance(dayNumber + Number(house.id))
+  clockIn(records, house, now, dayStart)
+
+  const plans = [...finishedOrders(house, setting, chance, minutesOpen), ...openOrders(house, setting, now)]
+    .map((plan) => ({ ...plan, minutesAgo: Math.min(plan.minutesAgo, minutesOpen) }))
+    .sort((a, b) => b.minutesAgo - a.minutesAgo)
+  const kitchen = { records, ...setting, owner: staffId(house, 0), chance, now }
+  const orders = plans.map((plan, index) => addOrder(kitchen, plan, index + 1, dayNumber))
+  return { openedAt, inDrawer: addJournal(records, house, orders, openedAt) }
+}
+
+export const startOfDay = (seconds: number) => new Date(seconds * 1000).setHours(0, 0, 0, 0) / 1000
+
+const channels = {
+  MY: ['cash', 'cash', 'offline_credit_card', 'offline_tng-ewallet', 'offline_duitnow'],
+  ID: ['cash', 'offline_qris', 'edc_bca_debit', 'offline_gopay'],
+}
+
+function finishedOrders(house: House, { restaurant, discounts }: Setting, chance: Chance, minutesOpen: number) {
+  const tables = tablesOf(house)
+  return Array.from({ length: 24 }, (_, index): OrderPlan => {
+    const { seats, ...table } = chance.pick(tables)
+    const served: OrderPlan = {
+      state: 'served',
+      minutesAgo: minutesOpen * (1 - (index / 24) * 0.85),
+      orderType: 0,
+      table,
+      pax: 1 + chance.below(seats),
+      rounds: chance.happens(0.3) ? 2 : 1,
+      paid: [[chance.pick(channels[restaurant.country_code as 'MY' | 'ID']), 1]],
+    }
+    const takenAway = { ...served, orderType: 2, table: undefined, rounds: 1, guest: chance.pick(house.guests) } as const
+    if (index === 5) return { ...takenAway, state: 'declined', by: 'user', pax: 2, paid: [] }
+    if (index === 9) return { ...takenAway, state: 'deleted', pax: 1, paid: [] }
+    if (index === 12) return { ...served, voids: 1 }
+    if (index === 15) return { ...served, pax: 6, discount: discounts.find((one) => one.discount_type === 'fixed') }
+    return index % 5 === 3 ? { ...takenAway, pax: 1 + chance.below(3) } : served
+  })
+}
+
+/** One of each kind, at tables of their own. */
+function openOrders(house: House, { restaurant, discounts }: Setting, now: number): OrderPlan[] {
+  const tables = tablesOf(house).map(({ seats: _seats, ...table }) => table)
+  const at = (index: number) => ({ orderType: 0, table: tables[index] }) as const
+  const inMinutes = (minutes: number) => ({ scheduled: 1, time_epoch: now + minutes * 60 })
+  const [first, second, third] = house.guests
+  const isIndonesian = restaurant.country_code === 'ID'
+  const special_notes = [{ itr: 1, note: isIndonesian ? 'Ulang tahun, bawa lilin' : 'Birthday, bring a candle' }]
+  const percent = discounts.find((one) => one.discount_type === 'percentage' && one.order_type.includes(0))
+  return [
+    { state: 'new', minutesAgo: 2, by: 'user', pax: 2, guest: first, ...at(1) },
+    { state: 'new', minutesAgo: 4, by: 'user', pax: 1, guest: second, orderType: 2, more: { pay_with_cash: 1 } },
+    { state: 'new', minutesAgo: 3, by: 'auto', platform: 'grab', pax: 2, guest: third, orderType: 1 },
+    { state: 'confirmed', minutesAgo: 8, pax: 4, ...at(3) },
+    { state: 'confirmed', minutesAgo: 11, pax: 6, more: { special_notes }, ...at(6) },
+    { state: 'confirmed', minutesAgo: 6, pax: 2, guest: second, orderType: 2 },
+    { state: 'cooking', minutesAgo: 24, pax: 4, rounds: 2, ...at(4) },
+    { state: 'addedTo', minutesAgo: 32, by: 'user', pax: 3, rounds: 2, guest: first, ...at(7) },
+    { state: 'prepared', minutesAgo: 36, pax: 2, discount: percent, ...at(0) },
+    { state: 'prepared', minutesAgo: 48, pax: 5, voids: 1, paid: [['cash', 0.4]], ...at(10) },
+    { state: 'prepared', minutesAgo: 55, pax: 4, split: 2, ...at(5) },
+    { state: 'prepared', minutesAgo: 62, pax: 2, paid: [[channels[isIndonesian ? 'ID' : 'MY'][2], 1]], ...at(8) },
+    { state: 'scheduled', minutesAgo: 40, by: 'user', pax: 6, guest: third, orderType: 2, more: inMinutes(120) },
+    { state: 'scheduledConfirmed', minutesAgo: 70, by: 'user', pax: 3, guest: first, orderType: 2, more: inMinutes(75) },
+  ]
+}

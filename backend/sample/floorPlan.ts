@@ -1,0 +1,23 @@
+import { table } from '../../src/database/schema'
+import type { House } from './house'
+import type { Records } from './records'
+
+export function addFloorPlan(records: Records, house: House, at: number): void {
+  records.add(table, at, {
+    rest_id: house.id,
+    rest_name: house.record.name,
+    floors: house.floors.map(({ name }, index) => ({ floor_id: floorId(house, index), floor_name: name, status: 1 })),
+    tables: tablesOf(house).map(({ seats, ...place }) => ({ ...place, table_capacity: seats, status: 1 })),
+  })
+}
+
+export const tablesOf = (house: House) =>
+  house.floors.flatMap(({ name, tables }, floor) => tables.map(([table_no, seats], place) => ({
+    table_id: `${floorId(house, floor)}t${place + 1}`,
+    table_no,
+    floor_id: floorId(house, floor),
+    floor_name: name,
+    seats,
+  })))
+
+const floorId = (house: House, index: number) => `${house.id}f${index + 1}`

@@ -1,0 +1,28 @@
+import type { InputOf, rd } from '../../src/database/schema'
+import type { DiscountPlan } from './discounts'
+import type { Menu } from './menus/menu'
+import type { StaffPlan } from './staff'
+
+/** All that makes one sample restaurant different from another. */
+export interface House {
+  id: string
+  hq_id: string
+  /** Opens the restaurant's devices; the first of the staff owns it. */
+  login: { email: string; password: string }
+  /** What its own record says beyond the common settings. */
+  record: InputOf<typeof rd>
+  menu: Menu
+  /** Kitchen counters by the menu's keys; their printers follow the cashier's. */
+  counters: Record<string, string>
+  floors: { name: string; tables: [name: string, seats: number][] }[]
+  staff: StaffPlan[]
+  discounts: DiscountPlan[]
+  guests: [name: string, phone: string][]
+  /** Cash that lies in the drawer in the morning. */
+  float: number
+}
+
+/** The virtual printers, in the order of their ports: the cashier's, then the kitchen counters'. */
+export const printerNames = ['Cashier', 'Kitchen', 'Grill', 'Bar', 'Desserts']
+
+export const printerAddress = (firstPort: number, index: number) => `127.0.0.1:${firstPort + index}`

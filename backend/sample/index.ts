@@ -1,0 +1,84 @@
+import type { Pool } from 'pg'
+import { cash_mgt, order_billing, order_detail } from '../../src/database/schema'
+import { createAccount } from '../accounts'
+import { writeAsServer, type Editor } from '../sync'
+import { startOfDay } from './day'
+import type { House } from './house'
+import { dapurPandan } from './houses/dapurPandan'
+import { pandanExpress } from './houses/pandanExpress'
+import { warungKemangi } from './houses/warungKemangi'
+import { till } from './orders'
+import { addPaymentMethods } from './paymentMethods'
+import { Records, type SampleRecord } from './records'
+import { buildRestaurant } from './restaurant'
+import { staffId } from './staff'
+
+const houses = [dapurPandan, warungKemangi, pandanExpress]
+
+/** Sets up the sample restaurants on the first start, and gives them a new day on every day after. */
+export async function openSampleRestaurants(pool: Pool, printerPort: number): Promise<void> {
+  const now = Math.floor(Date.now() / 1000)
+  const { rowCount } = await pool.query('select 1 from accounts limit 1')
+  if (!rowCount) await shareMethods(pool, now)
+  for (const house of houses) {
+    const built = buildRestaurant(house, house === pandanExpress, printerPort, now)
+    await writeAsServer(pool, house.id, (edit) => {
+      if (!rowCount) createAll(edit, built.lasting)
+      if (rowCount && hasToday(edit, now)) return
+      clearOpenOrders(edit, house)
+      createAll(edit, built.today)
+      openDrawer(edit, house, built)
+    })
+    if (!rowCount) await openAccount(pool, house)
+  }
+}
+
+/** What a newcomer needs to try the system. */
+export function describeLogins(): string {
+  return houses
+    .map(({ record, login, staff }) => {
+      const pins = staff.slice(0, 4).map(({ name, role, pin }) => `${pin} ${name} (${role})`)
+      return `  ${record.name}: ${login.email}, password ${login.password}\n    staff PINs: ${pins.join(', ')}`
+    })
+    .join('\n')
+}
+
+const openAccount = (pool: Pool, house: House) =>
+  createAccount(pool, {
+    ...house.login,
+    pin: house.staff[0].pin,
+    user_id: staffId(house, 0),
+    restaurant_id: house.id,
+    hq_id: house.hq_id,
+    role: 'rest_admin',
+  })
+
+async function shareMethods(pool: Pool, now: number): Promise<void> {
+  const methods = new Records()
+  addPaymentMethods(methods, now)
+  await writeAsServer(pool, dapurPandan.id, (edit) => createAll(edit, methods.all))
+}
+
+function createAll(edit: Editor, records: SampleRecord[]): void {
+  for (const { type, record } of records) edit.create(type, record)
+}
+
+const hasToday = (edit: Editor, now: number) =>
+  edit.objects(order_detail).some(({ created_at }) => created_at! >= startOfDay(now))
+
+// Yesterday's sample orders that nobody finished would stand on the floor for ever.
+function clearOpenOrders(edit: Editor, { record }: House): void {
+  const ours = `${record.ruid}${till.udc}`.toUpperCase()
+  for (const order of edit.objects(order_detail, { order_status: [1, 2, 3, 5, 11, 12] })) {
+    if (!order.order_no?.startsWith(ours)) continue
+    for (const bill of edit.objects(order_billing, { order_id: order.order_id })) edit.delete(order_billing, bill._id)
+    edit.delete(order_detail, order._id)
+  }
+}
+
+function openDrawer(edit: Editor, { id }: House, { openedAt, inDrawer }: { openedAt: number; inDrawer: number }): void {
+  const [drawer] = edit.objects(cash_mgt, { restaurant_id: id })
+  const state = { active_epoch: openedAt, cash_in_drawer: inDrawer }
+  if (drawer) Object.assign(drawer, state)
+  else edit.create(cash_mgt, { ...state, restaurant_id: id, counter_name: '', device_id: '' })
+}

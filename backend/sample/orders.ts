@@ -1,0 +1,233 @@
+import { repriceOrder } from '../../src/billing/storedBill'
+import { generateRandomString } from '../../src/common/randomText'
+import {
+  order_billing,
+  order_detail,
+  type Bill,
+  type Discount,
+  type InputOf,
+  type Order,
+  type Restaurant,
+} from '../../src/database/schema'
+import { newRecord } from '../../src/database/schema/records'
+import { newTransactionId } from './cashDrawer'
+import type { Catalogue } from './catalogue'
+import { orderDish, toCents, type DishLine } from './dishLine'
+import { configIdOf, nameOfChannel } from './paymentMethods'
+import type { Chance } from './random'
+import type { Records } from './records'
+import { localDay } from './staff'
+
+/** One order of the sample day, told the way a manager would. */
+export interface OrderPlan {
+  state: keyof typeof states
+  minutesAgo: number
+  orderType: 0 | 1 | 2
+  table?: { table_id: string; table_no: string; floor_id: string; floor_name: string }
+  pax?: number
+  guest?: [name: string, phone: string]
+  /** Who took it: staff, the guest's own phone, or a delivery platform by itself. */
+  by?: 'MM' | 'user' | 'auto'
+  platform?: string
+  /** Parts of the bill that are paid, with their channels. */
+  paid?: [channel: string, share: number][]
+  discount?: Discount
+  /** Ordering rounds; the dishes of the last one are those that the state tells of. */
+  rounds?: number
+  voids?: number
+  split?: number
+  more?: InputOf<typeof order_detail>
+}
+
+// Status of the order, of its latest dishes, and of those ordered in rounds before.
+const states = {
+  new: { order: 1, latest: 0, earlier: 0 },
+  confirmed: { order: 2, latest: 1, earlier: 3 },
+  cooking: { order: 3, latest: 1, earlier: 3 },
+  prepared: { order: 3, latest: 3, earlier: 3 },
+  served: { order: 4, latest: 4, earlier: 4 },
+  addedTo: { order: 5, latest: 0, earlier: 3 },
+  declined: { order: 6, latest: 5, earlier: 5 },
+  deleted: { order: 9, latest: 4, earlier: 4 },
+  scheduled: { order: 11, latest: 0, earlier: 0 },
+  scheduledConfirmed: { order: 12, latest: 1, earlier: 1 },
+}
+
+/** The till of the sample restaurant; its code begins the order numbers. */
+export const till = { uid: 'sample-till', udc: '1' }
+
+export interface Kitchen {
+  records: Records
+  restaurant: Restaurant
+  owner: string
+  menu: Catalogue
+  chance: Chance
+  now: number
+}
+
+export interface TakenOrder {
+  order: Order
+  bill: Bill
+}
+
+/** Adds the order and its bill, priced as a device prices them. */
+export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayNumber: number): TakenOrder {
+  const { records, restaurant, owner, now } = kitchen
+  const { state, orderType, by = 'MM', platform = 'corvana', guest, discount } = plan
+  const at = now - Math.round(plan.minutesAgo * 60)
+  const status = states[state].order
+  const isOver = [4, 6, 9].includes(status)
+  const end = isOver ? Math.min(now, at + 45 * 60) : 0
+  const items = takeRounds(kitchen, plan, at, end)
+  const voided = items.slice(0, plan.voids ?? 0)
+  const kept = items.slice(voided.length)
+
+  const input: InputOf<typeof order_detail> = {
+    order_id: generateRandomString(10, undefined, () => kitchen.chance.next()) + at,
+    order_seq: `${till.udc}-${number}`,
+    order_no: orderNumber(restaurant.ruid!, dayNumber, number),
+    op_no: by === 'auto' ? `${platform.slice(0, 2).toUpperCase()}-${400 + number}` : '',
+    restaurant_id: restaurant.id,
+    restaurant_name: restaurant.name,
+    user_id: owner,
+    device_uid: by === 'MM' ? till.uid : '',
+    order_by: by,
+    platform,
+    order_type: orderType,
+    order_status: status,
+    created_at: at,
+    created_mongodate: new Date(at * 1000).toISOString(),
+    date: localDay(at),
+    confirmed_at: [1, 11].includes(status) ? 0 : at,
+    mark_prepared_at: state === 'prepared' || status === 4 ? Math.min(now, at + 15 * 60) : 0,
+    completed_at: status === 4 ? end : 0,
+    finished_at: end,
+    canceled_at: status === 6 ? end : 0,
+    cancel_code: status === 6 ? 2 : 0,
+    name: guest?.[0] ?? 'Corvana User',
+    phone: guest?.[1] ?? '987638660090145',
+    dial_code: restaurant.dial_code,
+    pax: plan.pax ?? 0,
+    ...(plan.table ?? (orderType === 1 ? { table_id: 'dl' } : { table_id: 'takeaway', table_no: 'takeaway' })),
+    currency: { curr_code: restaurant.curr_code, curr_sym: restaurant.curr_sym },
+    country_code: restaurant.country_code,
+    base_roundoff: restaurant.base_roundoff,
+    ...(discount && {
+      coupon_id: discount.coupon_id,
+      coupon_name: discount.code,
+      dtype: discount.discount_type === 'fixed' ? 'fixed' : 'per',
+      dvalue: discount.value,
+      reason: '',
+    }),
+    delivery_fee: 0,
+    items: kept,
+    void_items: voided.map(toVoid(kitchen, at)),
+    guests: splitEvenly(kept, plan.split ?? 0),
+    ...plan.more,
+  }
+  const order = newRecord(order_detail, input)
+  const unpaid = newRecord(order_billing, {
+    bill_id: generateRandomString(10, undefined, () => kitchen.chance.next()) + at,
+    order_id: order.order_id,
+    restaurant_id: order.restaurant_id,
+    user_id: owner,
+    curr_code: order.currency!.curr_code,
+    date: order.date,
+    timestamp: at,
+    tax: 0,
+    savings: 0,
+    earnings: 0,
+  })
+  const priced = repriceOrder(order, unpaid, restaurant, discount ?? null)
+  const payments = pay(priced.bill.bill_total!, plan, order.completed_at || Math.min(now, at + 30 * 60))
+  const paid = toCents(payments.reduce((total, { amount }) => total + amount, 0))
+  const balance = toCents(priced.bill.bill_total! - paid)
+  return {
+    order: records.add(order_detail, at, { ...order, ...priced.order }),
+    bill: records.add(order_billing, at, { ...unpaid, ...priced.bill, payments, paid, balance }),
+  }
+}
+
+/** Four digits of a counter that runs on from day to day, after the restaurant's and the till's code. */
+function orderNumber(ruid: string, dayNumber: number, number: number): string {
+  const counter = (dayNumber % 20_000) * 80 + number
+  return (ruid + till.udc + counter.toString(36).padStart(4, '0')).toUpperCase()
+}
+
+function takeRounds(kitchen: Kitchen, plan: OrderPlan, at: number, end: number): DishLine[] {
+  const { latest, earlier } = states[plan.state]
+  const rounds = plan.rounds ?? 1
+  return Array.from({ length: rounds }, (_, index) => {
+    const item_status = index === rounds - 1 ? latest : earlier
+    const created_at = at + Math.round((index / rounds) * plan.minutesAgo * 40)
+    return orderMeal(kitchen, index === 0 ? plan.pax ?? 1 : 1, plan.orderType).map((line): DishLine => ({
+      ...line,
+      item_status,
+      itr: index + 1,
+      order_by: plan.by ?? 'MM',
+      created_at,
+      confirmed_at: item_status === 0 ? 0 : created_at,
+      prepared_at: [3, 4].includes(item_status) ? Math.min(kitchen.now, created_at + 12 * 60) : 0,
+      completed_at: item_status === 4 ? end : 0,
+      declined_at: item_status === 5 ? end : 0,
+      ...(item_status === 5 && {
+        decline_reason: { decline_item_code: 1, decline_reason: 'Item not available' },
+      }),
+    }))
+  }).flat()
+}
+
+/** What so many guests would order: a dish and a drink each, and something to share. */
+function orderMeal({ menu, chance }: Kitchen, guests: number, orderType: number): DishLine[] {
+  const dishes = [...menu.dishes.values()].filter((dish) => !dish.open_price && !dish.next_available)
+  const drinks = dishes.filter(({ item_code }) => item_code!.startsWith('D'))
+  const mains = dishes.filter(({ item_code }) => 'NMKA'.includes(item_code![0]))
+  const shared = dishes.filter(({ item_code }) => 'BLSRP'.includes(item_code![0]))
+  const wanted = new Map<typeof dishes[number], number>()
+  const want = (dish: typeof dishes[number]) => wanted.set(dish, (wanted.get(dish) ?? 0) + 1)
+  for (let guest = 0; guest < guests; guest++) {
+    want(chance.pick(mains))
+    want(chance.pick(drinks))
+  }
+  for (let plate = 0; plate < Math.floor(guests / 2); plate++) want(chance.pick(shared))
+  return [...wanted].map(([dish, quantity]) => orderDish(dish, quantity, orderType, menu, chance))
+}
+
+const toVoid = ({ owner, restaurant }: Kitchen, at: number) => (line: DishLine) => ({
+  ...line,
+  created_at: at,
+  void_at: at + 5 * 60,
+  decline_reason: { decline_item_code: 5, decline_reason: 'Wrong order' },
+  voided_by: { user_id: owner, user_name: restaurant.name },
+})
+
+/** Deals the dishes out to so many guests, whole lines at a time. */
+function splitEvenly(items: DishLine[], count: number) {
+  return Array.from({ length: count }, (_, guest) => ({
+    guest_id: `guest${guest + 1}`,
+    guest_name: `Guest ${guest + 1}`,
+    items: items
+      .filter((_line, index) => index % count === guest)
+      .map(({ order_item_id, item_quantity }) => ({ order_item_id, item_quantity })),
+  }))
+}
+
+function pay(total: number, { paid = [] }: OrderPlan, epoch: number) {
+  return paid.map(([payment_channel, share]) => {
+    const amount = toCents(total * share)
+    return {
+      payment_id: newTransactionId(),
+      status: 1,
+      amount,
+      collected_amt: amount,
+      returned_amt: 0,
+      config_id: configIdOf(payment_channel),
+      payment_method: nameOfChannel(payment_channel),
+      payment_channel,
+      transaction_id: '',
+      epoch,
+      device_id: till.uid,
+      counter_name: '',
+    }
+  })
+}

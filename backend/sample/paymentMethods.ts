@@ -1,0 +1,44 @@
+import { payment_config } from '../../src/database/schema'
+import type { Records } from './records'
+
+type Country = 'MY' | 'ID'
+
+/** Name, channel, kind and countries of what guests pay with at the counter. */
+const methods: [name: string, channel: string, kind: string, countries: Country[]][] = [
+  ['Cash', 'cash', 'cash', ['MY', 'ID']],
+  ['Credit Card', 'offline_credit_card', 'credit_card', ['MY', 'ID']],
+  ['MyDebit', 'my_debit', 'debit_card', ['MY']],
+  ["Touch 'n Go eWallet", 'offline_tng-ewallet', 'wallet', ['MY']],
+  ['GrabPay', 'offline_grabpay', 'wallet', ['MY']],
+  ['ShopeePay', 'offline_shopee_pay', 'wallet', ['MY']],
+  ['DuitNow QR', 'offline_duitnow', 'qr', ['MY']],
+  ['Bank Transfer', 'offline_bank_transfer', 'net_banking', ['MY', 'ID']],
+  ['Foodpanda Settlement', 'offline_fpanda_settle', 'settlement', ['MY']],
+  ['Grab Settlement', 'offline_grab_settle', 'settlement', ['MY', 'ID']],
+  ['EDC BCA Debit', 'edc_bca_debit', 'debit_card', ['ID']],
+  ['QRIS', 'offline_qris', 'qr', ['ID']],
+  ['GoPay', 'offline_gopay', 'wallet', ['ID']],
+  ['OVO', 'offline_ovo', 'wallet', ['ID']],
+  ['DANA', 'offline_dana', 'wallet', ['ID']],
+]
+
+export const configIdOf = (channel: string) => (channel === 'cash' ? 'Cash' : channel)
+
+export function addPaymentMethods(records: Records, at: number): void {
+  for (const [index, [name, channel_id, method_type, country_codes]] of methods.entries()) {
+    records.add(payment_config, at, {
+      name,
+      payment_method: 'OFFLINE-POS',
+      status: 1,
+      country_codes,
+      show_for_all: true,
+      data: { channel_id },
+      method_type,
+      config_id: configIdOf(channel_id),
+      icon: `${channel_id}.svg`,
+      priority: index + 1,
+    })
+  }
+}
+
+export const nameOfChannel = (channel: string) => methods.find(([, one]) => one === channel)![0]

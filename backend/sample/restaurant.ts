@@ -1,0 +1,53 @@
+import { discount, rd, restaurant_device } from '../../src/database/schema'
+import { addCatalogue } from './catalogue'
+import { addDay, type Setting } from './day'
+import { addDiscounts } from './discounts'
+import { addFloorPlan } from './floorPlan'
+import { printerAddress, type House } from './house'
+import { usualSettings } from './houses/settings'
+import { till } from './orders'
+import { Records } from './records'
+import { addStaff } from './staff'
+
+const yearsOpen = 2
+
+/** Everything that one sample restaurant keeps: what lasts, and the day that is under way. */
+export function buildRestaurant(house: House, webMode: boolean, printerPort: number, now: number) {
+  const lasting = new Records()
+  const opened = now - yearsOpen * 365 * 86_400
+  const menu = addCatalogue(lasting, house, opened, printerPort)
+  addDiscounts(lasting, house, now, menu)
+  addFloorPlan(lasting, house, opened)
+  addStaff(lasting, house, opened)
+  addTill(lasting, house.id, opened)
+
+  const printer = printerAddress(printerPort, 0)
+  const usual = usualSettings(printer)
+  const restaurant = lasting.add(rd, opened, {
+    id: house.id,
+    hq_id: house.hq_id,
+    status: 1,
+    printer,
+    dkick_code: [27, 112, 0, 25, 250],
+    open_items: menu.openItems,
+    settings: { ...usual, global: { ...usual.global, is_realm_enabled: webMode ? 0 : 1 } },
+    ...house.record,
+  })
+  const setting: Setting = { restaurant, menu, discounts: lasting.of(discount) }
+  const today = new Records()
+  return { lasting: lasting.all, today: today.all, ...addDay(today, house, setting, now) }
+}
+
+function addTill(records: Records, restaurant_id: string, at: number): void {
+  records.add(restaurant_device, at, {
+    ...till,
+    restaurant_id,
+    platform: 'android',
+    platform_version: '33',
+    app_version: '1.0.0',
+    device_brand: 'Sample',
+    device_model: 'Counter till',
+    last_active_time: at,
+    created_at: new Date(at * 1000).toISOString(),
+  })
+}

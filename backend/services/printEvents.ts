@@ -1,0 +1,142 @@
+import { randomUUID } from 'node:crypto'
+import type { Pool } from 'pg'
+import { done, refused, type Route } from '../router'
+
+/** A slip that the server wants printed, composed as print records. */
+export interface PrintEvent {
+  restaurant_id: string
+  printer_id: string
+  counter_name: string
+  order_id: string
+  order_seq: string
+  order_name: string
+  order_created_at: number
+  itr: number
+  print_data: object[]
+  reprint_data?: object[]
+}
+
+export const printEventTables = `
+  create table if not exists print_events (
+    printing_id text primary key,
+    restaurant_id text not null,
+    printer_id text not null,
+    event jsonb not null,
+    created_at timestamptz not null default now(),
+    attempts int not null default 0,
+    lent_to text,
+    lent_until timestamptz not null default '-infinity',
+    ended_at timestamptz
+  );
+  create index if not exists pending_print_events on print_events (restaurant_id, created_at) where ended_at is null;`
+
+export async function addPrintEvent(pool: Pool, event: PrintEvent): Promise<string> {
+  const printing_id = randomUUID().replaceAll('-', '')
+  await pool.query(
+    'insert into print_events (printing_id, restaurant_id, printer_id, event) values ($1, $2, $3, $4)',
+    [printing_id, event.restaurant_id, event.printer_id, event],
+  )
+  return printing_id
+}
+
+export const routes: Route[] = [
+  {
+    // An event is lent to one device at a time, for as long as a batch takes to print. What waits in that device's
+    // queue stays lent; what was neither printed nor given back goes to whoever asks next.
+    method: 'POST',
+    path: 'api/print/fetch',
+    async handle({ account, body, pool }) {
+      const device = String(body.device_uid ?? '')
+      const waiting = texts(body.exclude_printing_ids)
+      await pool.query(
+        `update print_events set lent_until = now() + interval '60 seconds'
+         where restaurant_id = $1 and lent_to = $2 and printing_id = any($3) and ended_at is null`,
+        [account.restaurant_id, device, waiting],
+      )
+      const { rows } = await pool.query(
+        `update print_events set attempts = attempts + 1, lent_to = $2, lent_until = now() + interval '60 seconds'
+         where printing_id in (
+           select printing_id from print_events
+           where restaurant_id = $1 and ended_at is null and lent_until < now()
+             and printer_id = any($3) and not printing_id = any($4)
+           order by created_at limit 10 for update skip locked)
+         returning *`,
+        [account.restaurant_id, device, texts(body.printer_ids), waiting],
+      )
+      return done({ success: true, data: rows.sort(byAge).map(toPrintEvent) })
+    },
+  },
+  {
+    method: 'PUT',
+    path: 'api/print',
+    async handle({ account, body, pool }) {
+      const ended = body.printed === true || body.print_not_needed === 1
+      const { rowCount } = await pool.query(
+        `update print_events set ended_at = case when $3 then coalesce(ended_at, now()) else ended_at end, lent_until = '-infinity'
+         where restaurant_id = $1 and printing_id = $2`,
+        [account.restaurant_id, String(body.printing_id ?? ''), ended],
+      )
+      return rowCount ? done() : refused('There is no such print')
+    },
+  },
+  {
+    method: 'GET',
+    path: 'api/print/pending-events',
+    async handle({ account, pool }) {
+      const { rows } = await pool.query(
+        `select * from print_events
+         where restaurant_id = $1 and ended_at is null and created_at < now() - interval '3 minutes' order by created_at`,
+        [account.restaurant_id],
+      )
+      return done({ data: [...groupBy(rows as EventRow[], (row) => row.event.order_id).values()].map(toDelayedOrder) })
+    },
+  },
+]
+
+interface EventRow {
+  printing_id: string
+  printer_id: string
+  event: PrintEvent
+  created_at: Date
+  attempts: number
+}
+
+const byAge = (a: EventRow, b: EventRow) => a.created_at.getTime() - b.created_at.getTime()
+
+function toPrintEvent({ printing_id, attempts, event }: EventRow) {
+  const { order_id, itr, print_data, reprint_data = [] } = event
+  return {
+    // The first time that an event is handed out it has been tried 0 times.
+    event_data: { printing_id, order_id, itr, attempt_count: Math.max(attempts - 1, 0), print_not_needed: 0, is_printed: false },
+    print_data,
+    reprint_data,
+  }
+}
+
+function toDelayedOrder(rows: EventRow[]) {
+  const { order_id, order_seq, order_name, order_created_at } = rows[0].event
+  return {
+    order_id,
+    order_seq,
+    order_name,
+    order_created_at,
+    order_delay_print_event_count: rows.length,
+    itrData: [...groupBy(rows, (row) => row.event.itr)].map(([itr, ofRound]) => ({
+      itr,
+      itr_events: [...groupBy(ofRound, (row) => row.printer_id)].map(([printer_id, ofPrinter]) => ({
+        printer_id,
+        counter_name: ofPrinter[0].event.counter_name,
+        print_status: 0,
+        printer_events: ofPrinter.map(toPrintEvent),
+      })),
+    })),
+  }
+}
+
+function groupBy<T, K>(values: T[], keyOf: (value: T) => K): Map<K, T[]> {
+  const groups = new Map<K, T[]>()
+  for (const value of values) groups.set(keyOf(value), [...(groups.get(keyOf(value)) ?? []), value])
+  return groups
+}
+
+const texts = (value: unknown) => (Array.isArray(value) ? value.map(String) : [])

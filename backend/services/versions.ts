@@ -1,0 +1,17 @@
+import { readFileSync } from 'node:fs'
+import { Config } from '../../src/common/config'
+import { done, refused, type Route } from '../router'
+
+const { version } = JSON.parse(readFileSync(new URL('../../package.json', import.meta.url), 'utf8'))
+
+/** The newest release of the app and of the back-office page: here, the one that this server came with. */
+export const routes: Route[] = [
+  {
+    method: 'GET',
+    path: 'api/repo-version/:build',
+    async handle({ params }) {
+      const builds = ['partner', Config.iosVersionRecord, Config.androidVersionRecord]
+      return builds.includes(params.build) ? done({ data: { version_no: version } }) : refused('There is no such build', 404)
+    },
+  },
+]
