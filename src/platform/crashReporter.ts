@@ -1,4 +1,5 @@
 import * as service from '@sentry/browser'
+import { reportOf } from '../common/failure'
 import { throughHost } from './host'
 
 export type CrashReporterOptions = {
@@ -30,8 +31,9 @@ export const crashReporter = {
   setUser(user: Record<string, unknown> | null): void {
     service.setUser(user)
   },
+  /** Of what is no Error, a reply for example, only its harmless parts are reported. */
   capture(error: unknown): void {
-    service.captureException(error)
+    service.captureException(error instanceof Error ? error : new Error(JSON.stringify(reportOf(error))))
   },
 }
 
