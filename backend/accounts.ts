@@ -60,7 +60,9 @@ export async function checkSecret(
   const failures = await pool.query(`select count(*)::int as count from login_failures where ${recent}`, [name])
   if (failures.rows[0].count >= 5) return 'locked'
 
-  const { rows } = await pool.query(`select ${columns}, ${kind}_hash as hash from accounts where email = $1 and active`, [name])
+  const { rows } = await pool.query(
+    `select ${columns}, ${kind}_hash as hash from accounts where email = $1 and active`, [name],
+  )
   const { hash: kept = await nobody, ...account } = rows[0] ?? {}
   if ((await fits(secret, kept)) && rows.length > 0) {
     await pool.query('delete from login_failures where email = $1', [name])
@@ -86,7 +88,9 @@ export async function accountOfToken(pool: Pool, token: string): Promise<Account
   )
   if (rows.length === 0) return null
   const { is_stale, ...account } = rows[0]
-  if (is_stale) await pool.query('update sessions set used_on = current_date where token_digest = $1', [digest(token)])
+  if (is_stale) {
+    await pool.query('update sessions set used_on = current_date where token_digest = $1', [digest(token)])
+  }
   return account
 }
 

@@ -3,6 +3,8 @@ import { isEntry, runService } from '../host/service'
 import { readSettings } from '../host/settings'
 import { applySettings } from '../src/common/config'
 import { accountTables } from './accounts'
+import { Trials } from './pages/trials'
+import { sendPicture } from './pictures'
 import { openPostgres } from './postgres'
 import { startVirtualPrinters } from './printers'
 import { createRouter } from './router'
@@ -31,7 +33,8 @@ const routes = [...logins, ...orderNumbers, ...presets, ...printEvents, ...resta
 const tables = [accountTables, syncTokenTables, printEventTables, backupTables]
 
 /** The restaurant's server in small: services, device sync, sample restaurants and virtual printers. */
-export async function startBackend({ port, dataDir, databaseUrl, postgresPort = port + 1, printerPort = 9101 }: BackendOptions) {
+export async function startBackend(options: BackendOptions) {
+  const { port, dataDir, databaseUrl, postgresPort = port + 1, printerPort = 9101 } = options
   applySettings(readSettings({ dataDir, backendPort: port }))
   const postgres = await openPostgres({ dataDir, port: postgresPort, databaseUrl })
   const { pool } = postgres
@@ -39,16 +42,22 @@ export async function startBackend({ port, dataDir, databaseUrl, postgresPort = 
 
   const printers = await startVirtualPrinters(printerNames, printerPort)
   const answer = createRouter(routes, pool)
-  const server = createServer(async (request, response) => {
-    if (isLocalWindow(request) && (await printers.handle(request, response))) return
-    await answer(request, response)
-  })
+  const server = createServer()
   const sync = await attachSync(server, pool)
+  const trials = new Trials(sync)
+  server.on('request', async (request, response) => {
+    const isLocal = isLocalWindow(request)
+    if (isLocal && ((await trials.handle(request, response)) || (await printers.handle(request, response)))) return
+    if (trials.isAway) return void request.socket.destroy()
+    if (!sendPicture(request, response)) await answer(request, response)
+  })
   await openSampleRestaurants(pool, printerPort)
   await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve))
 
   return {
-    greeting: `Log in with\n${describeLogins()}\n  Printed slips: http://localhost:${port}/printers`,
+    pool,
+    greeting: `Log in with\n${describeLogins()}\n  Printed slips: http://localhost:${port}/printers
+  Server trials: http://localhost:${port}/trials`,
     async close() {
       server.close()
       server.closeAllConnections()
@@ -69,6 +78,13 @@ function isLocalWindow({ headers, socket, method }: IncomingMessage): boolean {
 }
 
 if (isEntry(import.meta.url)) {
-  const { BACKEND_PORT = '8301', DATA_DIR = 'data', DATABASE_URL } = process.env
-  await runService(() => startBackend({ port: Number(BACKEND_PORT), dataDir: DATA_DIR, databaseUrl: DATABASE_URL }))
+  const { BACKEND_PORT = '8301', PRINTER_PORT = '9101', DATA_DIR = 'data', DATABASE_URL } = process.env
+  await runService(() =>
+    startBackend({
+      port: Number(BACKEND_PORT),
+      printerPort: Number(PRINTER_PORT),
+      dataDir: DATA_DIR,
+      databaseUrl: DATABASE_URL,
+    }),
+  )
 }

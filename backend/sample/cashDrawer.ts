@@ -5,14 +5,10 @@ import type { Records } from './records'
 
 /** The journal of an open drawer: the float, then every cash payment. Returns what should lie in it now. */
 export function addJournal(records: Records, house: House, orders: TakenOrder[], openedAt: number): number {
-  const enter = (created_at: number, entry: InputOf<typeof cash_mgt_entry>) => records.add(cash_mgt_entry, created_at, {
-    staff_name: house.staff.find(({ role }) => role === 'cashier')!.name,
-    restaurant_id: house.id,
-    counter_name: '',
-    device_id: '',
-    created_at,
-    ...entry,
-  })
+  const staff_name = house.staff.find(({ role }) => role === 'cashier')!.name
+  const common = { staff_name, restaurant_id: house.id, counter_name: '', device_id: '' }
+  const enter = (created_at: number, entry: InputOf<typeof cash_mgt_entry>) =>
+    records.add(cash_mgt_entry, created_at, { ...common, created_at, ...entry })
   enter(openedAt, { type: 'open-cashier', amount: house.float, reason: '', txn_id: newTransactionId() })
 
   let inDrawer = house.float

@@ -50,7 +50,6 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
       ...owner,
     }))
 
-  const openItems: Section = { category: 'Open Items', name: 'Open Items', counter: 'kitchen', dishes: [] }
   const sections = [...menu.sections, openItems]
   const categories = [...new Set(sections.map((section) => section.category))]
   for (const [index, name] of categories.entries()) {
@@ -100,7 +99,7 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
         variations: (more.options ?? []).map((key) => variationOf(options.get(key)!)),
         ...owner,
       }))
-      records.add(item_image, at, { item_id: id, thumb_path: `${counter}.svg`, rest_id: house.id })
+      records.add(item_image, at, { item_id: id, thumb_path: `${section.picture}.svg`, rest_id: house.id })
       for (const key of more.addOns ?? []) offeredWith.set(key, [...(offeredWith.get(key) ?? []), id])
     }
   }
@@ -124,6 +123,10 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
       def_subcat: ids.of('subCategory', sections.length - 1),
     },
   }
+}
+
+const openItems: Section = {
+  category: 'Open Items', name: 'Open Items', counter: 'kitchen', picture: 'rice', dishes: [],
 }
 
 /** Short numbers, as back offices give them: restaurant, kind, place in the list. */

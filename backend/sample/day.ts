@@ -54,7 +54,8 @@ function finishedOrders(house: House, { restaurant, discounts }: Setting, chance
       rounds: chance.happens(0.3) ? 2 : 1,
       paid: [[chance.pick(channels[restaurant.country_code as 'MY' | 'ID']), 1]],
     }
-    const takenAway = { ...served, orderType: 2, table: undefined, rounds: 1, guest: chance.pick(house.guests) } as const
+    const guest = chance.pick(house.guests)
+    const takenAway: OrderPlan = { ...served, orderType: 2, table: undefined, rounds: 1, guest }
     if (index === 5) return { ...takenAway, state: 'declined', by: 'user', pax: 2, paid: [] }
     if (index === 9) return { ...takenAway, state: 'deleted', pax: 1, paid: [] }
     if (index === 12) return { ...served, voids: 1 }
@@ -86,6 +87,8 @@ function openOrders(house: House, { restaurant, discounts }: Setting, now: numbe
     { state: 'prepared', minutesAgo: 55, pax: 4, split: 2, ...at(5) },
     { state: 'prepared', minutesAgo: 62, pax: 2, paid: [[channels[isIndonesian ? 'ID' : 'MY'][2], 1]], ...at(8) },
     { state: 'scheduled', minutesAgo: 40, by: 'user', pax: 6, guest: third, orderType: 2, more: inMinutes(120) },
-    { state: 'scheduledConfirmed', minutesAgo: 70, by: 'user', pax: 3, guest: first, orderType: 2, more: inMinutes(75) },
+    {
+      state: 'scheduledConfirmed', minutesAgo: 70, by: 'user', pax: 3, guest: first, orderType: 2, more: inMinutes(75),
+    },
   ]
 }

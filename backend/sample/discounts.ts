@@ -13,7 +13,13 @@ export interface DiscountPlan extends InputOf<typeof discount> {
   days?: [from: number, to: number]
 }
 
-export function addDiscounts(records: Records, restaurant: { id: string; hq_id: string; discounts: DiscountPlan[] }, at: number, { dishes }: Catalogue) {
+interface Giver {
+  id: string
+  hq_id: string
+  discounts: DiscountPlan[]
+}
+
+export function addDiscounts(records: Records, restaurant: Giver, at: number, { dishes }: Catalogue): void {
   const idOf = (code: string) => dishes.get(code)!.id!
   for (const [index, plan] of restaurant.discounts.entries()) {
     const { dishes: codes = [], buy, days: [from, to] = [-30, 365], ...input } = plan

@@ -6,7 +6,9 @@ import type { Chance } from './random'
 export type DishLine = InputOf<typeof order_detail_items>
 
 /** One line of an order: the dish with the options that it asks for, and now and then an add-on. */
-export function orderDish(dish: MenuItem, quantity: number, orderType: number, menu: Catalogue, chance: Chance): DishLine {
+export function orderDish(
+  dish: MenuItem, quantity: number, orderType: number, menu: Catalogue, chance: Chance,
+): DishLine {
   const chosen = dish.variations.flatMap(({ group_id }) =>
     chooseOptions([...menu.options.values()].find((group) => group.group_id === group_id)!, chance))
   const offered = [...menu.addOns.values()].filter(({ itemids }) => itemids.includes(dish.id!))
@@ -66,7 +68,8 @@ export function orderDish(dish: MenuItem, quantity: number, orderType: number, m
 function chooseOptions({ group_id, min_choice, options }: OptionGroup, chance: Chance) {
   const wanted = min_choice || (chance.happens(0.3) ? 1 : 0)
   const first = chance.below(options.length)
-  return Array.from({ length: wanted }, (_, index) => ({ group_id, option: options[(first + index) % options.length] }))
+  const optionAt = (index: number) => options[(first + index) % options.length]
+  return Array.from({ length: wanted }, (_, index) => ({ group_id, option: optionAt(index) }))
 }
 
 export const toCents = (amount: number) => Math.round(amount * 100) / 100

@@ -76,7 +76,7 @@ function clearOpenOrders(edit: Editor, { record }: House): void {
   }
 }
 
-function openDrawer(edit: Editor, { id }: House, { openedAt, inDrawer }: { openedAt: number; inDrawer: number }): void {
+function openDrawer(edit: Editor, { id }: House, { openedAt, inDrawer }: ReturnType<typeof buildRestaurant>): void {
   const [drawer] = edit.objects(cash_mgt, { restaurant_id: id })
   const state = { active_epoch: openedAt, cash_in_drawer: inDrawer }
   if (drawer) Object.assign(drawer, state)

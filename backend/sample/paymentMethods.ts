@@ -22,6 +22,16 @@ const methods: [name: string, channel: string, kind: string, countries: Country[
   ['DANA', 'offline_dana', 'wallet', ['ID']],
 ]
 
+const icons: Record<string, string> = {
+  cash: 'cash',
+  credit_card: 'card',
+  debit_card: 'card',
+  wallet: 'wallet',
+  qr: 'qr',
+  net_banking: 'bank',
+  settlement: 'delivery',
+}
+
 export const configIdOf = (channel: string) => (channel === 'cash' ? 'Cash' : channel)
 
 export function addPaymentMethods(records: Records, at: number): void {
@@ -35,7 +45,7 @@ export function addPaymentMethods(records: Records, at: number): void {
       data: { channel_id },
       method_type,
       config_id: configIdOf(channel_id),
-      icon: `${channel_id}.svg`,
+      icon: `${icons[method_type]}.svg`,
       priority: index + 1,
     })
   }

@@ -72,7 +72,8 @@ export function clockIn(records: Records, house: Employer, now: number, dayStart
 /** The device's calendar day, "YYYY-MM-DD". */
 export function localDay(seconds: number): string {
   const date = new Date(seconds * 1000)
-  return [date.getFullYear(), date.getMonth() + 1, date.getDate()].map((part) => String(part).padStart(2, '0')).join('-')
+  const twoDigits = (part: number) => String(part).padStart(2, '0')
+  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
 }
 
 const waiter = ['CAN_ADD_ITEM_TO_ORDER', 'CAN_TABLE_TRANSFER', 'CAN_VIEW_MENU_ITEM', 'CAN_VIEW_TABLE_SERVICE',

@@ -6,8 +6,18 @@ import { issueSyncToken } from '../syncTokens'
 
 /** A device logs in with the account's password or, on the PIN screen, with its PIN. */
 export const routes: Route[] = [
-  { method: 'POST', path: 'api/auth/login', open: true, handle: (request) => logIn(request, 'password', 'password') },
-  { method: 'POST', path: 'api/auth/admin/verify', open: true, handle: (request) => logIn(request, 'pin', 'admin_cred') },
+  {
+    method: 'POST',
+    path: 'api/auth/login',
+    open: true,
+    handle: (request) => logIn(request, 'password', 'password'),
+  },
+  {
+    method: 'POST',
+    path: 'api/auth/admin/verify',
+    open: true,
+    handle: (request) => logIn(request, 'pin', 'admin_cred'),
+  },
 ]
 
 type OpenRequest = Omit<Request, 'account'>

@@ -72,7 +72,7 @@ export const routes: Route[] = [
     async handle({ account, body, pool }) {
       const ended = body.printed === true || body.print_not_needed === 1
       const { rowCount } = await pool.query(
-        `update print_events set ended_at = case when $3 then coalesce(ended_at, now()) else ended_at end, lent_until = '-infinity'
+        `update print_events set lent_until = '-infinity', ended_at = case when $3 then now() else ended_at end
          where restaurant_id = $1 and printing_id = $2`,
         [account.restaurant_id, String(body.printing_id ?? ''), ended],
       )
@@ -85,10 +85,12 @@ export const routes: Route[] = [
     async handle({ account, pool }) {
       const { rows } = await pool.query(
         `select * from print_events
-         where restaurant_id = $1 and ended_at is null and created_at < now() - interval '3 minutes' order by created_at`,
+         where restaurant_id = $1 and ended_at is null and created_at < now() - interval '3 minutes'
+         order by created_at`,
         [account.restaurant_id],
       )
-      return done({ data: [...groupBy(rows as EventRow[], (row) => row.event.order_id).values()].map(toDelayedOrder) })
+      const orders = groupBy(rows as EventRow[], (row) => row.event.order_id)
+      return done({ data: [...orders.values()].map(toDelayedOrder) })
     },
   },
 ]
@@ -105,9 +107,10 @@ const byAge = (a: EventRow, b: EventRow) => a.created_at.getTime() - b.created_a
 
 function toPrintEvent({ printing_id, attempts, event }: EventRow) {
   const { order_id, itr, print_data, reprint_data = [] } = event
+  // Handed out for the first time, an event has been tried 0 times.
+  const attempt_count = Math.max(attempts - 1, 0)
   return {
-    // The first time that an event is handed out it has been tried 0 times.
-    event_data: { printing_id, order_id, itr, attempt_count: Math.max(attempts - 1, 0), print_not_needed: 0, is_printed: false },
+    event_data: { printing_id, order_id, itr, attempt_count, print_not_needed: 0, is_printed: false },
     print_data,
     reprint_data,
   }

@@ -18,8 +18,8 @@ export const routes: Route[] = [
     path: 'api/restaurant/details',
     async handle({ account, body, pool }) {
       const [restaurant] = await readAsServer(pool, account.restaurant_id, rd)
-      const wanted = Object.entries(body.fields ?? {}).flatMap(([field, on]) => (on ? [field] : []))
-      return done({ data: Object.fromEntries(Object.entries(restaurant).filter(([field]) => wanted.includes(field))) })
+      const wanted = new Map(Object.entries(body.fields ?? {}))
+      return done({ data: Object.fromEntries(Object.entries(restaurant).filter(([field]) => wanted.get(field))) })
     },
   },
   {

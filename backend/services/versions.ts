@@ -11,7 +11,8 @@ export const routes: Route[] = [
     path: 'api/repo-version/:build',
     async handle({ params }) {
       const builds = ['partner', Config.iosVersionRecord, Config.androidVersionRecord]
-      return builds.includes(params.build) ? done({ data: { version_no: version } }) : refused('There is no such build', 404)
+      if (!builds.includes(params.build)) return refused('There is no such build', 404)
+      return done({ data: { version_no: version } })
     },
   },
 ]

@@ -52,9 +52,18 @@ async function load(db: Pick<Pool, 'query'>, restaurantId: string, types: string
   return tables as Map<string, Table>
 }
 
-export async function attachSync(_server: Server, pool: Pool): Promise<{ close(): Promise<void> }> {
+export interface SyncService {
+  close(): Promise<void>
+  connectedDevices(): number
+  /** For trying things out: what a device must cope with. */
+  sendError(message: string): void
+  resetClients(options: { recovers: boolean }): void
+  setAway(away: boolean): void
+}
+
+export async function attachSync(_server: Server, pool: Pool): Promise<SyncService> {
   await pool.query(`create table if not exists server_records (
     restaurant_id text not null, type text not null, id text not null, record jsonb not null,
     primary key (restaurant_id, type, id))`)
-  return { close: async () => {} }
+  return { close: async () => {}, connectedDevices: () => 0, sendError() {}, resetClients() {}, setAway() {} }
 }

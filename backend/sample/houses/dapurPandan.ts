@@ -63,6 +63,7 @@ export const dapurPandan: House = {
     name: 'Dapur Pandan',
     nameid: 'dapurpandan',
     ruid: 'dpk',
+    logo: 'pandan.svg',
     address: '12 Lorong Pandan Wangi, 50480 Kuala Lumpur',
     city: 'Kuala Lumpur',
     country: 'Malaysia',
@@ -92,15 +93,15 @@ export const dapurPandan: House = {
     quick_notes: ['Tak nak pedas', 'Asing kuah', 'Kurang minyak', 'Tanpa bawang', 'Cepat sikit'].map(toNote),
     offline_platforms: [
       {
-        id: 'foodpanda', name: 'Foodpanda', img: 'foodpanda.png', order_type: 1, sync: 1, rest_id: 'dpk7',
+        id: 'foodpanda', name: 'Foodpanda', img: 'delivery.png', order_type: 1, sync: 1, rest_id: 'dpk7',
         pkg_applicable: 1, comm_typ: 'percentage', comm_amt: 0, status: 1,
       },
       {
-        id: 'grab', name: 'Grab', img: 'grab.png', order_type: 1, sync: 1, rest_id: '1-CYDPK',
+        id: 'grab', name: 'Grab', img: 'delivery.png', order_type: 1, sync: 1, rest_id: '1-CYDPK',
         pkg_applicable: 0, comm_typ: 'percentage', comm_amt: 0, status: 1,
       },
       {
-        id: 'shopeefood', name: 'ShopeeFood', img: 'shopeefood.png', order_type: 1, sync: 0,
+        id: 'shopeefood', name: 'ShopeeFood', img: 'delivery.png', order_type: 1, sync: 0,
         pkg_applicable: 1, comm_typ: 'percentage', comm_amt: 20, status: 1,
       },
     ],

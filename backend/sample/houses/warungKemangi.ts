@@ -46,6 +46,7 @@ export const warungKemangi: House = {
     name: 'Warung Kemangi',
     nameid: 'warungkemangi',
     ruid: 'wkj',
+    logo: 'kemangi.svg',
     address: 'Jl. Kemangi Raya No. 27, Jakarta Selatan 12730',
     city: 'Jakarta',
     country: 'Indonesia',
@@ -77,11 +78,11 @@ export const warungKemangi: House = {
     })),
     offline_platforms: [
       {
-        id: 'grab', name: 'Grab', img: 'grab.png', order_type: 1, sync: 1, rest_id: '6-WKJ',
+        id: 'grab', name: 'Grab', img: 'delivery.png', order_type: 1, sync: 1, rest_id: '6-WKJ',
         pkg_applicable: 0, comm_typ: 'percentage', comm_amt: 0, status: 1,
       },
       {
-        id: 'gofood', name: 'GoFood', img: 'gofood.png', order_type: 1, sync: 0,
+        id: 'gofood', name: 'GoFood', img: 'delivery.png', order_type: 1, sync: 0,
         pkg_applicable: 1, comm_typ: 'percentage', comm_amt: 20, status: 1,
       },
     ],

@@ -40,7 +40,7 @@ export const dapurPandan: Menu = {
   },
   sections: [
     {
-      category: 'Nasi', name: 'Nasi Lemak', counter: 'kitchen',
+      category: 'Nasi', name: 'Nasi Lemak', counter: 'kitchen', picture: 'rice',
       minutes: 10, options: ['spice'], addOns: ['egg', 'sambal', 'chicken', 'rice'],
       dishes: [
         ['N01', 'Nasi Lemak Ayam Berempah', 16.9],
@@ -50,7 +50,7 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Nasi', name: 'Nasi Goreng', counter: 'kitchen',
+      category: 'Nasi', name: 'Nasi Goreng', counter: 'kitchen', picture: 'rice',
       minutes: 12, options: ['spice'], addOns: ['egg', 'chicken', 'prawns'],
       dishes: [
         ['N11', 'Nasi Goreng Kampung', 13.9],
@@ -61,7 +61,8 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Nasi', name: 'Nasi Istimewa', counter: 'kitchen', minutes: 15, addOns: ['egg', 'sambal'],
+      category: 'Nasi', name: 'Nasi Istimewa', counter: 'kitchen', picture: 'rice',
+      minutes: 15, addOns: ['egg', 'sambal'],
       dishes: [
         ['N21', 'Nasi Kerabu Ayam Percik', 19.9],
         ['N22', 'Nasi Ulam Ikan Kembung', 18.9],
@@ -71,7 +72,7 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Mee & Laksa', name: 'Mee Goreng', counter: 'kitchen',
+      category: 'Mee & Laksa', name: 'Mee Goreng', counter: 'kitchen', picture: 'noodles',
       minutes: 12, options: ['spice'], addOns: ['egg', 'prawns', 'cockles'],
       dishes: [
         ['M01', 'Char Kuey Teow', 14.9],
@@ -82,7 +83,7 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Mee & Laksa', name: 'Mee Sup & Laksa', counter: 'kitchen',
+      category: 'Mee & Laksa', name: 'Mee Sup & Laksa', counter: 'kitchen', picture: 'noodles',
       minutes: 10, addOns: ['egg', 'prawns', 'cockles'],
       dishes: [
         ['M11', 'Asam Laksa Pulau Pinang', 13.9],
@@ -93,7 +94,7 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Lauk-Pauk', name: 'Ayam & Daging', counter: 'kitchen', minutes: 18,
+      category: 'Lauk-Pauk', name: 'Ayam & Daging', counter: 'kitchen', picture: 'meat', minutes: 18,
       dishes: [
         ['L01', 'Rendang Daging Tok', 29.9],
         ['L02', 'Ayam Masak Merah', 22.9],
@@ -103,7 +104,7 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Lauk-Pauk', name: 'Ikan & Seafood', counter: 'kitchen', minutes: 22,
+      category: 'Lauk-Pauk', name: 'Ikan & Seafood', counter: 'kitchen', picture: 'fish', minutes: 22,
       dishes: [
         ['L11', 'Kari Kepala Ikan', 62],
         ['L12', 'Asam Pedas Ikan Pari', 34.9],
@@ -118,7 +119,7 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Lauk-Pauk', name: 'Sayur & Tauhu', counter: 'kitchen', minutes: 8,
+      category: 'Lauk-Pauk', name: 'Sayur & Tauhu', counter: 'kitchen', picture: 'vegetables', minutes: 8,
       dishes: [
         ['S01', 'Kangkung Belacan', 13.9],
         ['S02', 'Kailan Ikan Masin', 15.9],
@@ -129,7 +130,8 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Bakar', name: 'Satay', counter: 'grill', minutes: 12, addOns: ['satay', 'ketupat'],
+      category: 'Bakar', name: 'Satay', counter: 'grill', picture: 'satay',
+      minutes: 12, addOns: ['satay', 'ketupat'],
       dishes: [
         ['B01', 'Satay Ayam (6)', 13.8],
         ['B02', 'Satay Daging (6)', 15.6],
@@ -138,7 +140,8 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Bakar', name: 'Ikan & Ayam Bakar', counter: 'grill', minutes: 20, addOns: ['sambal', 'rice'],
+      category: 'Bakar', name: 'Ikan & Ayam Bakar', counter: 'grill', picture: 'satay',
+      minutes: 20, addOns: ['sambal', 'rice'],
       dishes: [
         ['B11', 'Ikan Pari Bakar', 32.9],
         ['B12', 'Sotong Bakar', 29.9],
@@ -147,7 +150,8 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Roti & Kudapan', name: 'Roti', counter: 'grill', minutes: 6, addOns: ['egg', 'cheese'],
+      category: 'Roti & Kudapan', name: 'Roti', counter: 'grill', picture: 'bread',
+      minutes: 6, addOns: ['egg', 'cheese'],
       dishes: [
         ['R01', 'Roti Canai', 2.5],
         ['R02', 'Roti Telur Bawang', 4.5],
@@ -157,7 +161,7 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Roti & Kudapan', name: 'Kudapan', counter: 'kitchen', minutes: 7,
+      category: 'Roti & Kudapan', name: 'Kudapan', counter: 'kitchen', picture: 'snacks', minutes: 7,
       dishes: [
         ['R11', 'Popiah Basah', 8.9],
         ['R12', 'Karipap Pusing (3)', 6.9],
@@ -167,7 +171,7 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Set Menu', name: 'Set', counter: 'kitchen', minutes: 20, awayDiscount: 5,
+      category: 'Set Menu', name: 'Set', counter: 'kitchen', picture: 'sets', minutes: 20, awayDiscount: 5,
       dishes: [
         ['C01', 'Set Tengah Hari', 21.9, { combo: [['N01', 1], ['D01', 1]] }],
         ['C02', 'Set Satay Berdua', 39.9, { combo: [['B01', 2], ['D07', 2]] }],
@@ -175,7 +179,7 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Minuman', name: 'Teh & Kopi', counter: 'bar',
+      category: 'Minuman', name: 'Teh & Kopi', counter: 'bar', picture: 'coffee',
       minutes: 3, options: ['temperature', 'sweetness'],
       dishes: [
         ['D01', 'Teh Tarik', 3.9],
@@ -186,7 +190,7 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Minuman', name: 'Minuman Sejuk', counter: 'bar', minutes: 3,
+      category: 'Minuman', name: 'Minuman Sejuk', counter: 'bar', picture: 'drinks', minutes: 3,
       dishes: [
         ['D06', 'Milo Dinosaur', 7.9],
         ['D07', 'Sirap Bandung', 4.9],
@@ -198,7 +202,7 @@ export const dapurPandan: Menu = {
       ],
     },
     {
-      category: 'Pencuci Mulut', name: 'Pencuci Mulut', counter: 'desserts',
+      category: 'Pencuci Mulut', name: 'Pencuci Mulut', counter: 'desserts', picture: 'desserts',
       minutes: 5, addOns: ['iceCream', 'durian'],
       dishes: [
         ['P01', 'Cendol Gula Melaka', 7.9],

@@ -17,6 +17,7 @@ export interface Section extends Extras {
   category: string
   name: string
   counter: string
+  picture: string
   dishes: [code: string, name: string, price: number, more?: Extras][]
 }
 

@@ -26,7 +26,7 @@ export const warungKemangi: Menu = {
   },
   sections: [
     {
-      category: 'Nasi', name: 'Nasi Goreng', counter: 'kitchen',
+      category: 'Nasi', name: 'Nasi Goreng', counter: 'kitchen', picture: 'rice',
       minutes: 12, options: ['spice'], addOns: ['egg', 'crackers', 'tempeh'],
       dishes: [
         ['N01', 'Nasi Goreng Kampung', 38000],
@@ -36,7 +36,7 @@ export const warungKemangi: Menu = {
       ],
     },
     {
-      category: 'Nasi', name: 'Nasi Komplit', counter: 'kitchen',
+      category: 'Nasi', name: 'Nasi Komplit', counter: 'kitchen', picture: 'rice',
       minutes: 12, addOns: ['rice', 'egg', 'tempeh', 'tofu'],
       dishes: [
         ['N11', 'Nasi Campur Bali', 52000, { options: ['sambal'] }],
@@ -46,7 +46,7 @@ export const warungKemangi: Menu = {
       ],
     },
     {
-      category: 'Mie & Kuah', name: 'Mie', counter: 'kitchen',
+      category: 'Mie & Kuah', name: 'Mie', counter: 'kitchen', picture: 'noodles',
       minutes: 10, options: ['spice'], addOns: ['egg', 'crackers'],
       dishes: [
         ['M01', 'Mie Goreng Jawa', 38000],
@@ -56,7 +56,8 @@ export const warungKemangi: Menu = {
       ],
     },
     {
-      category: 'Mie & Kuah', name: 'Soto & Sop', counter: 'kitchen', minutes: 10, addOns: ['rice', 'crackers'],
+      category: 'Mie & Kuah', name: 'Soto & Sop', counter: 'kitchen', picture: 'noodles',
+      minutes: 10, addOns: ['rice', 'crackers'],
       dishes: [
         ['K01', 'Soto Ayam Lamongan', 36000],
         ['K02', 'Soto Betawi', 52000],
@@ -65,7 +66,7 @@ export const warungKemangi: Menu = {
       ],
     },
     {
-      category: 'Ayam & Bebek', name: 'Ayam & Bebek', counter: 'kitchen',
+      category: 'Ayam & Bebek', name: 'Ayam & Bebek', counter: 'kitchen', picture: 'chicken',
       minutes: 15, options: ['part', 'sambal'], addOns: ['rice', 'tempeh', 'tofu'],
       dishes: [
         ['A01', 'Ayam Goreng Kremes', 42000],
@@ -75,7 +76,8 @@ export const warungKemangi: Menu = {
       ],
     },
     {
-      category: 'Bakaran', name: 'Sate', counter: 'grill', minutes: 12, addOns: ['peanut', 'rice'],
+      category: 'Bakaran', name: 'Sate', counter: 'grill', picture: 'satay',
+      minutes: 12, addOns: ['peanut', 'rice'],
       dishes: [
         ['B01', 'Sate Ayam Madura (10)', 45000],
         ['B02', 'Sate Kambing (10)', 68000],
@@ -83,7 +85,7 @@ export const warungKemangi: Menu = {
       ],
     },
     {
-      category: 'Bakaran', name: 'Ikan & Ayam Bakar', counter: 'grill',
+      category: 'Bakaran', name: 'Ikan & Ayam Bakar', counter: 'grill', picture: 'satay',
       minutes: 22, options: ['sambal'], addOns: ['rice'],
       dishes: [
         ['B11', 'Ayam Bakar Taliwang', 58000],
@@ -94,7 +96,7 @@ export const warungKemangi: Menu = {
       ],
     },
     {
-      category: 'Sayur & Lauk', name: 'Sayur & Lauk', counter: 'kitchen', minutes: 8,
+      category: 'Sayur & Lauk', name: 'Sayur & Lauk', counter: 'kitchen', picture: 'vegetables', minutes: 8,
       dishes: [
         ['S01', 'Gado-Gado', 35000, { options: ['spice'] }],
         ['S02', 'Karedok', 32000, { options: ['spice'] }],
@@ -105,14 +107,14 @@ export const warungKemangi: Menu = {
       ],
     },
     {
-      category: 'Paket', name: 'Paket', counter: 'kitchen', minutes: 18,
+      category: 'Paket', name: 'Paket', counter: 'kitchen', picture: 'sets', minutes: 18,
       dishes: [
         ['C01', 'Paket Makan Siang', 48000, { combo: [['A02', 1], ['N14', 1], ['D01', 1]] }],
         ['C02', 'Paket Keluarga (4)', 285000, { combo: [['A01', 4], ['S03', 1], ['S05', 1], ['N14', 4], ['D01', 4]] }],
       ],
     },
     {
-      category: 'Minuman', name: 'Minuman', counter: 'bar', minutes: 3,
+      category: 'Minuman', name: 'Minuman', counter: 'bar', picture: 'drinks', minutes: 3,
       dishes: [
         ['D01', 'Teh Manis', 10000, { options: ['temperature', 'sweetness'] }],
         ['D02', 'Kopi Tubruk', 16000],
@@ -125,7 +127,8 @@ export const warungKemangi: Menu = {
       ],
     },
     {
-      category: 'Penutup', name: 'Penutup', counter: 'desserts', minutes: 5, addOns: ['iceCream'],
+      category: 'Penutup', name: 'Penutup', counter: 'desserts', picture: 'desserts',
+      minutes: 5, addOns: ['iceCream'],
       dishes: [
         ['P01', 'Es Campur', 28000],
         ['P02', 'Es Teler', 32000],

@@ -1,0 +1,103 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { Pool } from 'pg'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { discount, order_billing, order_detail } from '../src/database/schema'
+import { startBackend } from './main'
+import { addPrintEvent } from './services/printEvents'
+import { readAsServer, writeAsServer } from './sync'
+
+const port = 21_000 + (process.pid % 2000) * 10
+const dataDir = mkdtempSync(join(tmpdir(), 'backend-'))
+let backend: Awaited<ReturnType<typeof startBackend>>
+let pool: Pool
+let token: string
+
+beforeAll(async () => {
+  backend = await startBackend({ port, dataDir, printerPort: port + 2 })
+  pool = backend.pool
+  token = (await call('POST', 'api/auth/login', logins.malaysian)).token
+}, 60_000)
+
+afterAll(async () => {
+  await backend?.close()
+  rmSync(dataDir, { recursive: true, force: true })
+})
+
+const logins = {
+  malaysian: { login_email: 'aisyah@dapurpandan.example', password: 'nasi-lemak' },
+  indonesian: { login_email: 'ratna@warungkemangi.example', password: 'nasi-goreng' },
+}
+
+async function call(method: string, path: string, body?: object | FormData, session = token) {
+  const isForm = body instanceof FormData
+  const response = await fetch(`http://127.0.0.1:${port}/${path}`, {
+    method,
+    headers: { authorization: `Bearer ${session}`, ...(!isForm && { 'content-type': 'application/json' }) },
+    body: isForm ? body : body && JSON.stringify(body),
+  })
+  return { http: response.status, ...(await response.json()) }
+}
+
+function form(fields: Record<string, string>): FormData {
+  const data = new FormData()
+  for (const [name, value] of Object.entries(fields)) data.append(name, value)
+  return data
+}
+
+test('a session sees its own restaurant only', async () => {
+  const own = await call('POST', 'api/restaurant/details', { rest_id: '1201', fields: { name: 1 } })
+  expect(own).toMatchObject({ statusCode: 200, data: { name: 'Dapur Pandan' } })
+  expect(await call('POST', 'api/restaurant/details', { rest_id: '6201', fields: { name: 1 } })).toMatchObject({ http: 403 })
+  expect(await call('GET', 'api/orders/order-no/6201/WKJ1')).toMatchObject({ http: 403 })
+  expect(await call('GET', 'api/repo-version/partner', undefined, 'guessed')).toMatchObject({ http: 401 })
+})
+
+test('guessing a PIN is stopped after five tries', async () => {
+  const { login_email } = logins.indonesian
+  const guess = (admin_cred: string) => call('POST', 'api/auth/admin/verify', { login_email, admin_cred })
+  for (const pin of ['0000', '0001', '0002', '0003', '0004']) expect(await guess(pin)).not.toHaveProperty('token')
+  expect(await guess('2468')).toMatchObject({ status: 0, message: expect.stringContaining('Too many attempts') })
+})
+
+test('a print event goes to one device at a time, until one has printed it', async () => {
+  const printing_id = await addPrintEvent(pool, {
+    restaurant_id: '1201', printer_id: 'master', counter_name: 'Cashier', order_id: 'o1', order_seq: '1-1',
+    order_name: '', order_created_at: 0, itr: 1, print_data: [{ ptr_name: 'x' }],
+  })
+  const fetchFor = async (device_uid: string) =>
+    (await call('POST', 'api/print/fetch', { printer_ids: ['master'], exclude_printing_ids: [], device_uid })).data
+  const [first, second] = await Promise.all([fetchFor('till'), fetchFor('phone')])
+  expect([...first, ...second]).toMatchObject([{ event_data: { printing_id, attempt_count: 0 } }])
+
+  await call('PUT', 'api/print', { printing_id, printed: false })
+  expect(await fetchFor('phone')).toMatchObject([{ event_data: { printing_id, attempt_count: 1 } }])
+  await call('PUT', 'api/print', { printing_id, printed: true })
+  expect(await fetchFor('till')).toEqual([])
+})
+
+test('a counted preset changes order and bill on the server, and is refused once it is used up', async () => {
+  const [preset] = await readAsServer(pool, '1201', discount, { code: 'FIRST 100 GUESTS' })
+  const orders = await readAsServer(pool, '1201', order_detail, { order_status: [2, 3] })
+  const bills = await readAsServer(pool, '1201', order_billing)
+  const large = orders.filter(({ order_id, coupon_id }) =>
+    !coupon_id && bills.some((bill) => bill.order_id === order_id && bill.item_total! > 60))
+  const billOf = async (order_id: string) => (await readAsServer(pool, '1201', order_billing, { order_id }))[0]
+  const apply = (order_id: string, more = {}) =>
+    call('POST', 'php/order/apply_mm_discount.php', form({ order_id, coupon_name: preset.code!, ...more }))
+
+  const [id, other] = large.map(({ order_id }) => order_id!)
+  const before = await billOf(id)
+  expect(await apply(id)).toMatchObject({ status: 1 })
+  const discounted = await billOf(id)
+  expect(discounted.bill_total).toBeLessThan(before.bill_total! - 14)
+  expect(discounted.balance).toBeCloseTo(discounted.bill_total! - discounted.paid!)
+
+  await writeAsServer(pool, '1201', (edit) => {
+    edit.objectForPrimaryKey(discount, preset._id)!.coupon_limit!.total_coupons = 1
+  })
+  expect(await apply(other)).toMatchObject({ status: 0, message: 'This promotion is used up' })
+  expect(await apply(id, { action: 'remove' })).toMatchObject({ status: 1 })
+  expect((await billOf(id)).bill_total).toBe(before.bill_total)
+})
