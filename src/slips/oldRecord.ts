@@ -1,0 +1,54 @@
+export type Text = string | number | null
+
+export interface OldItem {
+  name?: Text
+  qty?: Text
+  price?: Text
+  amount?: Text
+  unit?: Text
+  variant?: Text
+  addon?: Text
+  note?: Text
+  strike?: number
+}
+
+export interface OldBody {
+  Order_seq?: Text
+  PAX?: Text
+  Table?: Text
+  Old_Table?: Text
+  Invoice_No?: Text
+  sname?: Text
+  uname?: Text
+  Date?: Text
+  Time?: Text
+  Payment_Type?: Text
+}
+
+/** A slip in the format from before print records, with a fixed layout: a bill, a docket or a cash slip. */
+export interface OldReceiptObject {
+  type?: string
+  printerName?: string
+  counterName?: string | null
+  logo?: string | null
+  header?: readonly Text[]
+  footer?: readonly Text[] | null
+  body?: OldBody
+  order?: { currency?: Text; items?: readonly OldItem[]; bill?: readonly { name?: Text; value?: Text }[] }
+  items?: readonly OldItem[]
+  allergic_items?: readonly Text[]
+  note?: readonly Text[] | Text
+
+  date?: Text
+  time?: Text
+  name?: Text
+  amount?: Text
+  opening_cash_float?: Text
+  total_cash_in?: Text
+  cash_in_sales?: Text
+  cash_in_others?: Text
+  total_cash_out?: Text
+  net_cash_balance?: Text
+  expected_cash_in_drawer?: Text
+  reason?: Text
+}

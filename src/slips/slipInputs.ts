@@ -1,0 +1,12 @@
+import type { InputOf, order_billing, order_detail } from '../database/schema'
+
+/** An order with what a print request adds to it. */
+export interface SlipOrder extends Omit<InputOf<typeof order_detail>, 'allergic_items'> {
+  readonly allergic_items?: readonly string[]
+  /** Who is on duty. */
+  readonly sname?: string | null
+  /** The guest whose share of a split bill is printed. */
+  readonly guest_name?: string | null
+}
+
+export type SlipBill = InputOf<typeof order_billing>
