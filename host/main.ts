@@ -1,12 +1,17 @@
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
-import { resolve } from 'node:path'
-import type { HostCalls } from '../src/common/hostCalls'
-import { sendAppFile } from './appFiles'
+import { randomBytes } from 'node:crypto'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import { join, resolve } from 'node:path'
 import { createCapabilities } from './capabilities'
+import { openDevices } from './devices'
+import { openFrontDoor } from './frontDoor'
+import { openToNetwork } from './network'
+import { createPairingCodes } from './pairingCodes'
+import { serveApp, type Inside } from './requests'
 import { isEntry, runService } from './service'
-import { readSettings } from './settings'
+import { readHostOptions, readSettings } from './settings'
 
-export interface HostOptions {
+export interface HostSetup {
   port: number
   backendPort: number
   dataDir: string
@@ -14,53 +19,33 @@ export interface HostOptions {
   appDir: string
 }
 
-/** The device host: serves the app to this machine's browser and does for it what a web page can't. */
-export async function startHost(options: HostOptions) {
-  const settings = readSettings(options)
-  const capabilities = createCapabilities(options.dataDir)
-  const server = createServer(async (request, response) => {
-    const { pathname } = new URL(request.url ?? '/', 'http://host')
-    if (pathname === '/host/settings') sendJson(response, 200, settings)
-    else if (pathname.startsWith('/host/call/')) await answerCall(capabilities, pathname.slice('/host/call/'.length), request, response)
-    else await sendAppFile(options.appDir, pathname, response)
-  })
-  await new Promise<void>((listening, failed) => {
-    server.once('error', failed).listen(options.port, '127.0.0.1', listening)
-  })
-  return {
-    async close() {
-      server.closeAllConnections()
-      await new Promise((closed) => server.close(closed))
-    },
+/**
+ * The device host: serves the app and does for its windows what a web page can't. It answers this machine, and with
+ * the network setting the restaurant's tablets and phones too.
+ */
+export async function startHost({ port, backendPort, dataDir, appDir }: HostSetup) {
+  mkdirSync(dataDir, { recursive: true, mode: 0o700 })
+  const options = readHostOptions(dataDir)
+  const inside: Inside = {
+    settings: readSettings({ dataDir, backendPort }),
+    capabilities: createCapabilities(dataDir, options.bluetoothPrinters),
+    devices: openDevices(join(dataDir, 'devices.json')),
+    codes: createPairingCodes(),
+    launchKey: readLaunchKey(join(dataDir, 'launch-key')),
+    appDir,
   }
+  const network = options.network ? openToNetwork(options.network, port, dataDir, inside) : undefined
+  const origin = `http://localhost:${port}`
+  const counter = serveApp(createServer(), { origin, invitation: network?.invitation ?? null, isCounter: true }, inside)
+  const { close } = await openFrontDoor(port, { counter, network })
+  const address = `${origin}/?key=${inside.launchKey}`
+  return { address, greeting: `${address}\n${(await network?.greeting()) ?? ''}`, close }
 }
 
-async function answerCall(
-  capabilities: ReturnType<typeof createCapabilities>,
-  name: string,
-  request: IncomingMessage,
-  response: ServerResponse,
-): Promise<void> {
-  if (!Object.hasOwn(capabilities, name)) return sendJson(response, 404, { code: 'unknown-call', message: name })
-  try {
-    const args = await readJson(request)
-    const reply = await capabilities[name as keyof HostCalls](args as never)
-    sendJson(response, 200, { reply })
-  } catch (cause) {
-    const { code = 'failed', message } = cause as NodeJS.ErrnoException
-    sendJson(response, 500, { code, message })
-  }
-}
-
-async function readJson(request: IncomingMessage) {
-  const chunks: Buffer[] = []
-  for await (const chunk of request) chunks.push(chunk)
-  return JSON.parse(Buffer.concat(chunks).toString())
-}
-
-function sendJson(response: ServerResponse, status: number, value: unknown): void {
-  response.writeHead(status, { 'content-type': 'application/json', 'cache-control': 'no-store' })
-  response.end(JSON.stringify(value))
+// The address that the start prints carries it, and works again after a restart. It lets in who sits at this machine.
+function readLaunchKey(file: string): string {
+  if (!existsSync(file)) writeFileSync(file, randomBytes(24).toString('base64url'), { mode: 0o600 })
+  return readFileSync(file, 'utf8')
 }
 
 if (isEntry(import.meta.url)) {

@@ -1,8 +1,14 @@
 import { fileURLToPath } from 'node:url'
 
 interface Service {
+  /** What the launcher prints once everything runs. */
+  greeting?: string
+  /** What it opens in the browser. */
+  address?: string
   close(): Promise<void>
 }
+
+export type Ready = Pick<Service, 'greeting' | 'address'>
 
 /** True when the module was started as a program, not imported by another. */
 export const isEntry = (moduleUrl: string) => process.argv[1] === fileURLToPath(moduleUrl)
@@ -24,8 +30,8 @@ export async function runService(start: () => Promise<Service>): Promise<void> {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, close)
   process.on('disconnect', close)
   try {
-    await starting
-    process.send?.('ready')
+    const { greeting, address } = await starting
+    process.send?.({ greeting, address } satisfies Ready)
   } catch (cause) {
     console.error(cause instanceof Error ? cause.message : cause)
     process.exit(1)

@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { existsSync, linkSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { settingNames, type SettingName, type Settings } from '../src/common/config'
+import { Config, settingNames, type Settings } from '../src/common/config'
 
 export interface Deployment {
   dataDir: string
@@ -9,24 +9,41 @@ export interface Deployment {
   backendPort: number
 }
 
+/** Settings of the host itself, which no window gets. */
+const hostOptions = {
+  /** "on", or the name or address under which tablets and phones reach this machine. */
+  network: '',
+  /** Serial lines of paired Bluetooth printers: "00:11:22:AA:BB:CC=/dev/rfcomm0,...". */
+  bluetoothPrinters: '',
+}
+export type HostOptions = typeof hostOptions
+
 /**
  * The deployment's settings, the same for host and back end. Each comes from the environment
  * (`CORVANA_BASE_URL_NEST` for `baseUrlNest`), else from `settings.json` in the data folder, else it is that of the
  * sample restaurant on this machine.
  */
 export function readSettings({ dataDir, backendPort }: Deployment): Settings {
-  const own = readOwnSettings(join(dataDir, 'settings.json'))
-  const usual: Partial<Settings> = { ...sampleServices(backendPort), ...readSecrets(dataDir) }
-  const valueOf = (name: SettingName) => process.env[variableOf(name)] ?? own[name] ?? usual[name] ?? ''
-  return Object.fromEntries(settingNames.map((name) => [name, valueOf(name)])) as Settings
+  const usual = { ...sampleServices(backendPort), ...readSecrets(dataDir) }
+  return chosen(settingNames, readOwnSettings(dataDir), usual) as Settings
 }
+
+export function readHostOptions(dataDir: string): HostOptions {
+  return chosen(Object.keys(hostOptions), readOwnSettings(dataDir), hostOptions) as HostOptions
+}
+
+type Values = Record<string, string | undefined>
+
+const chosen = (names: string[], own: Values, usual: Values): Values =>
+  Object.fromEntries(names.map((name) => [name, process.env[variableOf(name)] ?? own[name] ?? usual[name] ?? '']))
 
 const variableOf = (name: string) => `CORVANA_${name.replace(/([a-z0-9])([A-Z])/g, '$1_$2').toUpperCase()}`
 
-function readOwnSettings(file: string): Partial<Settings> {
+function readOwnSettings(dataDir: string): Values {
+  const file = join(dataDir, 'settings.json')
   if (!existsSync(file)) return {}
-  const values: Record<string, string> = parse(file)
-  const unknown = Object.keys(values).filter((name) => !settingNames.includes(name as SettingName))
+  const values: Values = parse(file)
+  const unknown = Object.keys(values).filter((name) => !Object.hasOwn({ ...Config, ...hostOptions }, name))
   if (unknown.length > 0) throw new Error(`${file} names settings that don't exist: ${unknown.join(', ')}`)
   return values
 }
@@ -68,7 +85,7 @@ type Secrets = Record<keyof typeof secretLengths, string>
 function readSecrets(dataDir: string): Secrets {
   const file = join(dataDir, 'secrets.json')
   if (!existsSync(file)) {
-    mkdirSync(dataDir, { recursive: true })
+    mkdirSync(dataDir, { recursive: true, mode: 0o700 })
     const draft = `${file}.${process.pid}`
     const secrets = Object.entries(secretLengths).map(([name, length]) => [name, randomText(length)])
     writeFileSync(draft, JSON.stringify(Object.fromEntries(secrets), null, 2), { mode: 0o600 })

@@ -17,7 +17,8 @@ export function buildApp() {
   console.log('Building the app ...')
   const draft = `${folder}.${process.pid}`
   const vite = join(root, 'node_modules/vite/bin/vite.js')
-  const options = { cwd: root, stdio: ['ignore', 'ignore', 'inherit'] }
+  const env = { ...process.env, NODE_ENV: 'production' }
+  const options = { cwd: root, env, stdio: ['ignore', 'ignore', 'inherit'] }
   const { status } = spawnSync(process.execPath, [vite, 'build', '--outDir', draft, '--logLevel', 'error'], options)
   if (status !== 0) {
     rmSync(draft, { recursive: true, force: true })

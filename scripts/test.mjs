@@ -3,8 +3,6 @@ import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { buildApp } from './build.mjs'
-import { findBrowser } from './browser.mjs'
 import { installMissing } from './install.mjs'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
@@ -12,11 +10,10 @@ const reports = mkdtempSync(join(tmpdir(), 'corvana-test-'))
 const count = { passed: 0, failed: 0 }
 
 installMissing()
-const browser = findBrowser()
 check('types', 'typescript/bin/tsc', ['--noEmit'])
 check('lint', 'oxlint/bin/oxlint', ['-c', 'oxlint.config.mjs', '--deny-warnings'])
 runTests('unit')
-runTests('e2e', { APP_DIR: buildApp(), BROWSER_PATH: browser })
+runTests('e2e')
 
 rmSync(reports, { recursive: true })
 console.log(`\n${count.passed} passed, ${count.failed} failed`)
@@ -27,18 +24,18 @@ function check(name, program, args) {
   count[runNode(program, args) === 0 ? 'passed' : 'failed'] += 1
 }
 
-function runTests(project, env = {}) {
+function runTests(project) {
   console.log(`\n${project} tests`)
   const report = join(reports, `${project}.json`)
   const args = ['run', '--project', project, '--passWithNoTests', '--reporter=default', '--reporter=json']
-  const status = runNode('vitest/vitest.mjs', [...args, `--outputFile.json=${report}`], env)
+  const status = runNode('vitest/vitest.mjs', [...args, `--outputFile.json=${report}`])
   const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'))
   count.passed += numPassedTests
   // A file that doesn't load fails the run without a failed test.
   count.failed += status === 0 ? numFailedTests : Math.max(1, numFailedTests)
 }
 
-function runNode(program, args, env) {
-  const options = { cwd: root, stdio: 'inherit', env: { ...process.env, ...env } }
-  return spawnSync(process.execPath, [join(root, 'node_modules', program), ...args], options).status
+function runNode(program, args) {
+  const path = join(root, 'node_modules', program)
+  return spawnSync(process.execPath, [path, ...args], { cwd: root, stdio: 'inherit' }).status
 }

@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest'
+import { openPhone, openTablet } from './harness'
+
+test.each([
+  ['tablet', openTablet],
+  ['phone', openPhone],
+])('a new %s shows the log-in screen', async (_, open) => {
+  const page = await open()
+  await page.getByText('Login').first().waitFor()
+  expect(new URL(page.url()).search).toBe('')
+})

@@ -1,0 +1,63 @@
+import { spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export interface System {
+  /** What `npm start` prints: opens the app and pairs the browser. */
+  address: string
+  close(): Promise<void>
+}
+
+/** Starts everything as `npm start` does, on free ports and with a data folder of its own. */
+export async function startSystem(env: NodeJS.ProcessEnv = {}): Promise<System> {
+  const dataDir = env.DATA_DIR ?? mkdtempSync(join(tmpdir(), 'corvana-e2e-'))
+  const port = await freePorts(20)
+  const launcher = spawn(process.execPath, [fileURLToPath(new URL('../scripts/start.mjs', import.meta.url))], {
+    env: {
+      ...process.env,
+      PORT: `${port}`,
+      PRINTER_PORT: `${port + 10}`,
+      DATA_DIR: dataDir,
+      BROWSER: 'none',
+      ...env,
+    },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  const gone = new Promise<void>((resolve) => launcher.once('exit', () => resolve()))
+  const address = await new Promise<string>((resolve, reject) => {
+    let printed = ''
+    launcher.stdout.on('data', (text) => {
+      printed += text
+      const found = /http:\/\/localhost:\S+/.exec(printed)
+      if (found && printed.includes('Ctrl-C')) resolve(found[0])
+    })
+    void gone.then(() => reject(new Error(`The system did not start:\n${printed}`)))
+  })
+  return {
+    address,
+    async close() {
+      launcher.kill('SIGINT')
+      await gone
+      if (!env.DATA_DIR) rmSync(dataDir, { recursive: true, force: true })
+    },
+  }
+}
+
+/** The first of so many free ports in a row. */
+async function freePorts(count: number): Promise<number> {
+  for (;;) {
+    const first = 20_000 + Math.floor(Math.random() * 10_000)
+    const ports = Array.from({ length: count }, (_, index) => first + index)
+    if ((await Promise.all(ports.map(isFree))).every(Boolean)) return first
+  }
+}
+
+const isFree = (port: number) =>
+  new Promise<boolean>((resolve) => {
+    const server = createServer()
+    server.once('error', () => resolve(false))
+    server.listen(port, '127.0.0.1', () => server.close(() => resolve(true)))
+  })

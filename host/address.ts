@@ -1,0 +1,23 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { networkInterfaces } from 'node:os'
+
+/**
+ * The address under which tablets and phones reach this machine. Their databases hang on it, so one that was found
+ * by itself stays until the owner names another.
+ */
+export function networkAddress(chosen: string, authorityFile: string): string {
+  if (chosen !== 'on') return chosen
+  const known = existsSync(authorityFile) ? JSON.parse(readFileSync(authorityFile, 'utf8')).address : null
+  const address = known ?? ownAddresses()[0]
+  if (!address) throw new Error('This machine is in no network: connect it, or start without the network setting.')
+  return address
+}
+
+/** True when devices would look for this machine under an address that it no longer has. */
+export const isMoved = (address: string) => /^[\d.]+$/.test(address) && !ownAddresses().includes(address)
+
+const ownAddresses = () =>
+  Object.values(networkInterfaces())
+    .flatMap((addresses) => addresses ?? [])
+    .filter(({ family, internal }) => family === 'IPv4' && !internal)
+    .map(({ address }) => address)

@@ -1,0 +1,36 @@
+import { createHash, randomBytes } from 'node:crypto'
+import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+
+export interface Device {
+  id: string
+  name: string
+  pairedAt: string
+  /** The credential itself lies on the device only. */
+  credentialHash: string
+}
+
+const hashOf = (credential: string) => createHash('sha256').update(credential).digest('hex')
+
+/** The devices that may use this host, kept in a file. */
+export function openDevices(file: string) {
+  let devices: Device[] = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : []
+  const keep = (next: Device[]) => {
+    writeFileSync(`${file}.new`, JSON.stringify(next, null, 2), { mode: 0o600 })
+    renameSync(`${file}.new`, file)
+    devices = next
+  }
+  return {
+    list: () => devices,
+    isPaired: (credential: string) => devices.some(({ credentialHash }) => credentialHash === hashOf(credential)),
+    /** Returns the new device's credential. */
+    pair(name: string): string {
+      const credential = randomBytes(32).toString('base64url')
+      const id = randomBytes(6).toString('hex')
+      keep([...devices, { id, name, pairedAt: new Date().toISOString(), credentialHash: hashOf(credential) }])
+      return credential
+    },
+    remove: (id: string) => keep(devices.filter((device) => device.id !== id)),
+  }
+}
+
+export type Devices = ReturnType<typeof openDevices>

@@ -1,0 +1,35 @@
+import { createServer } from 'node:http'
+import { createServer as createSecureServer } from 'node:https'
+import { join } from 'node:path'
+import { toString as drawQr } from 'qrcode'
+import { isMoved, networkAddress } from './address'
+import { installable, issueCertificate, openAuthority } from './authority'
+import { welcomePage } from './pages'
+import { serveApp, type Inside } from './requests'
+
+/** The side of the host that the restaurant's tablets and phones see. */
+export function openToNetwork(setting: string, port: number, dataDir: string, inside: Inside) {
+  const authorityFile = join(dataDir, 'network.json')
+  const address = networkAddress(setting, authorityFile)
+  const authority = openAuthority(authorityFile, address)
+  const origin = `https://${address}:${port}`
+  const invitation = `http://${address}:${port}`
+  const secure = createSecureServer(issueCertificate(authority))
+  return {
+    invitation,
+    secure: serveApp(secure, { origin, isCounter: false, invitation: null }, inside),
+    welcome: createServer((request, response) => {
+      if (request.url === '/corvana-partner.crt') {
+        response.writeHead(200, { 'content-type': 'application/x-x509-ca-cert' }).end(installable(authority))
+      } else {
+        response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(welcomePage(origin))
+      }
+    }),
+    async greeting() {
+      const code = inside.codes.issue()
+      const qr = await drawQr(`${invitation}/#${code}`, { type: 'terminal', small: true })
+      const warning = `This machine is no longer ${address}, where its tablets and phones look for it. Give it this address again.`
+      return `Tablets and phones: ${invitation}  (pairing code ${code})\n${isMoved(address) ? warning : qr}`
+    },
+  }
+}

@@ -1,0 +1,34 @@
+import { randomInt } from 'node:crypto'
+
+const lifetime = 10 * 60_000
+const triesPerMinute = 10
+// Without the letters and digits that are mistaken for each other.
+const alphabet = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
+
+export type Redeemed = 'accepted' | 'wrong' | 'too-many-tries'
+
+/** Codes that let one new device in each: they live ten minutes, work once, and can't be found by trying. */
+export function createPairingCodes(now: () => number = Date.now) {
+  const expiries = new Map<string, number>()
+  let wrongTries: number[] = []
+  return {
+    issue(): string {
+      for (const [code, expiry] of expiries) if (expiry <= now()) expiries.delete(code)
+      const code = Array.from({ length: 8 }, () => alphabet[randomInt(alphabet.length)]).join('')
+      expiries.set(code, now() + lifetime)
+      return `${code.slice(0, 4)}-${code.slice(4)}`
+    },
+    redeem(typed: string): Redeemed {
+      wrongTries = wrongTries.filter((time) => time > now() - 60_000)
+      if (wrongTries.length >= triesPerMinute) return 'too-many-tries'
+      const code = typed.toUpperCase().replace(/[^A-Z0-9]/g, '')
+      const expiry = expiries.get(code) ?? 0
+      expiries.delete(code)
+      if (expiry > now()) return 'accepted'
+      wrongTries.push(now())
+      return 'wrong'
+    },
+  }
+}
+
+export type PairingCodes = ReturnType<typeof createPairingCodes>

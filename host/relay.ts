@@ -1,0 +1,88 @@
+import { request as httpRequest, type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from 'node:http'
+import { request as httpsRequest } from 'node:https'
+import { pipeline, type Duplex } from 'node:stream'
+import type { Settings } from '../src/common/config'
+
+export const relayPath = '/service/'
+
+/** The service address that a relay path stands for, when it belongs to a service that the settings name. */
+export function serviceBehind(path: string, settings: Settings): URL | null {
+  const [, scheme, rest] = /^\/service\/(https?|wss?)\/(.+)$/.exec(path) ?? []
+  if (!scheme || !URL.canParse(`${scheme}://${rest}`)) return null
+  const target = new URL(`${scheme}://${rest}`)
+  return servicesOf(settings).includes(target.origin) ? target : null
+}
+
+const servicesOf = (settings: Settings) =>
+  [
+    settings.baseUrlNest,
+    settings.baseUrlPHP,
+    settings.paymentBaseUrl,
+    settings.cloudFront,
+    settings.syncUrl,
+    settings.trackingHost,
+    settings.sentryDSN,
+  ]
+    .filter((address) => URL.canParse(address))
+    .map((address) => new URL(address).origin)
+
+/** Passes a request on to a service, and its reply back. */
+export function relay(target: URL, request: IncomingMessage, response: ServerResponse): void {
+  const upstream = open(target, request)
+  upstream.on('response', (reply) => {
+    response.writeHead(reply.statusCode ?? 502, returned(reply.headers, target))
+    pipeline(reply, response, () => {})
+  })
+  // The connection to the window stays whole: were it cut, Chromium would send the request again, a payment included.
+  upstream.on('error', () => {
+    if (response.headersSent) response.destroy()
+    else response.writeHead(502, { 'x-service-unreachable': '1' }).end()
+  })
+  response.on('close', () => upstream.destroy())
+  request.pipe(upstream)
+}
+
+/** The same for a WebSocket: once both sides agree, the bytes flow through untouched. */
+export function relaySocket(target: URL, request: IncomingMessage, socket: Duplex, head: Buffer): void {
+  const upstream = open(target, request, { connection: 'Upgrade', upgrade: 'websocket' })
+  upstream.on('upgrade', (reply, service, serviceHead) => {
+    const headers = reply.rawHeaders.map((text, index) => (index % 2 === 0 ? `${text}: ` : `${text}\r\n`)).join('')
+    socket.write(`HTTP/1.1 101 Switching Protocols\r\n${headers}\r\n`)
+    socket.write(serviceHead)
+    service.write(head)
+    pipeline(socket, service, socket, () => {})
+  })
+  upstream.on('response', (reply) => socket.end(`HTTP/1.1 ${reply.statusCode} ${reply.statusMessage}\r\n\r\n`))
+  upstream.on('error', () => socket.end('HTTP/1.1 502 Bad Gateway\r\n\r\n'))
+  socket.on('close', () => upstream.destroy())
+  upstream.end()
+}
+
+function open(target: URL, { method, headers }: IncomingMessage, more: IncomingHttpHeaders = {}) {
+  const address = new URL(target.href.replace(/^ws/, 'http'))
+  const send = address.protocol === 'https:' ? httpsRequest : httpRequest
+  return send(address, { method, headers: { ...passedOn(headers), ...more } })
+}
+
+// What concerns only the window and its host: the device's credential above all.
+const ownHeaders = /^(host|cookie|origin|referer|connection|keep-alive|upgrade|te|trailer|proxy-.*|sec-fetch-.*)$/
+const passedOn = (headers: IncomingHttpHeaders) => without(ownHeaders, headers)
+
+const serviceHeaders = /^(connection|keep-alive|set-cookie|clear-site-data|service-worker-allowed|access-control-.*)$/
+
+// A page or script of a service must never run as part of the app.
+function returned(headers: IncomingHttpHeaders, target: URL): IncomingHttpHeaders {
+  const { location } = headers
+  return {
+    ...without(serviceHeaders, headers),
+    ...(location && { location: relayedAddress(new URL(location, target)) }),
+    'content-security-policy': 'sandbox',
+    'x-content-type-options': 'nosniff',
+  }
+}
+
+const relayedAddress = ({ protocol, host, pathname, search }: URL) =>
+  `${relayPath}${protocol.slice(0, -1)}/${host}${pathname}${search}`
+
+const without = (names: RegExp, headers: IncomingHttpHeaders) =>
+  Object.fromEntries(Object.entries(headers).filter(([name]) => !names.test(name)))
