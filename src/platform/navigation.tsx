@@ -82,7 +82,7 @@ export const navigation = {
 
 /** Draws the stack; the app mounts it once. */
 export function NavigationRoot() {
-  const screens = useSyncExternalStore(watchStack, () => stack)
+  const screens = useSyncExternalStore(watchStack, currentStack, currentStack)
   useEffect(() => watchBackKey(() => void (pressBack() || leaveShownScreen())), [])
   return (
     <View style={{ flex: 1 }}>
@@ -141,6 +141,8 @@ function change(screens: readonly Screen[]): void {
 function announce(listeners: Set<ScreenListener>, event: ScreenEvent): void {
   ;[...listeners].forEach((listener) => listener(event))
 }
+
+const currentStack = () => stack
 
 function watchStack(listener: () => void): () => void {
   return subscribe(stackListeners, listener)

@@ -1,3 +1,4 @@
+import { now } from '../common/clock'
 import { Fonts } from '../common/theme'
 import { defineSlice } from './defineSlice'
 import type { OpenRecord, PrinterState, UserDetails } from './records'
@@ -44,7 +45,7 @@ export const user = defineSlice(
     ...noSession,
     logoutComponentId: '',
     isSessionExpired: false,
-    lastSync: new Date().toISOString(),
+    lastSync: new Date(now()).toISOString(),
     loginPin: [] as number[],
     keyChainUniqueId: '',
     currentDeviceRestaurantId: '' as string | number,
