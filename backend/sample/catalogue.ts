@@ -12,7 +12,7 @@ import {
   type OptionGroup,
 } from '../../src/database/schema'
 import { printerAddress, type House } from './house'
-import type { Extras, Section } from './menus/menu'
+import type { Extras, Menu, Section } from './menus/menu'
 import type { Records } from './records'
 
 /** What the day's orders are made from, by the codes and keys of the menu. */
@@ -36,7 +36,7 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
     is_sticker_printer: 0,
     ...owner,
   }))
-  const options = mapTable(menu.options, ({ name, choose: [min_choice, max_choice], options }, index) =>
+  const options = mapTable(menu.options, ({ name, choose: [min_choice, max_choice], options }, index, key) =>
     records.add(mog_flat, at, {
       group_id: ids.of('options', index),
       group_name: name,
@@ -47,6 +47,11 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
         ({ option_id: `${ids.of('options', index)}${place + 1}`, option_name, price, status: 1, visible: 7 })),
       status: 1,
       visible: 7,
+      kitchen_counters: [{
+        rest_id: house.id,
+        enable: 1,
+        kc_id_list: countersOffering(menu, key).map((counter) => counters.get(counter)!.kitchen_counter_id!),
+      }],
       ...owner,
     }))
 
@@ -161,6 +166,13 @@ const routeTo = (counter: KitchenCounter, subcat_id: string) => {
   const { kitchen_counter_id, counter_name, printer_name, is_sticker_printer, status, restaurant_id } = counter
   return { kitchen_counter_id, counter_name, printer_name, is_sticker_printer, status, restaurant_id, subcat_id }
 }
+
+// A chosen option prints where the dish is cooked, and only where its group names the counter.
+const countersOffering = ({ sections }: Menu, option: string) => [
+  ...new Set(sections
+    .filter((section) => section.dishes.some(([, , , own]) => (own?.options ?? section.options)?.includes(option)))
+    .map(({ counter }) => counter)),
+]
 
 const counterOf = (sections: Section[], code: string) =>
   sections.find(({ dishes }) => dishes.some(([one]) => one === code))!.counter

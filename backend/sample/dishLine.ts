@@ -50,7 +50,7 @@ export function orderDish(
         group_id,
         options: options.map(({ option }) => ({ id: option.option_id, price: option.price })),
       })),
-    variant_printer: chosen.map(({ option }) => ({ name: option.option_name, kc_id_list: [] })),
+    variant_printer: chosen.map(({ option, kc_id_list }) => ({ name: option.option_name, kc_id_list })),
     is_combo_item: dish.is_combo_item,
     combo_items: dish.combo_items.map(({ mapped_item_id, quantity: units, kitchen_counter_id }) => {
       const part = [...menu.dishes.values()].find(({ id }) => id === mapped_item_id)!
@@ -65,11 +65,12 @@ export function orderDish(
   }
 }
 
-function chooseOptions({ group_id, min_choice, options }: OptionGroup, chance: Chance) {
+function chooseOptions({ group_id, min_choice, options, kitchen_counters }: OptionGroup, chance: Chance) {
   const wanted = min_choice || (chance.happens(0.3) ? 1 : 0)
   const first = chance.below(options.length)
   const optionAt = (index: number) => options[(first + index) % options.length]
-  return Array.from({ length: wanted }, (_, index) => ({ group_id, option: optionAt(index) }))
+  const kc_id_list = kitchen_counters.flatMap((entry) => entry.kc_id_list)
+  return Array.from({ length: wanted }, (_, index) => ({ group_id, option: optionAt(index), kc_id_list }))
 }
 
 export const toCents = (amount: number) => Math.round(amount * 100) / 100

@@ -13,7 +13,7 @@ import { newRecord } from '../../src/database/schema/records'
 import { newTransactionId } from './cashDrawer'
 import type { Catalogue } from './catalogue'
 import { orderDish, toCents, type DishLine } from './dishLine'
-import { configIdOf, nameOfChannel } from './paymentMethods'
+import { nameOfChannel } from './paymentMethods'
 import type { Chance } from './random'
 import type { Records } from './records'
 import { localDay } from './staff'
@@ -221,7 +221,7 @@ function pay(total: number, { paid = [] }: OrderPlan, epoch: number) {
       amount,
       collected_amt: amount,
       returned_amt: 0,
-      config_id: configIdOf(payment_channel),
+      config_id: payment_channel,
       payment_method: nameOfChannel(payment_channel),
       payment_channel,
       transaction_id: '',

@@ -32,8 +32,6 @@ const icons: Record<string, string> = {
   settlement: 'delivery',
 }
 
-export const configIdOf = (channel: string) => (channel === 'cash' ? 'Cash' : channel)
-
 export function addPaymentMethods(records: Records, at: number): void {
   for (const [index, [name, channel_id, method_type, country_codes]] of methods.entries()) {
     records.add(payment_config, at, {
@@ -44,7 +42,7 @@ export function addPaymentMethods(records: Records, at: number): void {
       show_for_all: true,
       data: { channel_id },
       method_type,
-      config_id: configIdOf(channel_id),
+      config_id: channel_id === 'cash' ? 'Cash' : channel_id,
       icon: `${icons[method_type]}.svg`,
       priority: index + 1,
     })

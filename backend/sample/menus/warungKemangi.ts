@@ -12,6 +12,7 @@ export const warungKemangi: Menu = {
       name: 'Sambal', choose: [1, 2],
       options: [['Sambal Terasi', 0], ['Sambal Matah', 3000], ['Sambal Ijo', 0], ['Sambal Bawang', 0]],
     },
+    grillSambal: { name: 'Sambal Bakaran', choose: [1, 1], options: [['Sambal Kecap', 0], ['Sambal Plecing', 3000]] },
     temperature: { name: 'Panas atau Dingin', choose: [1, 1], options: [['Panas', 0], ['Es', 2000]] },
     sweetness: { name: 'Gula', choose: [0, 1], options: [['Kurang Manis', 0], ['Tanpa Gula', 0]] },
   },
@@ -86,7 +87,7 @@ export const warungKemangi: Menu = {
     },
     {
       category: 'Bakaran', name: 'Ikan & Ayam Bakar', counter: 'grill', picture: 'satay',
-      minutes: 22, options: ['sambal'], addOns: ['rice'],
+      minutes: 22, options: ['grillSambal'], addOns: ['rice'],
       dishes: [
         ['B11', 'Ayam Bakar Taliwang', 58000],
         ['B12', 'Iga Bakar Madu', 98000],
