@@ -3,17 +3,19 @@ import { Provider } from 'react-redux'
 import { applySettings } from '../common/config'
 import { log } from '../common/log'
 import { isTablet } from '../common/screen'
-import { setLanguage } from '../i18n'
+import { setLanguage, string } from '../i18n'
 import { loadSettings } from '../platform/host'
 import { NavigationRoot } from '../platform/navigation'
-import { becomeOnlyWindow, holdOrientation } from '../platform/window'
+import { keepOnDevice } from '../platform/offline'
+import { reportFailure } from '../platform/reportFailure'
+import { becomeOnlyWindow, holdOrientation, restartApp } from '../platform/window'
 import { configureStore, readCountryLng } from '../store'
 import '../ui/fonts.css'
 import { openFirstScreen } from './firstScreen'
-import { OpenAlready } from './OpenAlready'
+import { Notice } from './Notice'
 import { registerScreens } from './screens'
 
-const root = createRoot(document.getElementById('root')!)
+const root = createRoot(document.getElementById('root')!, { onUncaughtError: offerRestart })
 
 try {
   applySettings(await loadSettings())
@@ -22,8 +24,15 @@ try {
 }
 holdOrientation(isTablet ? 'landscape' : 'portrait')
 setLanguage((await readCountryLng()).language)
-await becomeOnlyWindow(() => root.render(<OpenAlready />))
+await becomeOnlyWindow(() => root.render(<Notice title={string('openAlready')} hint={string('openAlreadyHint')} />))
 
 registerScreens(Provider, configureStore())
 root.render(<NavigationRoot />)
 await openFirstScreen()
+keepOnDevice()
+
+/** A screen that fails to draw takes all others with it; staff then see a way on in place of an empty window. */
+function offerRestart(error: unknown): void {
+  reportFailure('A screen could not be drawn', error)
+  root.render(<Notice title={string('somethingWentWrong')} hint={string('tapToStartAgain')} onPress={restartApp} />)
+}

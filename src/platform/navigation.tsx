@@ -1,4 +1,4 @@
-import { useEffect, useSyncExternalStore, type ComponentType, type ReactNode } from 'react'
+import { memo, useEffect, useMemo, useSyncExternalStore, type ComponentType, type ReactNode } from 'react'
 import { View } from 'react-native'
 import { pressBack } from './backPress'
 import { log } from './log'
@@ -63,7 +63,9 @@ export const navigation = {
 
   /** Takes this very screen away, so that a second tap on its back control closes nothing else. */
   pop(componentId: string) {
-    if (isInStack(componentId) && stack.length > 1) change(stack.filter(({ id }) => id !== componentId))
+    if (isInStack(componentId) && !navigation.isRoot(componentId)) {
+      change(stack.filter(({ id }) => id !== componentId))
+    }
   },
 
   popTo(componentId: string) {
@@ -97,22 +99,28 @@ function leaveShownScreen(): void {
   if (stack.length > 1) change(stack.slice(0, -1))
 }
 
-function ScreenFrame({ screen, shown }: { screen: Screen; shown: boolean }) {
+const ScreenFrame = memo(function ScreenFrame({ screen, shown }: { screen: Screen; shown: boolean }) {
   const { id: componentId, name: componentName } = screen
+  // Made once: a screen that is covered or uncovered has nothing to draw anew.
+  const content = useMemo(() => contentOf(screen), [screen])
   useEffect(() => {
     if (!shown) return
     announce(appearListeners, { componentId, componentName })
     return () => announce(disappearListeners, { componentId, componentName })
   }, [shown, componentId, componentName])
 
-  const { Component, wrap } = registry.get(componentName)!
   return (
     <div inert={!shown} style={{ ...frameStyle, ...(!shown && coveredStyle) }}>
       <ShownScreen value={shown}>
-        <ModalHost>{wrap(<Component {...screen.props} componentId={componentId} />)}</ModalHost>
+        <ModalHost>{content}</ModalHost>
       </ShownScreen>
     </div>
   )
+})
+
+function contentOf({ name, id, props }: Screen): ReactNode {
+  const { Component, wrap } = registry.get(name)!
+  return wrap(<Component {...props} componentId={id} />)
 }
 
 const frameStyle = { position: 'absolute', inset: 0 } as const

@@ -1,7 +1,7 @@
+import { reportFailure } from '../platform/reportFailure'
 import { storage } from '../platform/storage'
 import { ActionTypes } from './actions'
 import type { ActionNamed, BackgroundFlows } from './backgroundFlows'
-import { reportFailure } from './reportFailure'
 
 /** The last order sequence and number outlive a restart, so that the next order goes on counting. */
 export function authSagaWatcher(flows: BackgroundFlows): void {

@@ -15,10 +15,18 @@ export interface CountryLng {
 const sessionKey = 'storage_Key'
 const countryLngKey = 'countryLng'
 
+/** Changes land in the order in which they were asked for, whatever time the cipher takes over each. */
 export const storedSession = {
   read: () => protectedStore.get(sessionKey),
-  write: (text: string) => protectedStore.set(sessionKey, text),
-  remove: () => protectedStore.remove(sessionKey),
+  write: (text: string) => afterLastChange(() => protectedStore.set(sessionKey, text)),
+  remove: () => afterLastChange(() => protectedStore.remove(sessionKey)),
+}
+
+let lastChange = Promise.resolve()
+
+function afterLastChange(change: () => Promise<void>): Promise<void> {
+  lastChange = lastChange.then(change, change)
+  return lastChange
 }
 
 /** A pair that is missing or can't be read becomes the first start's, and is written back. */

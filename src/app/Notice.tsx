@@ -1,16 +1,21 @@
-import { StyleSheet, Text, View } from 'react-native'
+import { Pressable, StyleSheet, Text } from 'react-native'
 import { Colors, Fonts, m, v } from '../common/theme'
-import { string } from '../i18n'
 
-/** Stands in a second window of the app, before there is a store. */
-export function OpenAlready() {
+interface NoticeProps {
+  title: string
+  hint: string
+  onPress?(): void
+}
+
+/** Fills the window while there is no app to show: it needs neither the store nor any screen. */
+export function Notice({ title, hint, onPress }: NoticeProps) {
   return (
-    <View style={styles.page}>
+    <Pressable style={styles.page} onPress={onPress}>
       <Text role="heading" style={styles.title}>
-        {string('openAlready')}
+        {title}
       </Text>
-      <Text style={styles.hint}>{string('openAlreadyHint')}</Text>
-    </View>
+      <Text style={styles.hint}>{hint}</Text>
+    </Pressable>
   )
 }
 

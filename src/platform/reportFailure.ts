@@ -1,5 +1,5 @@
 import { log } from '../common/log'
-import { crashReporter } from '../platform/crashReporter'
+import { crashReporter } from './crashReporter'
 
 /** For the developers only; a crash reporter that fails itself stops nobody. */
 export function reportFailure(line: string, error: unknown): void {
