@@ -1,56 +1,11 @@
 import type { Server } from 'node:http'
-import type { Pool } from 'pg'
-import { Editor, type Table } from '../../src/database/editor'
-import { matcher, type Row, type Where } from '../../src/database/query'
-import type { StoredRecord } from '../../src/database/results'
-import { SyncedSchemas, type RecordType } from '../../src/database/schema'
+import pg, { type Pool } from 'pg'
+import { WebSocketServer } from 'ws'
+import { Connection } from './connection'
+import { syncTables } from './tables'
 
-export type { Editor }
-
-/** Synced records, read and written by the server's own services. */
-export async function readAsServer<T extends RecordType>(
-  pool: Pool, restaurantId: string, type: T, where?: Where<T>,
-): Promise<Row<T>[]> {
-  const tables = await load(pool, restaurantId, [type.name])
-  return [...(tables.get(type.name)?.values() ?? [])].filter(matcher(where) as (record: object) => boolean) as Row<T>[]
-}
-
-export async function writeAsServer<Result>(
-  pool: Pool, restaurantId: string, run: (edit: Editor) => Result,
-): Promise<Result> {
-  const client = await pool.connect()
-  try {
-    await client.query('begin')
-    await client.query('select pg_advisory_xact_lock(hashtext($1))', [restaurantId])
-    const tables = await load(client, restaurantId, SyncedSchemas.map(({ name }) => name))
-    const edit = new Editor((type) => tables.get(type.name) ?? new Map())
-    const result = run(edit)
-    for (const [type, changes] of edit.commit()) {
-      for (const [id, { after }] of changes) {
-        await client.query('delete from server_records where type = $1 and id = $2', [type.name, id])
-        if (after) await client.query('insert into server_records values ($1, $2, $3, $4)', [restaurantId, type.name, id, after])
-      }
-    }
-    await client.query('commit')
-    return result
-  } catch (cause) {
-    await client.query('rollback')
-    throw cause
-  } finally {
-    client.release()
-  }
-}
-
-async function load(db: Pick<Pool, 'query'>, restaurantId: string, types: string[]) {
-  const { rows } = await db.query(
-    'select type, id, record from server_records where restaurant_id = $1 and type = any($2) order by id', [restaurantId, types])
-  const tables = new Map<string, Map<string, StoredRecord>>()
-  for (const { type, id, record } of rows) {
-    if (!tables.has(type)) tables.set(type, new Map())
-    tables.get(type)!.set(id, record)
-  }
-  return tables as Map<string, Table>
-}
+export type { Editor } from '../../src/database/editor'
+export { readAsServer, writeAsServer } from './services'
 
 export interface SyncService {
   close(): Promise<void>
@@ -61,9 +16,75 @@ export interface SyncService {
   setAway(away: boolean): void
 }
 
-export async function attachSync(_server: Server, pool: Pool): Promise<SyncService> {
-  await pool.query(`create table if not exists server_records (
-    restaurant_id text not null, type text not null, id text not null, record jsonb not null,
-    primary key (restaurant_id, type, id))`)
-  return { close: async () => {}, connectedDevices: () => 0, sendError() {}, resetClients() {}, setAway() {} }
+/** Serves the devices at "/sync". Any number of processes may do so over one database. */
+export async function attachSync(server: Server, pool: Pool): Promise<SyncService> {
+  await pool.query(syncTables)
+  const serviceId = (await pool.query('select id from sync_service')).rows[0].id
+  const connections = new Set<Connection>()
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: 64e6, perMessageDeflate: { threshold: 20_000 } })
+  let isAway = false
+
+  server.on('upgrade', (request, socket, head) => {
+    if (new URL(request.url ?? '/', 'http://backend').pathname !== '/sync') return
+    if (isAway) return void socket.destroy()
+    sockets.handleUpgrade(request, socket, head, (webSocket) => {
+      const connection = new Connection(webSocket, pool, serviceId)
+      connections.add(connection)
+      webSocket.on('close', () => connections.delete(connection))
+    })
+  })
+  const listener = new UnitListener(pool, (owner) => {
+    for (const connection of connections) if (!owner || connection.follows(owner)) connection.wake()
+  })
+  await listener.connect()
+
+  return {
+    async close() {
+      await listener.close()
+      for (const socket of sockets.clients) socket.terminate()
+      sockets.close()
+    },
+    connectedDevices: () => connections.size,
+    sendError(message) {
+      for (const connection of connections) connection.send({ kind: 'error', message })
+    },
+    resetClients({ recovers }) {
+      const message = 'The service asks its devices to begin anew'
+      for (const connection of connections) connection.send({ kind: 'reset', recovers, message })
+    },
+    setAway(away) {
+      isAway = away
+      if (away) for (const socket of sockets.clients) socket.terminate()
+    },
+  }
+}
+
+/** Hears from the database of every new unit, whichever process took it in. */
+class UnitListener {
+  private client: pg.Client | null = null
+  private isClosed = false
+
+  constructor(private readonly pool: Pool, private readonly onUnits: (owner: string | null) => void) {}
+
+  async connect(): Promise<void> {
+    const client = new pg.Client(this.pool.options)
+    client.on('notification', ({ payload }) => this.onUnits(payload!))
+    client.on('error', () => client.end().catch(() => {}))
+    client.on('end', () => this.reconnect())
+    await client.connect()
+    await client.query('listen sync')
+    this.client = client
+    // What happened while nobody listened.
+    this.onUnits(null)
+  }
+
+  async close(): Promise<void> {
+    this.isClosed = true
+    await this.client?.end()
+  }
+
+  private reconnect(): void {
+    this.client = null
+    if (!this.isClosed) setTimeout(() => this.connect().catch(() => this.reconnect()), 500)
+  }
 }

@@ -6,7 +6,12 @@ import type { InputOf, RecordType } from './schema/kinds'
 import { newObjectId } from './schema/objectId'
 import { conform, strict, type Complaints } from './schema/records'
 
-export type Table = ReadonlyMap<string, StoredRecord>
+/** Where an editor finds the records that it hasn't changed. */
+export interface Source {
+  find(type: RecordType, id: string): StoredRecord | null
+  findAll(type: RecordType, where: object): StoredRecord[]
+}
+
 export type Commit = Map<RecordType, Map<string, RecordChange>>
 
 const immer = new Immer({ autoFreeze: false })
@@ -15,29 +20,24 @@ const immer = new Immer({ autoFreeze: false })
 export class Editor {
   private readonly edits = new Map<RecordType, Map<string, StoredRecord | null>>()
 
-  constructor(private readonly tableOf: (type: RecordType) => Table, private readonly complaints: Complaints = strict) {}
+  constructor(private readonly source: Source, private readonly complaints: Complaints = strict) {}
 
   objectForPrimaryKey<T extends RecordType>(type: T, id: string): Row<T> | null {
     const edits = this.editsOf(type)
     if (!edits.has(id)) {
-      const record = this.tableOf(type).get(id)
+      const record = this.source.find(type, id)
       if (!record) return null
       edits.set(id, immer.createDraft(record))
     }
     return edits.get(id) as Row<T> | null
   }
 
-  objects<T extends RecordType>(type: T, where?: Where<T>): Row<T>[] {
-    const matches = matcher(where)
+  objects<T extends RecordType>(type: T, where: Where<T> = {}): Row<T>[] {
     const edits = this.editsOf(type)
-    const ids = new Set([...this.tableOf(type).keys(), ...edits.keys()])
-    return [...ids]
-      .filter((id) => {
-        const record = edits.has(id) ? edits.get(id) : this.tableOf(type).get(id)
-        return record && matches(record)
-      })
-      .sort()
-      .map((id) => this.objectForPrimaryKey(type, id)!)
+    const matches = matcher(where)
+    const edited = [...edits].filter(([, draft]) => draft && matches(draft)).map(([id]) => id)
+    const others = this.source.findAll(type, where).map(({ _id }) => _id).filter((id) => !edits.has(id))
+    return [...edited, ...others].sort().map((id) => this.objectForPrimaryKey(type, id)!)
   }
 
   create<T extends RecordType>(type: T, input: InputOf<T>): Row<T> {
@@ -59,7 +59,7 @@ export class Editor {
     for (const [type, edits] of this.edits) {
       const changes = new Map<string, RecordChange>()
       for (const [id, draft] of edits) {
-        const before = this.tableOf(type).get(id) ?? null
+        const before = this.source.find(type, id)
         const after = draft && (conform(type, current(draft), this.complaints, before) as unknown as StoredRecord)
         if (after && after._id !== id) throw new TypeError(`${type.name}._id can't change`)
         if (after !== before) changes.set(id, { before, after })

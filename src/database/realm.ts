@@ -1,9 +1,13 @@
+import { now } from '../common/clock'
 import { log } from '../common/log'
-import { Editor, type Commit, type Table } from './editor'
+import { Editor, type Commit } from './editor'
 import type { Query, Row } from './query'
-import { ResultList, type Changes, type RecordChange, type ResultListener, type StoredRecord } from './results'
+import { Replica } from './replica'
+import { ResultList, type Changes, type RecordChange, type ResultListener } from './results'
 import type { RecordType } from './schema/kinds'
+import { newObjectId } from './schema/objectId'
 import type { Complaints } from './schema/records'
+import type { Unit } from './sync/protocol'
 
 export type RecordListener<T extends RecordType> = (
   record: Row<T> | null,
@@ -28,16 +32,19 @@ interface Watch {
 export class Realm {
   isClosed = false
   isInTransaction = false
-  private readonly tables: Map<RecordType, Map<string, StoredRecord>>
   private readonly watches = new Set<Watch>()
   private notices: Promise<void> = Promise.resolve()
 
-  constructor(readonly path: string, schema: readonly RecordType[]) {
-    this.tables = new Map(schema.map((type) => [type, new Map()]))
-  }
+  /** `keep` puts a write where it survives; listeners hear of it after that. */
+  constructor(
+    readonly path: string,
+    schema: readonly RecordType[],
+    private readonly replica = new Replica(schema, tolerant),
+    private readonly keep: (unit: Unit) => Promise<void> = async () => {},
+  ) {}
 
   objects<T extends RecordType>(type: T, query: Query<T> = {}): Results<T> {
-    const list = () => new ResultList(query as unknown as Query<RecordType>, this.tableOf(type).values())
+    const list = () => new ResultList(query as unknown as Query<RecordType>, this.open().all(type))
     return {
       get records() {
         return list().records as readonly Row<T>[]
@@ -47,7 +54,7 @@ export class Realm {
   }
 
   objectForPrimaryKey<T extends RecordType>(type: T, id: string): Row<T> | null {
-    return (this.tableOf(type).get(id) as Row<T> | undefined) ?? null
+    return this.open().find(type, id) as Row<T> | null
   }
 
   /**
@@ -56,11 +63,12 @@ export class Realm {
    */
   write<R>(block: (edit: Editor) => R): R {
     if (this.isInTransaction) throw new Error('A write is open already')
-    const edit = new Editor((type) => this.tableOf(type), complaints)
+    const edit = new Editor(this.open(), exact)
     this.isInTransaction = true
     try {
       const result = block(edit)
-      this.apply(edit.commit())
+      const written = this.replica.edit(newObjectId(now()), edit.commit())
+      if (written) this.announce(written.commit, this.keep(written.unit))
       return result
     } finally {
       this.isInTransaction = false
@@ -87,19 +95,14 @@ export class Realm {
     this.watches.clear()
   }
 
-  private apply(commit: Commit): void {
-    for (const [type, changes] of commit) {
-      const table = this.tables.get(type)!
-      for (const [id, { after }] of changes) {
-        if (after) table.set(id, after)
-        else table.delete(id)
-      }
-    }
+  /** Tells listeners of a commit once it is safe. */
+  announce(commit: Commit, kept: Promise<void> = Promise.resolve()): void {
     const notices = [...this.watches].flatMap((watch) => {
       const changes = commit.get(watch.type)
       const notice = changes && watch.notice(changes)
       return notice ? [{ watch, notice }] : []
     })
+    this.notices = this.notices.then(() => kept)
     for (const { watch, notice } of notices) this.tell(watch, notice)
   }
 
@@ -140,11 +143,9 @@ export class Realm {
     })
   }
 
-  private tableOf(type: RecordType): Table {
+  private open(): Replica {
     if (this.isClosed) throw new Error('The database is closed')
-    const table = this.tables.get(type)
-    if (!table) throw new Error(`${type.name} is not a collection of this database`)
-    return table
+    return this.replica
   }
 }
 
@@ -152,12 +153,18 @@ type Fields = { [field: string]: unknown }
 
 const told = new Set<string>()
 
-const complaints: Complaints = {
+function tellOnce(message: string): void {
+  if (!told.has(message)) log(message)
+  told.add(message)
+}
+
+/** For the app's own writes. */
+const exact: Complaints = {
   wrong: (message) => {
     throw new TypeError(message)
   },
-  undeclared(message) {
-    if (!told.has(message)) log(message)
-    told.add(message)
-  },
+  undeclared: tellOnce,
 }
+
+/** For records that arrive: one wrong field must not stop the device. */
+export const tolerant: Complaints = { wrong: tellOnce, undeclared: tellOnce }

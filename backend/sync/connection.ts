@@ -1,0 +1,105 @@
+import type { Pool } from 'pg'
+import type { WebSocket } from 'ws'
+import type { DeviceMessage, News, ServiceMessage } from '../../src/database/sync/protocol'
+import { identify, type Identity } from '../syncTokens'
+import { newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
+import { ownersFor } from './tables'
+import { takeIn } from './units'
+
+/** Parts of a long download, in characters. */
+const partSize = 500_000
+
+/** One device's line: what it sends is taken in, and what happens in its restaurant goes to it in order. */
+export class Connection {
+  private identity: Identity | null = null
+  private follower: Follower | null = null
+  private position: Position | null = null
+  private work: Promise<unknown> = Promise.resolve()
+  private isWoken = false
+
+  constructor(private readonly socket: WebSocket, private readonly pool: Pool, private readonly serviceId: string) {
+    socket.on('message', (data) => this.next(() => this.answer(JSON.parse(String(data)) as DeviceMessage)))
+    socket.on('error', () => socket.terminate())
+  }
+
+  follows = (owner: string): boolean => this.follower?.owners.includes(owner) ?? false
+
+  /** There are new units. */
+  wake(): void {
+    if (this.isWoken) return
+    this.isWoken = true
+    this.next(async () => {
+      this.isWoken = false
+      if (this.follower) this.pass(await newsSince(this.pool, this.follower, this.position!))
+    })
+  }
+
+  send(message: ServiceMessage): void {
+    this.socket.send(JSON.stringify(message))
+  }
+
+  /** One thing after the other, so that every answer builds on what was sent before it. */
+  private next(step: () => Promise<void>): void {
+    this.work = this.work.then(step).catch((error: Error) => {
+      console.error('Device sync failed:', error)
+      this.socket.close(1011)
+    })
+  }
+
+  private async answer(message: DeviceMessage): Promise<void> {
+    if (message.kind === 'ping') return this.send({ kind: 'pong' })
+    if (message.kind === 'follow') return this.follow(message)
+    if (!this.identity || !this.follower) return this.socket.close(1008)
+
+    const writer = { ...this.identity, device: this.follower.device, seen: this.read(message.cursor)!.numbers }
+    const outcome = await takeIn(this.pool, writer, message.units)
+    if ('taken' in outcome) return this.wake()
+    this.pass(await newsSince(this.pool, this.follower, this.position!))
+    this.send('behind' in outcome ? { kind: 'behind' } : { kind: 'refused', unit: outcome.refused, reason: outcome.reason })
+  }
+
+  private async follow({ token, device, cursor, wanted, missing }: DeviceMessage & { kind: 'follow' }): Promise<void> {
+    this.identity = await identify(this.pool, token)
+    if (!this.identity) {
+      this.send({ kind: 'error', message: 'This device is not logged in', isLoggedOut: true })
+      return this.socket.close(1008)
+    }
+    const position = cursor === null ? { service: this.serviceId, numbers: {} } : this.read(cursor)
+    if (!position) return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })
+
+    this.follower = { device, owners: ownersFor(this.identity), wanted }
+    const news = missing.length
+      ? await recordsSince(this.pool, this.follower, position, missing)
+      : await newsSince(this.pool, this.follower, position)
+    this.pass(news, missing)
+  }
+
+  /** Null when the cursor is from another life of this service. */
+  private read(cursor: string): Position | null {
+    const position = JSON.parse(cursor) as Position
+    return position.service === this.serviceId ? position : null
+  }
+
+  private pass({ position, units, confirmed }: Feed, complete: readonly string[] | null = null): void {
+    this.position = position
+    if (!units.length && !confirmed.length && !complete) return
+    const parts: string[][] = [[]]
+    let size = 0
+    for (const unit of units) {
+      if (size > partSize) {
+        parts.push([])
+        size = 0
+      }
+      parts.at(-1)!.push(unit)
+      size += unit.length
+    }
+    parts.forEach((part, index) => {
+      const isLast = index === parts.length - 1
+      const news: Omit<News, 'units'> = {
+        kind: 'news', cursor: JSON.stringify(position), time: Date.now(),
+        confirmed: isLast ? confirmed : [], complete: isLast ? [...(complete ?? [])] : [], more: !isLast,
+      }
+      this.socket.send(`${JSON.stringify(news).slice(0, -1)},"units":[${part.join(',')}]}`)
+    })
+  }
+}

@@ -1,0 +1,88 @@
+import type { Pool, PoolClient } from 'pg'
+import type { Wanted } from '../../src/database/sync/protocol'
+import { types } from './units'
+
+/** How far a device has followed each owner's units. */
+export interface Position {
+  service: string
+  numbers: { [owner: string]: number }
+}
+
+export interface Follower {
+  device: string
+  owners: readonly string[]
+  wanted: Wanted
+}
+
+/** News as JSON texts of units: records travel through here without being read. */
+export interface Feed {
+  position: Position
+  units: string[]
+  confirmed: string[]
+}
+
+/** Behind by more units than this, a device gets the records as they are now instead of each step to them. */
+const longWay = 1000
+
+export async function newsSince(pool: Pool, follower: Follower, position: Position): Promise<Feed> {
+  const { rows } = await pool.query(
+    `select owner, number, id, device, changes from sync_units
+     join unnest($1::text[], $2::bigint[]) as seen (owner, last) using (owner)
+     where number > last order by owner, number limit ${longWay + 1}`,
+    [follower.owners, follower.owners.map((owner) => position.numbers[owner] ?? 0)],
+  )
+  if (rows.length > longWay) return recordsSince(pool, follower, position, [])
+
+  const numbers = { ...position.numbers }
+  const units: string[] = []
+  for (const { owner, number, id, device, changes } of rows) {
+    numbers[owner] = Number(number)
+    const visible = changes.filter(({ type, id: record }: { type: string; id: string }) => record >= (follower.wanted[type] ?? '~'))
+    if (visible.length || device === follower.device) units.push(JSON.stringify({ id, changes: visible }))
+  }
+  return { position: { ...position, numbers }, units, confirmed: [] }
+}
+
+/** Everything of the `missing` collections, and of the others the records that changed, all as of one moment. */
+export async function recordsSince(
+  pool: Pool, { device, owners, wanted }: Follower, position: Position, missing: readonly string[],
+): Promise<Feed> {
+  return snapshot(pool, async (client) => {
+    const counters = await client.query('select owner, number from sync_counters where owner = any($1)', [owners])
+    const collections = Object.keys(wanted).filter((type) => types.has(type))
+    const records = await client.query(
+      `select json_build_object('type', type, 'id', id)::text as name, body::text
+       from unnest($1::text[], $2::text[], $3::boolean[]) as wanted (type, since, is_missing)
+       join unnest($4::text[], $5::bigint[]) as seen (owner, last) on true
+       join sync_records using (owner, type)
+       where id >= since and case when is_missing then body is not null else number > last end`,
+      [
+        collections, collections.map((type) => wanted[type]), collections.map((type) => missing.includes(type)),
+        owners, owners.map((owner) => position.numbers[owner] ?? 0),
+      ],
+    )
+    const confirmed = await client.query(
+      `select distinct id from sync_units join unnest($1::text[], $2::bigint[]) as seen (owner, last) using (owner)
+       where number > last and device = $3`,
+      [owners, owners.map((owner) => position.numbers[owner] ?? 0), device],
+    )
+    return {
+      position: { ...position, numbers: Object.fromEntries(counters.rows.map(({ owner, number }) => [owner, Number(number)])) },
+      units: records.rows.map(({ name, body }) => {
+        const change = body === null ? name : `${name.slice(0, -1)},"record":${body}}`
+        return `{"id":"","changes":[${change}]}`
+      }),
+      confirmed: confirmed.rows.map(({ id }) => id),
+    }
+  })
+}
+
+async function snapshot<T>(pool: Pool, read: (client: PoolClient) => Promise<T>): Promise<T> {
+  const client = await pool.connect()
+  try {
+    await client.query('begin isolation level repeatable read read only')
+    return await read(client)
+  } finally {
+    await client.query('commit').then(() => client.release(), (error: Error) => client.release(error))
+  }
+}

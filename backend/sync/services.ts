@@ -1,0 +1,113 @@
+import type { Pool, PoolClient } from 'pg'
+import { Editor, type Source } from '../../src/database/editor'
+import { matcher, type Row, type Where } from '../../src/database/query'
+import { changesOf } from '../../src/database/replica'
+import type { StoredRecord } from '../../src/database/results'
+import { rd, type RecordType } from '../../src/database/schema'
+import { newObjectId } from '../../src/database/schema/objectId'
+import type { Change } from '../../src/database/sync/protocol'
+import { ownerOf, type Scope } from './tables'
+import { keyOf, lockCounters, save, transaction, type StoredRow } from './units'
+
+/** Synced records, as the server's own services read them. */
+export async function readAsServer<T extends RecordType>(
+  pool: Pool, restaurantId: string, type: T, where: Where<T> = {},
+): Promise<Row<T>[]> {
+  const rows = await select(pool, await scopeOf(pool, restaurantId), type, where)
+  return rows.map(({ body }) => body as Row<T>)
+}
+
+/**
+ * A write of the server's own services, which reaches the restaurant's devices like any other. The block may run
+ * several times, until all records that it looks for are there; only what its last run changes counts.
+ */
+export async function writeAsServer<Result>(pool: Pool, restaurantId: string, run: (edit: Editor) => Result): Promise<Result> {
+  return transaction(pool, async (client) => {
+    const counters = await lockCounters(client, [ownerOf(rd.name, { restaurant_id: restaurantId, hq_id: '' })])
+    const scope = await scopeOf(client, restaurantId)
+    const loaded = new LoadedRecords(client, scope)
+    for (;;) {
+      const { result, changes, error } = attempt(loaded, run)
+      if (!(await loaded.hadAll())) continue
+      if (error) throw error
+
+      // A restaurant's first write brings the record that names its group.
+      const founding = changes.find(({ type }) => type === rd.name)?.record as { hq_id?: string } | undefined
+      const writer = { restaurant_id: restaurantId, hq_id: founding?.hq_id ?? scope.hq_id, device: 'server' }
+      const others = changes.map(({ type }) => ownerOf(type, writer)).filter((owner) => !counters.has(owner))
+      for (const [owner, number] of await lockCounters(client, others)) counters.set(owner, number)
+      await save(client, writer, counters, loaded.rows, changes.length ? [{ id: newObjectId(Date.now()), changes }] : [])
+      return result as Result
+    }
+  })
+}
+
+function attempt<Result>(source: Source, run: (edit: Editor) => Result): { result?: Result; changes: Change[]; error?: unknown } {
+  const edit = new Editor(source)
+  try {
+    const result = run(edit)
+    return { result, changes: changesOf(edit.commit()) }
+  } catch (error) {
+    return { error, changes: [] }
+  } finally {
+    edit.close()
+  }
+}
+
+/** An editor reads at once, the database answers later: what it asks for counts as missing until it was looked up. */
+class LoadedRecords implements Source {
+  readonly rows = new Map<string, StoredRow>()
+  private readonly answers = new Map<string, StoredRecord[]>()
+  private questions = new Map<string, { type: RecordType; where: object }>()
+
+  constructor(private readonly client: PoolClient, private readonly scope: Scope) {}
+
+  find(type: RecordType, id: string): StoredRecord | null {
+    const row = this.rows.get(keyOf(ownerOf(type.name, this.scope), { type: type.name, id }))
+    return (row?.body as StoredRecord | undefined) ?? this.findAll(type, { _id: id })[0] ?? null
+  }
+
+  findAll(type: RecordType, where: object): StoredRecord[] {
+    const question = type.name + JSON.stringify(where)
+    if (!this.answers.has(question)) this.questions.set(question, { type, where })
+    return this.answers.get(question) ?? []
+  }
+
+  /** False when there was something after all that the last run took for missing: then it has to be repeated. */
+  async hadAll(): Promise<boolean> {
+    const questions = [...this.questions]
+    this.questions = new Map()
+    for (const [question, { type, where }] of questions) {
+      const rows = await select(this.client, this.scope, type, where)
+      for (const row of rows) this.rows.set(keyOf(row.owner, row), row)
+      this.answers.set(question, rows.map(({ body }) => body as StoredRecord))
+    }
+    return questions.every(([question]) => this.answers.get(question)!.length === 0)
+  }
+}
+
+async function scopeOf(db: Pick<Pool, 'query'>, restaurant_id: string): Promise<Scope> {
+  const { rows } = await db.query(
+    `select body->>'hq_id' as hq_id from sync_records where owner = $1 and type = $2 and body is not null`,
+    [ownerOf(rd.name, { restaurant_id, hq_id: '' }), rd.name],
+  )
+  return { restaurant_id, hq_id: rows[0]?.hq_id ?? '' }
+}
+
+async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, where: object): Promise<StoredRow[]> {
+  const values: unknown[] = [ownerOf(type.name, scope), type.name]
+  const value = (each: unknown) => `$${values.push(each)}`
+  // Texts are compared here, to read no more than needed; the matcher below has the last word.
+  const conditions = Object.entries(where).flatMap(([field, condition]) => {
+    const column = field === '_id' ? 'id' : `body->>${value(field)}`
+    if (condition === undefined) return []
+    if (condition === null) return [`${column} is null`]
+    if (Array.isArray(condition)) return condition.includes(null) ? [] : [`${column} = any(${value(condition.map(String))})`]
+    return typeof condition === 'object' ? [`${column} >= ${value(condition.atLeast)}`] : [`${column} = ${value(String(condition))}`]
+  })
+  const { rows } = await db.query(
+    `select * from sync_records where ${['owner = $1', 'type = $2', 'body is not null', ...conditions].join(' and ')} order by id`,
+    values,
+  )
+  return rows.map((row) => ({ ...row, number: Number(row.number) })).filter(({ body }) => matcher(where)(body))
+}

@@ -1,0 +1,45 @@
+/**
+ * Whose a record is, is decided by its collection and by who writes it, never by what it says of itself. Each owner
+ * has a counter that gives its units their order.
+ */
+export interface Scope {
+  restaurant_id: string
+  /** The group of restaurants that share their staff. */
+  hq_id: string
+}
+
+export const everyone = 'everyone'
+const ofRestaurant = (id: string) => `restaurant/${id}`
+const ofGroup = (id: string) => `group/${id}`
+
+const sharedInGroup = ['role_permission', 'restaurant_user', 'staff_attendance']
+const sharedByAll = ['payment_config']
+
+export function ownerOf(type: string, { restaurant_id, hq_id }: Scope): string {
+  if (sharedByAll.includes(type)) return everyone
+  return sharedInGroup.includes(type) ? ofGroup(hq_id) : ofRestaurant(restaurant_id)
+}
+
+export const ownersFor = ({ restaurant_id, hq_id }: Scope) => [ofRestaurant(restaurant_id), ofGroup(hq_id), everyone]
+
+export const syncTables = `
+  create table if not exists sync_service (id text not null default gen_random_uuid());
+  insert into sync_service select from (values (1)) as one where not exists (select from sync_service);
+
+  create table if not exists sync_counters (owner text primary key, number bigint not null);
+
+  -- A deleted record stays without its body, so that devices hear of it.
+  create table if not exists sync_records (
+    owner text not null, type text not null, id text not null,
+    number bigint not null, device text not null, body json,
+    primary key (owner, type, id)
+  );
+  create index if not exists sync_records_number on sync_records (owner, number);
+  create index if not exists sync_records_order on sync_records (owner, type, (body->>'order_id'))
+    where type in ('order_detail', 'order_billing');
+
+  create table if not exists sync_units (
+    owner text not null, number bigint not null, id text not null, device text not null, changes json not null,
+    primary key (owner, number)
+  );
+  create unique index if not exists sync_units_id on sync_units (id, owner);`

@@ -1,0 +1,159 @@
+import type { Pool, PoolClient } from 'pg'
+import { SyncedSchemas, type RecordType } from '../../src/database/schema'
+import { merge } from '../../src/database/schema/changes'
+import { conform, type Complaints } from '../../src/database/schema/records'
+import type { Change, Unit } from '../../src/database/sync/protocol'
+import { everyone, ownerOf, type Scope } from './tables'
+
+export const types = new Map<string, RecordType>(SyncedSchemas.map((type) => [type.name, type]))
+
+export interface Writer extends Scope {
+  /** The database copy that the units come from. */
+  device: string
+  /** Up to which number of each owner the units know the records they change. */
+  seen: { [owner: string]: number }
+}
+
+export type Outcome = { taken: true } | { behind: true } | { refused: string; reason: string }
+
+export interface StoredRow {
+  owner: string
+  type: string
+  id: string
+  number: number
+  device: string
+  body: object | null
+}
+
+/**
+ * Takes units in, all of them or none, each once. A unit that changes what others changed since its device last looked
+ * is sent back, because the device has to work out bills again on top of that.
+ */
+export async function takeIn(pool: Pool, writer: Writer, units: readonly Unit[]): Promise<Outcome> {
+  const unfit = units.map((unit) => ({ unit, reason: reasonAgainst(unit) })).find(({ reason }) => reason)
+  if (unfit) return { refused: unfit.unit.id, reason: unfit.reason! }
+
+  return transaction(pool, async (client) => {
+    const changes = units.flatMap((unit) => unit.changes)
+    const counters = await lockCounters(client, changes.map(({ type }) => ownerOf(type, writer)))
+    const { rows: known } = await client.query('select id from sync_units where id = any($1)', [units.map(({ id }) => id)])
+    const knownIds = new Set(known.map(({ id }) => id))
+    const fresh = units.filter(({ id }) => !knownIds.has(id))
+    const records = await findRecords(client, fresh.flatMap((unit) => unit.changes), writer)
+
+    const isNews = ({ owner, number, device }: StoredRow) => device !== writer.device && number > (writer.seen[owner] ?? 0)
+    if ([...records.values()].some(isNews)) return { behind: true }
+    await save(client, writer, counters, records, fresh)
+    return { taken: true }
+  })
+}
+
+/** Gives the units their numbers; from here on every device gets them in this order. */
+export async function save(
+  client: PoolClient, writer: Omit<Writer, 'seen'>, counters: Map<string, number>, records: Map<string, StoredRow>,
+  units: readonly Unit[],
+): Promise<void> {
+  const log: { owner: string; number: number; id: string; changes: Change[] }[] = []
+  const changed = new Set<StoredRow>()
+  for (const unit of units) {
+    const owners = new Set(unit.changes.map(({ type }) => ownerOf(type, writer)))
+    for (const owner of owners) {
+      const number = counters.get(owner)! + 1
+      counters.set(owner, number)
+      const changes = unit.changes.filter(({ type }) => ownerOf(type, writer) === owner)
+      log.push({ owner, number, id: unit.id, changes })
+      for (const change of changes) {
+        const key = keyOf(owner, change)
+        const row = records.get(key) ?? { owner, type: change.type, id: change.id, number, device: '', body: null }
+        records.set(key, row)
+        changed.add(Object.assign(row, { number, device: writer.device, body: applied(row.body, change) }))
+      }
+    }
+  }
+  if (!log.length) return
+
+  const rows = [...changed]
+  const column = <T, K extends keyof T>(list: readonly T[], name: K) => list.map((each) => each[name])
+  await client.query(
+    `with records as (
+       insert into sync_records (owner, type, id, number, body, device)
+       select *, $6 from unnest($1::text[], $2::text[], $3::text[], $4::bigint[], $5::json[])
+       on conflict (owner, type, id) do update
+       set number = excluded.number, device = excluded.device, body = excluded.body
+     ), units as (
+       insert into sync_units (owner, number, id, changes, device)
+       select *, $6 from unnest($7::text[], $8::bigint[], $9::text[], $10::json[])
+     ), counters as (
+       update sync_counters set number = latest.number
+       from unnest($11::text[], $12::bigint[]) as latest (owner, number) where sync_counters.owner = latest.owner
+     )
+     select pg_notify('sync', owner) from unnest($11::text[]) as owner`,
+    [
+      column(rows, 'owner'), column(rows, 'type'), column(rows, 'id'), column(rows, 'number'),
+      rows.map(({ body }) => body && JSON.stringify(body)), writer.device,
+      column(log, 'owner'), column(log, 'number'), column(log, 'id'), log.map(({ changes }) => JSON.stringify(changes)),
+      [...counters.keys()], [...counters.values()],
+    ],
+  )
+}
+
+export async function transaction<T>(pool: Pool, work: (client: PoolClient) => Promise<T>): Promise<T> {
+  const client = await pool.connect()
+  let broken: Error | undefined
+  try {
+    await client.query('begin')
+    const result = await work(client)
+    await client.query('commit')
+    return result
+  } catch (error) {
+    await client.query('rollback').catch((cause: Error) => (broken = cause))
+    throw error
+  } finally {
+    client.release(broken)
+  }
+}
+
+/** Whoever holds an owner's counter is the only one to write that owner's records. */
+export async function lockCounters(client: PoolClient, owners: readonly string[]): Promise<Map<string, number>> {
+  const wanted = [...new Set(owners)].sort()
+  const lock = () => client.query(
+    'select owner, number from sync_counters where owner = any($1) order by owner for update', [wanted])
+  let { rows } = await lock()
+  if (rows.length < wanted.length) {
+    await client.query('insert into sync_counters select unnest($1::text[]), 0 on conflict do nothing', [wanted])
+    rows = (await lock()).rows
+  }
+  return new Map(rows.map(({ owner, number }) => [owner, Number(number)]))
+}
+
+async function findRecords(client: PoolClient, changes: readonly Change[], scope: Scope): Promise<Map<string, StoredRow>> {
+  const { rows } = await client.query(
+    `select sync_records.* from sync_records
+     join (select distinct * from unnest($1::text[], $2::text[], $3::text[])) as wanted (owner, type, id)
+     using (owner, type, id)`,
+    [changes.map(({ type }) => ownerOf(type, scope)), changes.map(({ type }) => type), changes.map(({ id }) => id)],
+  )
+  return new Map(rows.map((row) => [keyOf(row.owner, row), { ...row, number: Number(row.number) }]))
+}
+
+export const keyOf = (owner: string, { type, id }: { type: string; id: string }) => `${owner}/${type}/${id}`
+
+function reasonAgainst({ id, changes }: Unit): string | null {
+  if (typeof id !== 'string' || !Array.isArray(changes)) return 'This is not a unit'
+  const unknown = changes.find(({ type }) => !types.has(type))
+  if (unknown) return `There is no collection ${unknown.type}`
+  const shared = changes.find(({ type }) => ownerOf(type, { restaurant_id: '', hq_id: '' }) === everyone)
+  return shared ? `${shared.type} is the same for all restaurants` : null
+}
+
+function applied(body: object | null, { type: name, id, record, patch }: Change): object | null {
+  const type = types.get(name)!
+  const after = record ?? (patch && body ? merge(type, body, patch) : null)
+  return after && conform(type, { ...after, _id: id }, complaints, body)
+}
+
+/** One wrong value must not cost the rest of a write. */
+const complaints: Complaints = {
+  wrong: (message) => console.warn(`From a device: ${message}`),
+  undeclared: (message) => console.warn(`From a device: ${message}`),
+}

@@ -1,0 +1,199 @@
+import type { Commit, Source } from './editor'
+import { matcher } from './query'
+import type { RecordChange, StoredRecord } from './results'
+import { difference, isEqual, merge } from './schema/changes'
+import type { RecordType } from './schema/kinds'
+import { conform, type Complaints } from './schema/records'
+import type { Change, Unit } from './sync/protocol'
+
+/** What the service knows of a record; null when it has none. */
+export interface ServiceRecord {
+  type: RecordType
+  id: string
+  record: StoredRecord | null
+}
+
+/** By collection and id. */
+class RecordMap<V> {
+  private readonly maps = new Map<RecordType, Map<string, V>>()
+
+  of(type: RecordType): Map<string, V> {
+    let map = this.maps.get(type)
+    if (!map) this.maps.set(type, (map = new Map()))
+    return map
+  }
+
+  *[Symbol.iterator](): IterableIterator<[RecordType, string, V]> {
+    for (const [type, map] of this.maps) for (const [id, value] of map) yield [type, id, value]
+  }
+}
+
+/**
+ * The records as this device sees them: what the service has confirmed, with the units on top that it hasn't yet.
+ * When the service's side moves, those units are replayed over it.
+ */
+export class Replica implements Source {
+  readonly unsent: Unit[] = []
+  private readonly types: Map<string, RecordType>
+  private readonly tables: Map<RecordType, Map<string, StoredRecord>>
+  /** The service's versions of the records that unsent units touch; all others are in the tables as they are. */
+  private readonly underneath = new RecordMap<StoredRecord | null>()
+
+  constructor(schema: readonly RecordType[], private readonly complaints: Complaints) {
+    this.types = new Map(schema.map((type) => [type.name, type]))
+    this.tables = new Map(schema.map((type) => [type, new Map()]))
+  }
+
+  all(type: RecordType): IterableIterator<StoredRecord> {
+    return this.table(type).values()
+  }
+
+  find(type: RecordType, id: string): StoredRecord | null {
+    return this.table(type).get(id) ?? null
+  }
+
+  findAll(type: RecordType, where: object): StoredRecord[] {
+    return [...this.all(type)].filter(matcher(where))
+  }
+
+  /** Fills an empty replica with what the device kept. */
+  restore(records: Iterable<ServiceRecord>, units: readonly Unit[]): void {
+    for (const { type, id, record } of records) if (record) this.table(type).set(id, record)
+    for (const unit of units) {
+      this.unsent.push(unit)
+      for (const change of unit.changes) {
+        const type = this.types.get(change.type)
+        if (!type) continue
+        const before = this.table(type).get(change.id) ?? null
+        this.cover(type, change.id, before)
+        this.show(type, change.id, this.applied(type, before, change))
+      }
+    }
+  }
+
+  /** Takes in a write of this device. Null when it changed nothing. */
+  edit(unitId: string, edits: Commit): { unit: Unit; commit: Commit } | null {
+    const changes = changesOf(edits)
+    if (!changes.length) return null
+    const commit: Commit = new Map()
+    for (const change of changes) {
+      const type = this.types.get(change.type)!
+      const { before, after } = edits.get(type)!.get(change.id)!
+      this.cover(type, change.id, before)
+      // The patch makes the new record here as it will at the service, so both hold the same.
+      const merged = change.patch ? merge(type, before!, change.patch) : after
+      note(commit, type, change.id, { before, after: merged })
+      this.show(type, change.id, merged)
+    }
+    const unit = { id: unitId, changes }
+    this.unsent.push(unit)
+    return { unit, commit }
+  }
+
+  /**
+   * Takes in what the service sends, and takes out the units that it has (or refuses). Records that are no longer
+   * wanted go as soon as no unsent unit touches them. Returns what changed for the app, and the service's new versions
+   * to keep.
+   */
+  receive(
+    news: readonly Change[], settled: ReadonlySet<string>, isWanted: (type: RecordType, record: StoredRecord) => boolean,
+  ): { commit: Commit; confirmed: ServiceRecord[] } {
+    const arrived = new RecordMap<StoredRecord | null>()
+    for (const change of news) {
+      const type = this.types.get(change.type)
+      if (!type) continue
+      const records = arrived.of(type)
+      const before = records.has(change.id) ? records.get(change.id)! : this.confirmed(type, change.id)
+      records.set(change.id, this.applied(type, before, change))
+    }
+    for (const unit of this.unsent.filter(({ id }) => settled.has(id))) {
+      for (const { type: name, id } of unit.changes) {
+        const type = this.types.get(name)
+        if (type && !arrived.of(type).has(id)) arrived.of(type).set(id, this.confirmed(type, id))
+      }
+    }
+    const remaining = this.unsent.filter(({ id }) => !settled.has(id))
+    this.unsent.splice(0, this.unsent.length, ...remaining)
+
+    const unsentChanges = this.unsentChanges()
+    const commit: Commit = new Map()
+    const confirmed: ServiceRecord[] = []
+    for (const [type, id, latest] of arrived) {
+      const own = unsentChanges.of(type).get(id)
+      const record = latest && (own || isWanted(type, latest)) ? latest : null
+      confirmed.push({ type, id, record })
+      if (own) this.underneath.of(type).set(id, record)
+      else this.underneath.of(type).delete(id)
+      const before = this.table(type).get(id) ?? null
+      const after = (own ?? []).reduce((current, change) => this.applied(type, current, change), record)
+      if (isEqual(before, after)) continue
+      note(commit, type, id, { before, after })
+      this.show(type, id, after)
+    }
+    return { commit, confirmed }
+  }
+
+  /** The service's records of a collection that no unsent unit touches. */
+  *settledRecords(type: RecordType): IterableIterator<StoredRecord> {
+    const covered = this.underneath.of(type)
+    for (const [id, record] of this.table(type)) if (!covered.has(id)) yield record
+  }
+
+  private table(type: RecordType): Map<string, StoredRecord> {
+    const table = this.tables.get(type)
+    if (!table) throw new Error(`${type.name} is not a collection of this database`)
+    return table
+  }
+
+  /** The service's version of a record. */
+  private confirmed(type: RecordType, id: string): StoredRecord | null {
+    const underneath = this.underneath.of(type)
+    return underneath.has(id) ? underneath.get(id)! : (this.table(type).get(id) ?? null)
+  }
+
+  private cover(type: RecordType, id: string, record: StoredRecord | null): void {
+    const underneath = this.underneath.of(type)
+    if (!underneath.has(id)) underneath.set(id, record)
+  }
+
+  private show(type: RecordType, id: string, record: StoredRecord | null): void {
+    if (record) this.table(type).set(id, record)
+    else this.table(type).delete(id)
+  }
+
+  private applied(type: RecordType, before: StoredRecord | null, { record, patch }: Change): StoredRecord | null {
+    const after = record ?? (patch && before ? merge(type, before, patch) : null)
+    return after && (conform(type, after, this.complaints, before) as unknown as StoredRecord)
+  }
+
+  private unsentChanges(): RecordMap<Change[]> {
+    const all = new RecordMap<Change[]>()
+    for (const unit of this.unsent) {
+      for (const change of unit.changes) {
+        const type = this.types.get(change.type)
+        if (!type) continue
+        const changes = all.of(type).get(change.id)
+        if (changes) changes.push(change)
+        else all.of(type).set(change.id, [change])
+      }
+    }
+    return all
+  }
+}
+
+/** What an edit comes to, for whoever else holds the records. */
+export function changesOf(edits: Commit): Change[] {
+  return [...edits].flatMap(([type, records]) =>
+    [...records].flatMap(([id, { before, after }]): Change[] => {
+      if (!after) return [{ type: type.name, id }]
+      if (!before) return [{ type: type.name, id, record: after }]
+      const patch = difference(type, before, after)
+      return patch ? [{ type: type.name, id, patch }] : []
+    }))
+}
+
+function note(commit: Commit, type: RecordType, id: string, change: RecordChange): void {
+  const changes = commit.get(type)
+  if (changes) changes.set(id, change)
+  else commit.set(type, new Map([[id, change]]))
+}

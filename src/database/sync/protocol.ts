@@ -1,0 +1,57 @@
+/** What devices and the sync service say to each other, as JSON over one WebSocket. */
+import type { Patch } from '../schema/changes'
+
+/** One write block: it counts whole or not at all, and once, whatever happens on its way. */
+export interface Unit {
+  readonly id: string
+  readonly changes: readonly Change[]
+}
+
+/** A whole record, a patch to one, or neither: then it is deleted. */
+export interface Change {
+  readonly type: string
+  readonly id: string
+  readonly record?: object
+  readonly patch?: Patch
+}
+
+/**
+ * The collections that a device holds, each from which id on ("" for all of it). Whose records it gets is not for the
+ * device to say.
+ */
+export type Wanted = { readonly [type: string]: string }
+
+/** How far a device has followed the service; only the service reads it. */
+export type Cursor = string
+
+export type DeviceMessage =
+  /** The first message, and again when the device wants something else. The `missing` collections are sent whole. */
+  | { kind: 'follow'; token: string; device: string; cursor: Cursor | null; wanted: Wanted; missing: string[] }
+  /** Units in their order, as they look on top of everything up to the cursor. */
+  | { kind: 'push'; cursor: Cursor; units: Unit[] }
+  | { kind: 'ping' }
+
+export type ServiceMessage =
+  | News
+  | { kind: 'pong' }
+  /** Others changed the same records first: replay the units on the news that came before this, and push again. */
+  | { kind: 'behind' }
+  /** The service can never take this unit in; the device takes it back. */
+  | { kind: 'refused'; unit: string; reason: string }
+  | { kind: 'error'; message: string; isLoggedOut?: boolean }
+  /** The service can't go on from the device's cursor. */
+  | { kind: 'reset'; recovers: boolean; message: string }
+
+export interface News {
+  kind: 'news'
+  cursor: Cursor
+  /** The service's clock, in milliseconds. */
+  time: number
+  units: Unit[]
+  /** Units of this device that the service has, besides those above. */
+  confirmed: string[]
+  /** Collections that are among these units as a whole: what is not there is no more. */
+  complete: string[]
+  /** The rest follows; nothing counts before the last part is there. */
+  more?: boolean
+}
