@@ -1,13 +1,13 @@
 import { roundUptoN } from '../common/money'
-import type { Bill, BillFeeLine, BillGuest, Discount, ItemInfo, Order, Restaurant } from '../database/schema'
+import type { Bill, BillFeeLine, BillGuest, Discount, ItemInfo, Order, OrderItem, Restaurant } from '../database/schema'
 import { rounded, sum } from './amounts'
-import { calculateOfflineOrderBill2 } from './index'
+import { calculateOfflineOrderBill2, type ItemCalculationDtoImpl } from './index'
 import type { BillFee } from './result'
 
 /** What a new calculation changes on an order's stored bill and on the order. */
 export interface Repriced {
   bill: Pick<Bill, 'fees' | 'item_total' | 'bill_total' | 'paid' | 'balance' | 'guests'>
-  order: Pick<Order, 'item_info'>
+  order: Pick<Order, 'item_info' | 'items'>
 }
 
 /**
@@ -25,7 +25,19 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
     balance: rounded(result.bill_total - paid),
   }
   const guests = order.guests.length > 0 ? shareAmongGuests({ ...bill, ...totals }, order) : bill.guests
-  return { bill: { ...totals, guests }, order: { item_info: result.item_info as ItemInfo[] } }
+  const items = withDiscountAmounts(order.items, result.item_info)
+  return { bill: { ...totals, guests }, order: { item_info: result.item_info as ItemInfo[], items } }
+}
+
+/** What staff took off a dish, as slips print it: it follows the bill when units are voided or an order type changes. */
+function withDiscountAmounts(items: OrderItem[], info: readonly ItemCalculationDtoImpl[]): OrderItem[] {
+  const given = new Map(info.map(({ itemId, itemLevelDiscount: { value, qty } }) => [itemId, rounded(value * qty)]))
+  return items.map((line) => {
+    const amount = given.get(line.order_item_id ?? '')
+    const { item_discount } = line
+    if (!item_discount?.value || amount === undefined || amount === item_discount.amount) return line
+    return { ...line, item_discount: { ...item_discount, amount } }
+  })
 }
 
 export function storedFees(fees: readonly BillFee[]): BillFeeLine[] {
@@ -36,7 +48,7 @@ export function storedFees(fees: readonly BillFee[]): BillFeeLine[] {
 }
 
 // Bills of other channels may be paid without a payment that the restaurant sees.
-function paidAmount({ payments, paid }: Bill): number {
+export function paidAmount({ payments, paid }: Bill): number {
   if (payments.length === 0) return paid ?? 0
   return rounded(sum(payments.filter(({ status }) => status === 1), ({ amount }) => amount ?? 0))
 }

@@ -1,0 +1,127 @@
+import { generateRandomString } from '../../common/randomText'
+import {
+  oc_cart_itm, type CartComboItem, type CartItem, type ChosenAddOn, type InputOf, type MenuItem,
+} from '../schema'
+import { newRecord } from '../schema/records'
+import { dishesOfCombo } from './combos'
+
+/** An option as the picker hands it over and as a cart line keeps it. */
+export interface ChosenOption {
+  readonly group_id: string
+  readonly group_name: string
+  readonly option_id: string
+  readonly option_name: string
+  readonly price: number
+}
+
+/** A dish without options. Price and quantity are those typed for an open item, else the menu's price and 1. */
+export function createCartItem(dish: MenuItem, menu: readonly MenuItem[], price?: string, quantity?: string): CartItem {
+  const menuPrice = price === undefined ? (dish.original_price ?? 0) : Number(price)
+  return cartLine(dish, menu, menuPrice / (dish.base_qty || 1), 0, {
+    quantity: quantity === undefined ? 1 : Number(quantity),
+    new_variation: '[]',
+    variation_name: '',
+    new_variation_name: '',
+    gvariation_name: '',
+    addon_ids: '',
+    addon_quantity: '',
+    addons_name: '',
+    new_addons_name: '',
+  })
+}
+
+export function createAddonVariantCartItem(
+  dish: MenuItem, menu: readonly MenuItem[], quantity: number, options: readonly ChosenOption[],
+  addOns: readonly ChosenAddOn[],
+): CartItem {
+  const names = options.map(({ option_name }) => option_name).sort().join(', ')
+  const addOnNames = addOns.map(({ name, qty }) => `${name} x${qty}`)
+  const piped = (values: readonly unknown[]) => values.map((value) => `|${value}`).join('')
+  return cartLine(dish, menu, dish.original_price ?? 0, priceOf(options, addOns), {
+    quantity,
+    new_variation: JSON.stringify(options),
+    variation_name: names,
+    new_variation_name: names && `(${names})`,
+    gvariation_name: options.map(({ group_name }) => group_name).join('|'),
+    addons: addOns.map(({ id, itemids, max_qty, name, price, qty, status }) =>
+      ({ id, itemids, max_qty, name, price, qty, status })),
+    addon_ids: piped(addOns.map(({ id }) => id)),
+    addon_quantity: piped(addOns.map(({ qty }) => qty)),
+    addons_name: addOnNames.join(','),
+    new_addons_name: addOnNames.join(', '),
+  })
+}
+
+function priceOf(options: readonly ChosenOption[], addOns: readonly ChosenAddOn[]): number {
+  const ofOptions = options.reduce((sum, { price }) => sum + price, 0)
+  return addOns.reduce((sum, { price, qty }) => sum + (price ?? 0) * (qty || 1), ofOptions)
+}
+
+/** The dish's own discount is taken off its menu price only; options and add-ons are added in full. */
+function cartLine(
+  dish: MenuItem, menu: readonly MenuItem[], menuPrice: number, extras: number, chosen: InputOf<typeof oc_cart_itm>,
+): CartItem {
+  const { di_dp, ta_dp, dl_dp } = dish
+  const less = (percent: number | null) => menuPrice * (1 - (percent ?? 0) / 100) + extras
+  return newRecord(oc_cart_itm, {
+    cart_item_id: generateRandomString(5) + dish.id,
+    item_id: dish.id,
+    item_name: dish.item_name,
+    category_id: dish.category_id,
+    subcategory_id: dish.subcategory_id,
+    unit: dish.unit,
+    item_code: dish.item_code ?? '',
+    base_qty: String(dish.base_qty ?? ''),
+    original_price: menuPrice + extras,
+    price: less(di_dp),
+    takeaway_price: less(ta_dp),
+    delivery_price: less(dl_dp),
+    discount: di_dp,
+    price_pricecut: di_dp,
+    price_slash: di_dp,
+    takeaway_discount: ta_dp,
+    takeaway_pricecut: ta_dp,
+    delivery_discount: dl_dp,
+    delivery_pricecut: dl_dp,
+    is_combo_item: dish.is_combo_item ?? 0,
+    combo_items: prepareComboItemsForOrderCart(dish, menu),
+    variation_ids: '',
+    special_note: '',
+    item_discount: {},
+    ...chosen,
+  })
+}
+
+export function prepareComboItemsForOrderCart(combo: MenuItem, menu: readonly MenuItem[]): CartComboItem[] {
+  return dishesOfCombo(combo, menu).map(({ part, dish }) => {
+    const price = dish.original_price || dish.price || 0
+    const less = (percent: number | null) => price * (1 - (percent ?? 0) / 100)
+    return {
+      kitchen_counter_id: part.kitchen_counter_id,
+      mapped_item_id: part.mapped_item_id,
+      quantity: String(part.quantity),
+      item_name: dish.item_name,
+      price: dish.original_price,
+      di_price: less(dish.di_dp),
+      ta_price: less(dish.ta_dp),
+      dl_price: less(dish.dl_dp),
+    }
+  })
+}
+
+/** The line that a dish with these options and add-ons belongs to, when the cart has one. */
+export function checkUpdateQuantityOrAddItem(
+  lines: readonly CartItem[], dish: MenuItem, options: readonly ChosenOption[], addOns: readonly ChosenAddOn[],
+): CartItem | undefined {
+  const wanted = choicesOf(options, addOns)
+  return lines.find((line) =>
+    line.item_id === dish.id && choicesOf(JSON.parse(line.new_variation || '[]'), line.addons) === wanted)
+}
+
+/** Names may repeat across groups ("Less" ice, "Less" sugar), so a choice is told by its ids. */
+function choicesOf(options: readonly ChosenOption[], addOns: readonly ChosenAddOn[]): string {
+  return JSON.stringify([
+    options.map(({ group_id, option_id }) => `${group_id}/${option_id}`).sort(),
+    addOns.map(({ id, qty }) => `${id}/${qty}`).sort(),
+  ])
+}

@@ -1,0 +1,86 @@
+import { calculateOfflineCartBill2, type BillResult } from '../../billing'
+import { log } from '../../common/log'
+import { string } from '../../i18n'
+import { showToast } from '../../platform/toast'
+import type { RootState } from '../../store'
+import { oc, type Cart } from '../schema'
+import { changeCart, openCartId } from './carts'
+import type { Job } from './context'
+import { itemDiscount } from './itemDiscount'
+import { applyToCart, findDiscount, findPreset, isCounted, presetFields } from './presets'
+
+export const updateDiscountCurrentCart: Job = async (context, asked) => {
+  const {
+    updateDiscountIntoCurrentCartCouponID: coupon_id,
+    updateDiscountIntoCurrentCartCouponName: coupon_name,
+    updateDiscountIntoCurrentCartCouponDType: dtype,
+    updateDiscountIntoCurrentCartCouponDValue: value,
+    updateDiscountIntoCurrentCartCouponReason: reason,
+    updateDiscountIntoCurrentCartIsSelectFromPreset: isPreset,
+  } = asked.cartReducer
+  if (!isPreset) {
+    return changeCart(context, asked, (cart) => {
+      Object.assign(cart, { coupon_id, coupon_name, dtype, reason }, isAmount(value) && { dvalue: value })
+    })
+  }
+
+  const preset = findPreset(asked, coupon_id)
+  if (!preset) return showToast(string('invalidCouponCode'))
+  const cartOf = () => context.realm.objectForPrimaryKey(oc, openCartId(context, asked))
+  if (isCounted(preset) && !(await applyToCart(cartOf()?.token ?? null, preset, asked))) return
+  if (!cartOf()) return log('The cart was closed before its preset came')
+  changeCart(context, asked, (cart) => {
+    Object.assign(cart, presetFields(preset))
+  })
+}
+
+/** Nothing typed, or something that is no number, leaves the amount as it was. */
+export const isAmount = (value: unknown): value is number => typeof value === 'number' && Number.isFinite(value)
+
+export const updateTopupCurrentCart: Job = (context, asked) => {
+  const {
+    updateTopupIntoCurrentCartCouponID: topup_id,
+    updateTopupIntoCurrentCartCouponName: topup_name,
+    updateTopupIntoCurrentCartCouponDType: ttype,
+    updateTopupIntoCurrentCartCouponDValue: value,
+    updateTopupIntoCurrentCartCouponReason: treason,
+  } = asked.cartReducer
+  changeCart(context, asked, (cart) => {
+    Object.assign(cart, { topup_id, topup_name, ttype, treason }, isAmount(value) && { tvalue: value })
+  })
+}
+
+export const addRemoveDiscountOnCartItem: Job = (context, asked) => {
+  const {
+    addRemoveItemDiscountOnCartItemId: id,
+    addRemoveItemDiscountCartOption: isAdded,
+    addRemoveItemDiscountCartAmount: value,
+    addRemoveItemDiscountCartQty: qty,
+    addRemoveItemDiscountCartReason: reason,
+    addRemoveItemDiscountCartType: type,
+  } = asked.cartReducer
+  changeCart(context, asked, (cart) => {
+    const line = cart.cart_items.find(({ cart_item_id }) => cart_item_id === id)
+    if (!line) throw new Error(`The cart has no line ${id}`)
+    const terms = { type, value, qty, reason }
+    line.item_discount = isAdded ? itemDiscount(terms, line.price ?? 0, asked.dashboard.staffDetails) : null
+  })
+}
+
+/** The bill of a cart with the charges that staff have waived for it. */
+export function calculateCurrentCartBill(cart: Cart, asked: RootState): BillResult {
+  const { cartReducer, dashboard, realmReducer } = asked
+  const sale = {
+    ...cart,
+    skip_service_charge_operation: cartReducer.orderSkipServiceCharge,
+    skip_packaging_charge_operation: cartReducer.orderSkipPackagingCharge,
+  }
+  const coupon = findDiscount(asked, cart.coupon_id)
+  return calculateOfflineCartBill2(sale, realmReducer.restaurantDetail!, coupon, getPlatform(dashboard))
+}
+
+/** The restaurant's own order types name their platform; a delivery platform's entry is known by its id. */
+export function getPlatform({ selectOrderTypeObject: entry }: RootState['dashboard']): string | undefined {
+  if (!entry) return undefined
+  return entry.platform || String(entry.id ?? '')
+}

@@ -1,0 +1,112 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { AppConstants } from '../../common/appConstants'
+import { showToast } from '../../platform/toast'
+import { ActionCreators as action, ActionTypes } from '../../store'
+import { menu_items, oc } from '../schema'
+import { openCounter } from './counter'
+
+vi.mock('../../platform/storage')
+vi.mock('../../platform/timers')
+vi.mock('../../platform/toast', () => ({ showToast: vi.fn() }))
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+let counter: ReturnType<typeof openCounter>
+beforeEach(async () => {
+  vi.clearAllMocks()
+  counter = openCounter()
+  await counter.press(action.initiateNewCartCreateFunc())
+})
+
+const lines = () => counter.state.cartReducer.currentCart!.cart_items
+const change = (what: string, id: string, quantity?: number) =>
+  counter.press(action.updateCartItemFunc(what, id, quantity), action.initiateUpdateCurrentCartFunc())
+const option = (group_id: string, option_id: string, option_name: string, price = 0) =>
+  ({ group_id, option_id, option_name, price, group_name: group_id })
+const addOn = (id: string, price: number, qty: number) => ({ id, name: id, price, qty, max_qty: 9, itemids: [], status: 1 })
+const choose = (dish: string, quantity: number, options: object[], addOns: object[] = []) =>
+  counter.press(
+    action.addVariantAddonItemToCartFunc(dish, quantity, options as never, addOns as never),
+    action.initiateAddVariantAddonItemToCartFunc(),
+  )
+
+describe('a cart', () => {
+  it('holds a dish with the price of each order type, and lives as long as its screen', async () => {
+    const dish = counter.addDish({ id: 'a', original_price: 10, base_qty: 2, di_dp: 10, ta_dp: 0, dl_dp: 20 })
+    await change(AppConstants.kAddItem, dish)
+    expect(lines()).toMatchObject([
+      { item_id: 'a', quantity: 1, original_price: 5, price: 4.5, takeaway_price: 5, delivery_price: 4 },
+    ])
+    expect(counter.state.cartReducer.initiateUpdateCartItem).toBe(false)
+
+    await counter.press({ type: ActionTypes.SET_SELECT_ORDER_TYPE_OBJ, payload: { order_type: 2, platform: 'corvana' } })
+    expect(counter.state.cartReducer.currentCart).toMatchObject({ order_type: 2, table_id: 'dl' })
+
+    await counter.press(action.initiateDeleteCurrentCartFunc(), action.initiateNewCartCreateFunc())
+    const [next, ...others] = counter.realm.objects(oc).records
+    expect(others).toEqual([])
+    expect(counter.state.cartReducer.currentCart).toBe(next)
+  })
+
+  it('counts its lines up and down', async () => {
+    await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 10 }))
+    const [{ cart_item_id: id }] = lines()
+    await change(AppConstants.kUpdateItemQuantity, id!, 7)
+    await change(AppConstants.kUpdateItemDecrementQuantity, id!)
+    expect(lines()[0].quantity).toBe(6)
+    // Both taps of one turn count.
+    await counter.press(
+      action.updateCartItemFunc(AppConstants.kUpdateItemIncrementQuantity, id!), action.initiateUpdateCurrentCartFunc(),
+      action.updateCartItemFunc(AppConstants.kUpdateItemIncrementQuantity, id!), action.initiateUpdateCurrentCartFunc(),
+    )
+    expect(lines()[0].quantity).toBe(8)
+    await change(AppConstants.kRemoveItem, id!)
+    expect(lines()).toEqual([])
+  })
+
+  it('tells staff of a failure and takes the next tap', async () => {
+    await change(AppConstants.kAddItem, 'f'.repeat(24))
+    expect(showToast).toHaveBeenCalledExactlyOnceWith('Something went wrong')
+    await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 10 }))
+    expect(lines()).toHaveLength(1)
+  })
+})
+
+describe('options', () => {
+  it('are priced in full and merge with the same choice only', async () => {
+    const dish = counter.addDish({ id: 'a', original_price: 10, di_dp: 10, dl_dp: 20 })
+    const [large, spicy] = [option('size', '1', 'Large', 2), option('taste', '2', 'Spicy')]
+    await choose(dish, 1, [spicy, large], [addOn('egg', 1.5, 2)])
+    await choose(dish, 2, [large, spicy], [addOn('egg', 1.5, 2)])
+    await choose(dish, 1, [large, spicy], [addOn('egg', 1.5, 1)])
+    expect(lines()).toMatchObject([
+      {
+        quantity: 3, original_price: 15, price: 14, takeaway_price: 15, delivery_price: 13,
+        variation_name: 'Large, Spicy', new_variation_name: '(Large, Spicy)', gvariation_name: 'taste|size',
+        addon_ids: '|egg', addon_quantity: '|2', addons_name: 'egg x2',
+      },
+      { quantity: 1 },
+    ])
+  })
+
+  it('of the same names in other groups are another dish', async () => {
+    const dish = counter.addDish({ id: 'tea', original_price: 3 })
+    await choose(dish, 1, [option('ice', 'i1', 'Less'), option('sugar', 's2', 'Normal')])
+    await choose(dish, 1, [option('ice', 'i2', 'Normal'), option('sugar', 's1', 'Less')])
+    expect(lines()).toHaveLength(2)
+  })
+})
+
+it('an open item is typed in once, and sold again at any price', async () => {
+  const add = (isKnown: boolean, idOrName: string, price: string, quantity: string, counters: string) =>
+    counter.press(
+      action.addOrCreateOpenItemIntoCartFunc(isKnown, idOrName, price, quantity, counters),
+      action.initiateAddOrCreateOpenItemIntoCartFunc(),
+    )
+  await add(false, 'Whole fish', '5', '1.5', 'grill')
+  const [fish] = counter.realm.objects(menu_items, { where: { status: 7 } }).records
+  expect(fish).toMatchObject({ item_name: 'Whole fish', original_price: 5, category_id: 'open', kitchen_counter_id: 'grill' })
+  await add(true, fish._id, '5.004', '1', 'grill,bar')
+  await add(true, fish._id, '6', '1', 'grill,bar')
+  expect(lines()).toMatchObject([{ price: 5, quantity: 2.5 }, { price: 6, quantity: 1 }])
+  expect(counter.realm.objectForPrimaryKey(menu_items, fish._id)).toMatchObject({ kitchen_counter_id: 'grill,bar' })
+})

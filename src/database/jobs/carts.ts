@@ -1,0 +1,155 @@
+import { AppConstants } from '../../common/appConstants'
+import { nowInSeconds } from '../../common/clock'
+import { log } from '../../common/log'
+import { generateRandomString } from '../../common/randomText'
+import { reportFailure } from '../../platform/reportFailure'
+import { ActionCreators, type RootState } from '../../store'
+import type { Editor } from '../editor'
+import { menu_items, oc, type Cart, type ChosenAddOn, type MenuItem } from '../schema'
+import {
+  checkUpdateQuantityOrAddItem, createAddonVariantCartItem, createCartItem, type ChosenOption,
+} from './cartLines'
+import type { Job, JobContext } from './context'
+import { placementOf } from './placements'
+
+export const generateNewCart: Job = (context, { dashboard, realmReducer }) => {
+  const { realm, store, profile } = context
+  const order_type = getOrderType(dashboard)
+  const id = realm.write((edit) =>
+    edit.create(oc, {
+      token: generateRandomString(20),
+      cart_created_at: String(nowInSeconds()),
+      order_type,
+      table_id: getTableId(order_type),
+      currency: realmReducer.restaurantDetail?.curr_sym,
+      current_restaurant_id: profile.restaurant_id,
+      user_id: profile.user_id,
+      ...noDiscount,
+      ...unused,
+    })._id)
+  store.dispatch(ActionCreators.setCurrentCartId(id))
+  showCart(context, id)
+}
+
+const noDiscount = { coupon_id: '', coupon_name: '', dtype: '', dvalue: 0, reason: '' }
+const unused = { special_note: '', foodcourt: '', is_preapplied: 0, item_total: 0, bill_total: 0 }
+
+/**
+ * Deletes the cart that was open when its screen closed; an order that is being made from it comes first. The command
+ * ends without waiting for that: its end empties the store's current cart, which may be the next guest's by then.
+ */
+export const deleteCurrentCart: Job = ({ realm }, { cartReducer: { currentCartId: id } }) => {
+  if (!id) return
+  placementOf(id)
+    .then(() => realm.write((edit) => edit.delete(oc, id)))
+    .catch((error: unknown) => reportFailure('deleteCurrentCart', error))
+}
+
+export const updateCurrentCartOrderType: Job = (context, asked) => {
+  if (!asked.cartReducer.currentCartId) return
+  changeCart(context, asked, (cart) => {
+    cart.order_type = getOrderType(asked.dashboard)
+  })
+}
+
+export const updateItemCurrentCart: Job = (context, asked) => {
+  const { updateCartItemAction: action, updateCartItemId: id, updateCartItemQuantity } = asked.cartReducer
+  changeCart(context, asked, (cart, edit) => {
+    if (action === AppConstants.kAddItem) {
+      cart.cart_items.push(createCartItem(dishOf(edit, id), asked.realmReducer.menuItemsList))
+      cart.order_type = getOrderType(asked.dashboard)
+      return
+    }
+    const place = cart.cart_items.findIndex(({ cart_item_id }) => cart_item_id === id)
+    const line = cart.cart_items[place]
+    if (!line) return log(`updateItemCurrentCart: ${action} finds no line ${id} in cart ${cart._id}`)
+    const quantity = quantityAfter(action, line.quantity ?? 0, updateCartItemQuantity)
+    if (quantity > 0) line.quantity = quantity
+    else cart.cart_items.splice(place, 1)
+  })
+}
+
+function dishOf(edit: Editor, id: string): MenuItem {
+  const dish = edit.objectForPrimaryKey(menu_items, id)
+  if (!dish) throw new Error(`There is no dish ${id}`)
+  return dish
+}
+
+function quantityAfter(action: string, quantity: number, typed: number | null): number {
+  switch (action) {
+    case AppConstants.kRemoveItem:
+      return 0
+    case AppConstants.kUpdateItemIncrementQuantity:
+      return quantity + 1
+    case AppConstants.kUpdateItemDecrementQuantity:
+      return quantity - 1
+    case AppConstants.kUpdateItemQuantity:
+      if (typed && typed > 0) return typed
+  }
+  throw new Error(`The cart can't do "${action}" with ${typed}`)
+}
+
+export const addVariantAddonItemCurrentCart: Job = (context, asked) => {
+  const { addAddonVariantMenuItemId, addAddonVariantItemQuantity: quantity } = asked.cartReducer
+  if (!openCartId(context, asked)) return
+  const options = (asked.cartReducer.addAddonVariantItemVariations ?? []) as unknown as ChosenOption[]
+  const addOns = (asked.cartReducer.addAddonVariantItemAddons ?? []) as unknown as ChosenAddOn[]
+  changeCart(context, asked, (cart, edit) => {
+    const dish = dishOf(edit, addAddonVariantMenuItemId)
+    const line = checkUpdateQuantityOrAddItem(cart.cart_items, dish, options, addOns)
+    if (line) {
+      line.quantity = (line.quantity ?? 0) + quantity
+      return
+    }
+    cart.cart_items.push(createAddonVariantCartItem(dish, asked.realmReducer.menuItemsList, quantity, options, addOns))
+    cart.order_type = getOrderType(asked.dashboard)
+  })
+}
+
+export const addInstructionsCurrentCart: Job = (context, asked) => {
+  const { addInstructionCartItemId: ids, addInstructionNote: note } = asked.cartReducer
+  changeCart(context, asked, (cart) => {
+    for (const id of ids) {
+      const line = cart.cart_items.find(({ cart_item_id }) => cart_item_id === id)
+      if (!line) throw new Error(`The cart has no line ${id}`)
+      line.special_note = note
+    }
+  })
+}
+
+export const removeInstructionCartItem: Job = (context, asked) => {
+  changeCart(context, asked, (cart) => {
+    const line = cart.cart_items.find(({ cart_item_id }) => cart_item_id === asked.cartReducer.removeInstructionCartItemId)
+    if (line) line.special_note = ''
+  })
+}
+
+/** The order type that is chosen on the order-taking screen. */
+export const getOrderType = ({ selectOrderTypeObject }: RootState['dashboard']): number | null =>
+  selectOrderTypeObject?.order_type ?? null
+
+const takeaway = 2
+const getTableId = (orderType: number | null) => (orderType === takeaway ? AppConstants.kTakeaway : 'dl')
+
+/**
+ * Changes the cart that was open when staff asked for it, in one write, and shows it in the store. A dish tapped while
+ * its cart was still being made goes into that cart.
+ */
+export function changeCart(context: JobContext, asked: RootState, change: (cart: Cart, edit: Editor) => void): void {
+  const id = openCartId(context, asked)
+  context.realm.write((edit) => {
+    const cart = edit.objectForPrimaryKey(oc, id)
+    if (!cart) throw new Error(`There is no cart "${id}"`)
+    change(cart, edit)
+  })
+  showCart(context, id)
+}
+
+export const openCartId = ({ store }: JobContext, asked: RootState): string =>
+  asked.cartReducer.currentCartId || store.getState().cartReducer.currentCartId
+
+function showCart({ realm, store }: JobContext, id: string): void {
+  if (store.getState().cartReducer.currentCartId === id) {
+    store.dispatch(ActionCreators.setCurrentCart(realm.objectForPrimaryKey(oc, id)))
+  }
+}

@@ -1,0 +1,15 @@
+import type { AppStore, RootState } from '../../store'
+import type { Realm } from '../realm'
+
+/** What the jobs work with. */
+export interface JobContext {
+  readonly store: AppStore
+  readonly realm: Realm
+  /** The restaurant account that this device is synced for. */
+  readonly profile: { readonly restaurant_id: string; readonly user_id: string }
+  /** Kicks the cash drawer open. */
+  openDrawer?(kick: true): void
+}
+
+/** Does what a screen asked for. `asked` is the store as it was then, so it holds the request's own parameters. */
+export type Job = (context: JobContext, asked: RootState) => void | Promise<void>

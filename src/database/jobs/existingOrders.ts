@@ -1,0 +1,117 @@
+import { repriceOrder } from '../../billing/storedBill'
+import { string } from '../../i18n'
+import { showToast } from '../../platform/toast'
+import type { RootState } from '../../store'
+import type { Editor } from '../editor'
+import { order_billing, order_detail, type BillFeeLine, type Order } from '../schema'
+import { isAmount } from './cartPrices'
+import type { Job, JobContext } from './context'
+import { itemDiscount } from './itemDiscount'
+import { applyToOrder, findDiscount, findPreset, isCounted, presetFields, removeFromOrder, type Preset } from './presets'
+
+export const updateServiceAndPackageChargeExistingOrder: Job = (context, asked) => {
+  const { removeAddServiceChargeOrderDetailId, removeOrAddServiceCharge, removeOrAddPackagingCharge } = asked.dashboard
+  changeOrder(context, asked, removeAddServiceChargeOrderDetailId, (order) => {
+    order.skip_service_charge_operation = removeOrAddServiceCharge
+    order.skip_packaging_charge_operation = removeOrAddPackagingCharge
+  })
+}
+
+export const updateTopupExistingOrder: Job = (context, asked) => {
+  const {
+    updateTopupExistingOrderDetailId: id,
+    updateTopupExistingOrderCouponID: topup_id,
+    updateTopupExistingOrderCouponName: topup_name,
+    updateTopupExistingOrderCouponDType: ttype,
+    updateTopupExistingOrderCouponDValue: value,
+    updateTopupExistingOrderCouponReason: treason,
+  } = asked.dashboard
+  changeOrder(context, asked, id, (order) => {
+    Object.assign(order, { topup_id, topup_name, ttype, treason }, isAmount(value) && { tvalue: value })
+  })
+}
+
+export const updateDiscountExistingOrder: Job = async (context, asked) => {
+  const {
+    updateDiscountExistingOrderDetailId: id,
+    updateDiscountExistingOrderCouponID: coupon_id,
+    updateDiscountExistingOrderCouponName: coupon_name,
+    updateDiscountExistingOrderCouponDType: dtype,
+    updateDiscountExistingOrderCouponDValue: value,
+    updateDiscountExistingOrderCouponReason: reason,
+    updateDiscountExistingOrderIsSelectFromPreset: isPreset,
+  } = asked.dashboard
+  const order = context.realm.objectForPrimaryKey(order_detail, id)
+  if (!order) throw new Error(`There is no order ${id}`)
+  if (isPreset) return givePreset(context, asked, order, findPreset(asked, coupon_id))
+
+  const setDiscount = (draft: Order) => {
+    Object.assign(draft, { coupon_id, coupon_name, dtype, reason }, isAmount(value) && { dvalue: value })
+  }
+  const isPresetRemoved = !coupon_id && findPreset(asked, order.coupon_id)
+  if (isPresetRemoved && (await removeFromOrder(order.order_id, asked))) {
+    // The server has taken it off the bill, which comes with the next sync.
+    context.realm.write((edit) => setDiscount(orderOf(edit, id)))
+  } else changeOrder(context, asked, id, setDiscount)
+}
+
+async function givePreset(context: JobContext, asked: RootState, order: Order, preset: Preset | null): Promise<void> {
+  const isGiven = preset && (isCounted(preset)
+    ? await applyToOrder(order.order_id, preset, asked)
+    : changeOrder(context, asked, order._id, (draft) => Object.assign(draft, presetFields(preset))).some(
+        ({ id, fee_name }) => id === 'coupon_discount' && fee_name?.includes(preset.code)))
+  showToast(string(isGiven ? 'discountApplied' : 'invalidCouponCode'))
+}
+
+export const addRemoveDiscountOnOrderItem: Job = (context, asked) => {
+  const {
+    addRemoveItemDiscountOrderId: orderId,
+    addRemoveItemDiscountOnOrderItemId: lineId,
+    addRemoveItemDiscountOrderOption: isAdded,
+    addRemoveItemDiscountOrderAmount: value,
+    addRemoveItemDiscountOrderQty: qty,
+    addRemoveItemDiscountOrderReason: reason,
+    addRemoveItemDiscountOrderType: type,
+  } = asked.dashboard
+  changeOrder(context, asked, orderId, (order) => {
+    const dish = order.items.find(({ order_item_id }) => order_item_id === lineId)
+    if (!dish) throw new Error(`The order has no dish ${lineId}`)
+    const terms = { type, value, qty, reason }
+    dish.item_discount = isAdded ? itemDiscount(terms, dish.item_price ?? 0, asked.dashboard.staffDetails) : null
+  })
+}
+
+const nothingElse = () => {}
+
+export const updateVoidExistingOrder: Job = (context, asked) =>
+  void changeOrder(context, asked, asked.realmReducer.voidDishOrderDetailID, nothingElse)
+
+export const updateDeclineOrderExistingOrder: Job = (context, asked) =>
+  void changeOrder(context, asked, asked.realmReducer.declineOrderDetailID, nothingElse)
+
+/** Changes an order and its bill together, or neither. Returns the lines of the new bill. */
+function changeOrder(
+  { realm }: JobContext, asked: RootState, id: string, change: (order: Order) => void,
+): readonly BillFeeLine[] {
+  return realm.write((edit) => {
+    const order = orderOf(edit, id)
+    change(order)
+    return existingOrderBillingUpdateFunc(edit, order, asked)
+  })
+}
+
+function orderOf(edit: Editor, id: string): Order {
+  const order = edit.objectForPrimaryKey(order_detail, id)
+  if (!order) throw new Error(`There is no order ${id}`)
+  return order
+}
+
+/** Prices an order as it stands in an open write: bill, what each dish costs, and the shares of its guests. */
+export function existingOrderBillingUpdateFunc(edit: Editor, order: Order, asked: RootState): readonly BillFeeLine[] {
+  const [bill] = edit.objects(order_billing, { order_id: order.order_id })
+  if (!bill) throw new Error(`Order ${order.order_id} has no bill`)
+  const priced = repriceOrder(order, bill, asked.realmReducer.restaurantDetail!, findDiscount(asked, order.coupon_id))
+  Object.assign(bill, priced.bill)
+  Object.assign(order, priced.order)
+  return priced.bill.fees
+}

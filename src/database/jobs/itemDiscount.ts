@@ -1,0 +1,29 @@
+import { parseValueUptoNDigit } from '../../common/money'
+import type { ItemDiscount, StaffAccount } from '../schema'
+
+export interface DiscountTerms {
+  /** "percent" or "fixed". */
+  type: string
+  /** The percentage, or the amount off each unit. */
+  value: number
+  /** How many units get it. */
+  qty: number
+  reason: string
+}
+
+/** Staff's discount on one dish. Its amount is what slips show; the bill works from the terms. */
+export function itemDiscount({ type, value, qty, reason }: DiscountTerms, price: number, staff: StaffAccount | null): ItemDiscount {
+  return {
+    type,
+    value,
+    // Stored whole: of a weight sold in fractions the bill covers no more than there is.
+    qty: Math.ceil(qty),
+    reason: reason || 'item-level',
+    amount: parseValueUptoNDigit(type === 'percent' ? price * qty * (value / 100) : value * qty),
+    given_by: {
+      user_id: staff?.user_id ?? '',
+      user_name: staff?.user_name ?? '',
+      user_role: staff?.user_role ?? '',
+    },
+  }
+}

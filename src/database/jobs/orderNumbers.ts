@@ -1,0 +1,138 @@
+import { AppConstants } from '../../common/appConstants'
+import { isToday } from '../../common/time'
+import { findRestaurantDeviceObjUsingUniqueId } from '../../common/orderLookups'
+import { apisRequestGet } from '../../net'
+import { reportFailure } from '../../platform/reportFailure'
+import { storage } from '../../platform/storage'
+import { after } from '../../platform/timers'
+import { showToast } from '../../platform/toast'
+import { ActionCreators, type RootState } from '../../store'
+import { order_detail, type Order } from '../schema'
+import type { JobContext } from './context'
+
+/*
+ * Every order has two numbers that the device gives it, with or without a network:
+ * - the sequence that slips show, such as "3-12": the device's code and a number that begins anew each day;
+ * - the order number, such as "KLX3000C": the restaurant's code, the device's, and a counter in base 36.
+ */
+
+/** The next sequence. Never fails: at worst it is the device's first of the day. */
+export async function fetchAndIncrementOrderSeq(context: JobContext): Promise<string> {
+  const code = deviceCode(context.store.getState())
+  try {
+    let next = await nextSequence(context, code)
+    while (isSequenceTaken(context, next)) next = generateNewOrderSeqNo(next, code)
+    await storage.set('lastSavedOrderSeq', JSON.stringify(next))
+    context.store.dispatch(ActionCreators.setSavedOrderSeq(next))
+    return next
+  } catch (error) {
+    reportFailure('fetchAndIncrementOrderSeq', error)
+    return `${code}-1`
+  }
+}
+
+async function nextSequence(context: JobContext, code: string): Promise<string> {
+  const { user, realmReducer } = context.store.getState()
+  const ofServer = user.netStatus ? await lastSequenceOfServer(context) : null
+  if (ofServer) return generateNewOrderSeqNo(ofServer, code)
+  if (getTodaysOrdersData(realmReducer.orderList).count === 0) return `${code}-1`
+  const stored = await storage.get('lastSavedOrderSeq')
+  return generateNewOrderSeqNo((stored && JSON.parse(stored)) || `${code}-0`, code)
+}
+
+/** Guests wait while an order is made, so a slow server counts as none. */
+const patience = 5000
+
+async function lastSequenceOfServer({ store, profile }: JobContext): Promise<string | null> {
+  const { realmReducer } = store.getState()
+  const address = `${AppConstants.orderSeqApi}${profile.restaurant_id}/${getUserType(realmReducer, profile.user_id)}`
+  let stop = () => {}
+  const tooLate = new Promise<null>((resolve) => {
+    stop = after(patience, () => resolve(null))
+  })
+  const reply = await Promise.race([apisRequestGet<{ data: string }>(address, false), tooLate])
+  stop()
+  return isSuccess(reply?.data.statusCode) ? (reply?.data.data ?? null) : null
+}
+
+const isSuccess = (statusCode: unknown) => statusCode === 200 || statusCode === 201
+
+/** Other devices have codes of their own, so only the number behind the last "-" counts. */
+export function generateNewOrderSeqNo(last: string, code: string): string {
+  const [first, second = first] = last.split('-')
+  return `${code}-${(parseInt(second, 10) || 0) + 1}`
+}
+
+const isSequenceTaken = ({ realm }: JobContext, order_seq: string) =>
+  realm.objects(order_detail, { where: { order_seq } }).records.some(({ created_at }) => isToday(created_at))
+
+export function getTodaysOrdersData(orderList: readonly Order[]): { count: number; orders: Order[] } {
+  const orders = orderList.filter(({ created_at }) => isToday(created_at))
+  return { count: orders.length, orders }
+}
+
+/** The next order number; none while the restaurant's code is unknown. */
+export function generateNewOrderNo({ store, realm }: JobContext): string | null {
+  const state = store.getState()
+  const prefix = orderNoPrefix(state)
+  if (!prefix) {
+    reportFailure('generateNewOrderNo', new Error('The restaurant has no code'))
+    return null
+  }
+  let counter = counterOf(state.realmReducer.savedOrderNo, prefix)
+  let order_no: string
+  do {
+    counter += 1
+    order_no = prefix + counter.toString(36).toUpperCase().padStart(4, '0')
+  } while (realm.objects(order_detail, { where: { order_no } }).records.length)
+  return order_no
+}
+
+/** Learns the last order number, from the server or from what the device has kept. */
+export async function getOnlineOrderNo(context: JobContext): Promise<void> {
+  const state = context.store.getState()
+  if (!state.user.netStatus) return getAsyncOrderNo(context)
+  const address = `${AppConstants.orderNoApi}${context.profile.restaurant_id}/${orderNoPrefix(state)}`
+  const { data } = await apisRequestGet<{ data: string }>(address, false)
+  if (isSuccess(data.statusCode) && data.data) return keepGreater(context, data.data)
+  if (data.message && !data.message.includes(AppConstants.kNetworkError)) showToast(data.message)
+  await getAsyncOrderNo(context)
+}
+
+export async function getAsyncOrderNo(context: JobContext): Promise<void> {
+  try {
+    const stored = await storage.get('lastSavedOrderNo')
+    if (stored) keepGreater(context, JSON.parse(stored))
+  } catch (error) {
+    reportFailure('getAsyncOrderNo', error)
+  }
+}
+
+/** The server may not know this device's latest orders yet. */
+function keepGreater({ store }: JobContext, orderNo: string): void {
+  const state = store.getState()
+  const prefix = orderNoPrefix(state)
+  if (counterOf(orderNo, prefix) > counterOf(state.realmReducer.savedOrderNo, prefix)) {
+    store.dispatch(ActionCreators.setSavedOrderNo(orderNo))
+  }
+}
+
+/** A number that another device or restaurant gave counts as none. */
+const counterOf = (orderNo: string, prefix: string): number =>
+  (orderNo.toUpperCase().startsWith(prefix) && parseInt(orderNo.slice(prefix.length), 36)) || 0
+
+function orderNoPrefix(state: RootState): string {
+  const { ruid } = state.realmReducer.restaurantDetail ?? {}
+  return ruid ? (ruid + deviceCode(state)).toUpperCase() : ''
+}
+
+/** From the device's own record as soon as that is there. */
+function deviceCode({ user, realmReducer }: RootState): string {
+  const own = findRestaurantDeviceObjUsingUniqueId(realmReducer.restaurantDevicesList, user.keyChainUniqueId)
+  return own?.udc || user.currentDeviceUdc
+}
+
+/** Where an order comes from: the kind of account that the restaurant is logged in with. */
+export function getUserType({ restaurantUserList }: RootState['realmReducer'], userId: string): string {
+  return restaurantUserList.find(({ user_id }) => user_id === userId)?.user_type || AppConstants.kOrderByMM
+}

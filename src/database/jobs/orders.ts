@@ -1,0 +1,185 @@
+import { repriceOrder, storedFees } from '../../billing/storedBill'
+import { AppConstants } from '../../common/appConstants'
+import { now, nowInSeconds } from '../../common/clock'
+import { generateRandomString } from '../../common/randomText'
+import { getDateTimeInFormat } from '../../common/time'
+import { device } from '../../platform/device'
+import { ActionCreators, type RootState } from '../../store'
+import { oc, order_billing, order_detail, type Bill, type Cart, type Order, type OrderItem } from '../schema'
+import { newRecord } from '../schema/records'
+import { calculateCurrentCartBill, getPlatform } from './cartPrices'
+import { getOrderType, openCartId } from './carts'
+import type { Job, JobContext } from './context'
+import { existingOrderBillingUpdateFunc } from './existingOrders'
+import { createOrderDetailCartItem, type Round } from './orderLines'
+import { fetchAndIncrementOrderSeq, generateNewOrderNo, getUserType } from './orderNumbers'
+import { placeOnce } from './placements'
+import { findDiscount } from './presets'
+
+/** Makes an order and its bill from the cart, or puts the cart's dishes on a running order as a further batch. */
+export const createOrderDetailAndBilling: Job = (context, asked) => {
+  const cartId = openCartId(context, asked)
+  return placeOnce(cartId, async () => {
+    const orderId = asked.cartReducer.orderExistingOrderId
+      ? addBatch(context, asked, cartId)
+      : await createOrder(context, asked, cartId)
+    // The order-taking screen waits for this, then goes on with the order.
+    context.store.dispatch(ActionCreators.setSettleOrderID(orderId))
+  })
+}
+
+async function createOrder(context: JobContext, asked: RootState, cartId: string): Promise<string> {
+  const { realm, store } = context
+  const order_seq = await fetchAndIncrementOrderSeq(context)
+  const order_no = generateNewOrderNo(context)
+  const order_id = newRecordId()
+  realm.write((edit) => {
+    const cart = cartOf(context, cartId)
+    const round = roundOf(context, asked, getPlatform(asked.dashboard) ?? '', getOrderType(asked.dashboard))
+    const items = cart.cart_items.map((line) => createOrderDetailCartItem(line, round))
+    const order = createOrderDetailObject(context, asked, cart, round, { order_id, order_seq, order_no, items })
+    const bill = createOrderBillingObject(order, cart, asked)
+    const priced = repriceOrder(order, bill, round.restaurant, findDiscount(asked, order.coupon_id))
+    edit.create(order_detail, { ...order, ...priced.order })
+    edit.create(order_billing, bill)
+  })
+  store.dispatch(ActionCreators.setSavedOrderSeq(order_seq))
+  if (order_no) store.dispatch(ActionCreators.setSavedOrderNo(order_no))
+  return order_id
+}
+
+function addBatch(context: JobContext, asked: RootState, cartId: string): string {
+  return context.realm.write((edit) => {
+    const order = edit.objectForPrimaryKey(order_detail, asked.cartReducer.orderExistingOrderId)
+    if (!order) throw new Error(`There is no order ${asked.cartReducer.orderExistingOrderId}`)
+    const round = roundOf(context, asked, order.platform ?? '', getOrderType(asked.dashboard) ?? order.order_type)
+    const { order_status: status, items } = order
+    if (round.isPrepared && isAccepted(status)) {
+      for (const dish of items) if ((dish.item_status ?? 0) < 3) dish.item_status = 3
+    }
+    const itr = status === 1 ? 1 : Math.max(0, ...items.map((dish) => dish.itr ?? 0)) + 1
+    items.push(...cartOf(context, cartId).cart_items.map((line) => createOrderDetailCartItem(line, round, itr)))
+    Object.assign(order, progress(round), guestsAndPlace(asked), { order_type: round.order_type })
+    existingOrderBillingUpdateFunc(edit, order, asked)
+    return order.order_id!
+  })
+}
+
+/** Not one that still waits for the restaurant's answer, whole or in part. */
+const isAccepted = (status: number | null) => (status ?? 0) > 1 && status !== 5
+
+function cartOf({ realm }: JobContext, id: string): Cart {
+  const cart = realm.objectForPrimaryKey(oc, id)
+  if (!cart) throw new Error(`There is no cart "${id}"`)
+  return cart
+}
+
+function roundOf(
+  { profile }: JobContext, { realmReducer }: RootState, platform: string, order_type: number | null,
+): Round {
+  const restaurant = realmReducer.restaurantDetail
+  if (!restaurant) throw new Error('The restaurant is not known yet')
+  return {
+    platform,
+    order_type,
+    order_by: getUserType(realmReducer, profile.user_id),
+    isPrepared: Boolean(restaurant.settings?.global?.mark_order_prepared),
+    now: nowInSeconds(),
+    restaurant,
+    menu: realmReducer.menuItemsList,
+    optionGroups: realmReducer.menuOptionGroupsList,
+  }
+}
+
+/** Staff's orders are accepted at once. */
+const progress = ({ isPrepared, now }: Round) => ({
+  order_status: isPrepared ? 3 : 2,
+  mark_prepared_at: isPrepared ? now : 0,
+})
+
+function guestsAndPlace({ cartReducer }: RootState) {
+  const { floor_id, floor_name, table_id, table_no } = cartReducer.orderTableDetail ?? {}
+  return {
+    name: cartReducer.orderCustomerName || 'Corvana User',
+    phone: cartReducer.orderCustomerPhoneNumber || '987638660090145',
+    dial_code: cartReducer.orderCustomerDialCode,
+    pax: Number(cartReducer.orderPax),
+    floor_id, floor_name, table_id, table_no,
+  }
+}
+
+type Identity = Pick<Order, 'order_id' | 'order_seq' | 'order_no'> & { items: OrderItem[] }
+
+function createOrderDetailObject(
+  { profile }: JobContext, asked: RootState, cart: Cart, round: Round, identity: Identity,
+): Order {
+  const { restaurant, now: seconds } = round
+  return newRecord(order_detail, {
+    ...identity,
+    ...progress(round),
+    ...guestsAndPlace(asked),
+    bill_id: '',
+    restaurant_id: profile.restaurant_id,
+    restaurant_name: restaurant.name,
+    user_id: profile.user_id,
+    device_uid: asked.dashboard.deviceIdentifier,
+    user_platform: device.platform === 'ios' ? AppConstants.kRNR : AppConstants.kRNRA,
+    order_by: round.order_by,
+    platform: round.platform,
+    order_type: round.order_type,
+    created_at: seconds,
+    confirmed_at: seconds,
+    created_mongodate: new Date(now()).toISOString(),
+    date: today(),
+    currency: { curr_sym: restaurant.curr_sym, curr_code: restaurant.curr_code },
+    base_roundoff: restaurant.base_roundoff,
+    country_code: restaurant.country_code,
+    coupon_id: cart.coupon_id,
+    coupon_name: cart.coupon_name,
+    dtype: cart.dtype,
+    dvalue: cart.dvalue,
+    reason: cart.reason,
+    topup_id: cart.topup_id,
+    topup_name: cart.topup_name,
+    treason: cart.treason,
+    ttype: cart.ttype,
+    tvalue: cart.tvalue,
+    skip_service_charge_operation: asked.cartReducer.orderSkipServiceCharge,
+    skip_packaging_charge_operation: asked.cartReducer.orderSkipPackagingCharge,
+    ...carried,
+  })
+}
+
+/** What the restaurant's servers expect in every order and the app never looks at. */
+const carried = {
+  discovery_page: 2, rest_reach_min_time: 2, referral_order: false,
+  cancel_code: 0, canceled_at: 0, completed_at: 0, finished_at: 0, deleted_at: 0, delete_code: 0, deliver_now: 0,
+  delivery_assign_at: 0, delivery_assign_type: 0, delivery_fee: 0, distance: 0, estimated_time: 0, is_settled: 0,
+  no_enter: 0, pay_with_cash: 0, primary_fc_order: 0, schedule_confirmed_at: 0, scheduled: 0, time_epoch: 0,
+  address: '', deleted_reason: '', delivery_partner: '', fc_name: '', fc_order_id: '', foodcourt: '', op_no: '',
+  op_order_creation_time: '', sch_time: '', time_zone: '', user_dob: '', user_gender: '', vehicle_type: '',
+  address_obj: {}, allergic_items: {}, analytics: {}, deleted: {}, delivery_notes: {}, tasks: {},
+}
+
+/** The bill is the cart's, as staff and guest have just seen it. */
+function createOrderBillingObject(order: Order, cart: Cart, asked: RootState): Bill {
+  const { fees, bill_total } = calculateCurrentCartBill(cart, asked)
+  return newRecord(order_billing, {
+    bill_id: newRecordId(),
+    order_id: order.order_id,
+    restaurant_id: order.restaurant_id,
+    user_id: order.user_id,
+    curr_code: order.currency?.curr_code,
+    date: order.date,
+    timestamp: order.created_at,
+    fees: storedFees(fees),
+    item_total: fees.find(({ id }) => id === 'item_total')?.value ?? 0,
+    bill_total,
+    balance: bill_total,
+    paid: 0, tax: 0, savings: 0, earning: 0, earnings: 0, is_pc_applied: 0, lock_epoch: 0, lock_id: '',
+    loyalty_cashback_used: false,
+  })
+}
+
+const newRecordId = () => generateRandomString(10) + nowInSeconds()
+const today = () => getDateTimeInFormat(now(), 'YYYY-MM-DD')

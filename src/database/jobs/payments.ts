@@ -1,0 +1,140 @@
+import { paidAmount } from '../../billing/storedBill'
+import { nowInSeconds } from '../../common/clock'
+import { log } from '../../common/log'
+import { roundUptoN } from '../../common/money'
+import { getPrepaidOrderSettingsFromRestaurant } from '../../common/restaurantSettings'
+import { string } from '../../i18n'
+import { showToast } from '../../platform/toast'
+import { ActionTypes, type RootState } from '../../store'
+import type { Editor } from '../editor'
+import { order_billing, order_detail, type Bill, type Order, type Payment } from '../schema'
+import { enterCash, returnCash } from './cashJournal'
+import type { Job, JobContext } from './context'
+
+const paymentStatus = { deleted: 4 }
+
+/** Stores the payments that the payment screens have put on their copies of one bill or of merged ones. */
+export const paymentAddition: Job = (context, asked) => {
+  const { realm, openDrawer } = context
+  const isCash = asked.realmReducer.initiateCashMgtEntry
+  const paid = paidBills(asked.dashboard)
+  const isMerged = paid.length > 1
+  const stopWaiting = isMerged || asked.payments.guestId !== null ? null : onPaymentSuccess(context, paid[0].bill._id)
+  try {
+    const added = realm.write((edit) => paid.flatMap(({ bill: copy, order }) => {
+      const bill = billOf(edit, copy)
+      const payments = book(bill, copy)
+      if (isCash) for (const payment of payments) enterCash(edit, asked, payment, order?.order_no ?? '')
+      if (!isMerged && order) changeOrderToAccept(edit, order, bill, asked)
+      return payments
+    }))
+    if (!added.length) {
+      stopWaiting?.()
+      return log('paymentAddition: the payment is stored already')
+    }
+  } catch (error) {
+    stopWaiting?.()
+    showStoredBills(context, asked)
+    throw error
+  }
+  if (!isCash) return
+  showToast(string('cashInDoneSuccess'))
+  openDrawer?.(true)
+}
+
+/** Stores a bill of which one payment was deleted; cash leaves the drawer again. */
+export const paymentDeletion: Job = (context, asked) => {
+  const { selectedOrderBill: copy, deletingPaymentId } = asked.dashboard
+  try {
+    context.realm.write((edit) => {
+      book(billOf(edit, copy), copy!)
+      if (asked.realmReducer.initiateDelCashMgtEntry) returnCash(edit, asked, deletingPaymentId)
+    })
+  } catch (error) {
+    showStoredBills(context, asked)
+    throw error
+  }
+}
+
+/** The copies of the bills that a payment was taken for, with their orders. */
+function paidBills(dashboard: RootState['dashboard']): { bill: Bill; order: Order | null }[] {
+  const { mergeBillIds, mergeBillRecords, mergeBillDetailsRecords, selectedOrderBill, selectedOrderDetail } = dashboard
+  if (mergeBillIds.length > 1) {
+    return mergeBillRecords.filter(({ order_id }) => mergeBillIds.includes(order_id!)).map((bill) =>
+      ({ bill, order: mergeBillDetailsRecords.find(({ order_id }) => order_id === bill.order_id) ?? null }))
+  }
+  if (!selectedOrderBill) throw new Error('No bill is selected')
+  return [{ bill: selectedOrderBill, order: selectedOrderDetail }]
+}
+
+function billOf(edit: Editor, copy: Bill | null): Bill {
+  const bill = copy && edit.objectForPrimaryKey(order_billing, copy._id)
+  if (!bill) throw new Error(`There is no bill ${copy?._id}`)
+  return bill
+}
+
+/** Brings a bill to the state of its copy. Returns the payments that are new or deleted since. */
+function book(bill: Bill, copy: Bill): Payment[] {
+  const stored = new Map(bill.payments.map((payment) => [payment.payment_id, payment.status]))
+  const changed = copy.payments.filter(({ payment_id, status }) =>
+    !stored.has(payment_id) || (status === paymentStatus.deleted && stored.get(payment_id) !== status))
+  const changes = new Map(changed.map((payment) => [payment.payment_id, payment]))
+  const isSameBill = bill.bill_total === copy.bill_total && bill.payments.every(({ payment_id, status }) =>
+    changes.has(payment_id) || copy.payments.some((known) => known.payment_id === payment_id && known.status === status))
+
+  if (isSameBill) {
+    const { payments, guests } = copy
+    Object.assign(bill, { payments, guests, paid: roundUptoN(copy.paid), balance: roundUptoN(copy.balance) })
+    return changed
+  }
+  // Another device has changed the bill since it was copied: only what this payment is about is taken over.
+  const isMeant = ({ payment_ids }: Bill['guests'][number]) => payment_ids.some((id) => changes.has(id))
+  bill.guests = bill.guests.map((guest) => {
+    const edited = copy.guests.find(({ guest_id }) => guest_id === guest.guest_id)
+    return edited && (isMeant(edited) || isMeant(guest)) ? edited : guest
+  })
+  bill.payments = [
+    ...bill.payments.map((payment) => changes.get(payment.payment_id) ?? payment),
+    ...changed.filter(({ payment_id }) => !stored.has(payment_id)),
+  ]
+  bill.paid = paidAmount(bill)
+  bill.balance = roundUptoN((bill.bill_total ?? 0) - bill.paid)
+  return changed
+}
+
+const deliveryOnly = 2
+
+/** An order that is paid at the counter first goes to the kitchen once its bill is settled. */
+function changeOrderToAccept(edit: Editor, { _id }: Order, bill: Bill, { realmReducer }: RootState): void {
+  const { enable_prepaid_order, prepaid_order } = getPrepaidOrderSettingsFromRestaurant(realmReducer.restaurantDetail)
+  if (!enable_prepaid_order || prepaid_order === deliveryOnly || (bill.balance ?? 0) > 0) return
+  const order = edit.objectForPrimaryKey(order_detail, _id)
+  if (order?.pay_with_cash !== 1 || (order.order_status !== 1 && order.order_status !== 5)) return
+  const confirmed_at = nowInSeconds()
+  Object.assign(order, { order_status: 2, confirmed_at })
+  for (const dish of order.items) if (dish.item_status === 0) Object.assign(dish, { item_status: 1, confirmed_at })
+}
+
+/** Tells the payment screens once the bill with its payment is in the store's lists. Returns what calls it off. */
+function onPaymentSuccess({ realm, store }: JobContext, billId: string): () => void {
+  const remove = realm.addRecordListener(order_billing, billId, (_, { changedFields }) => {
+    if (!changedFields.includes('payments')) return
+    remove()
+    store.dispatch({ type: ActionTypes.SET_PAYMENT_SUCCESS, payload: true })
+  })
+  return remove
+}
+
+/** Screens go on from what is stored, not from copies with a payment that isn't. */
+function showStoredBills({ realm, store }: JobContext, { dashboard }: RootState): void {
+  const { selectedOrderBill, selectedOrderDetail, mergeBillRecords, mergeBillDetailsRecords } = dashboard
+  const stored = (copy: Bill) => realm.objectForPrimaryKey(order_billing, copy._id) ?? copy
+  if (mergeBillRecords.length) {
+    const payload = { billRecords: mergeBillRecords.map(stored), detailRecords: mergeBillDetailsRecords }
+    store.dispatch({ type: ActionTypes.SET_MERGE_BILL_RECORDS, payload })
+  }
+  if (selectedOrderBill) {
+    const payload = { orderDetail: selectedOrderDetail, orderBill: stored(selectedOrderBill) }
+    store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload })
+  }
+}

@@ -1,0 +1,65 @@
+import { AppConstants } from '../../common/appConstants'
+import { apisRequest } from '../../net'
+import type { RootState } from '../../store'
+import type { Discount } from '../schema'
+
+export type Preset = Discount & { coupon_id: string; code: string }
+
+/** The restaurant's discount with this id. What staff have typed has an id too, but no such record. */
+export const findDiscount = ({ realmReducer }: RootState, couponId: string | null): Discount | null =>
+  (couponId && realmReducer.discountList.find(({ coupon_id }) => coupon_id === couponId)) || null
+
+/** A discount without a code can't be given. */
+export function findPreset(asked: RootState, couponId: string | null): Preset | null {
+  const discount = findDiscount(asked, couponId)
+  return discount?.code ? (discount as Preset) : null
+}
+
+/** Every preset is counted by the server unless its limit is switched off. */
+export const isCounted = ({ coupon_limit }: Preset): boolean => coupon_limit?.enabled !== 0
+
+/** The bill discount that a preset stands for, as carts and orders hold it. */
+export const presetFields = ({ coupon_id, code, discount_type, value }: Preset) => ({
+  coupon_id,
+  coupon_name: code,
+  dtype: discount_type === 'fixed' ? 'fixed' : 'per',
+  dvalue: value,
+  reason: '',
+})
+
+export const applyToCart = (cartToken: string | null, { code }: Preset, { realmReducer }: RootState): Promise<boolean> =>
+  ask(AppConstants.presetDiscountApiFromCart, {
+    cart_token: cartToken ?? '',
+    customer_address: '',
+    customer_location: '',
+    ot: '0',
+    coupon_name: code,
+    restaurant_id: realmReducer.restaurantDetail?.id ?? '',
+    source: 'MM',
+  })
+
+export const applyToOrder = (orderId: string | null, { code }: Preset, { user, realmReducer }: RootState): Promise<boolean> =>
+  ask(AppConstants.presetDiscountApi, {
+    token: user.loggedInToken,
+    order_id: orderId ?? '',
+    coupon_name: code,
+    restaurant_id: realmReducer.restaurantDetail?.id ?? '',
+    source: 'MM',
+  })
+
+export const removeFromOrder = (orderId: string | null, { user }: RootState): Promise<boolean> =>
+  ask(AppConstants.presetDiscountApi, {
+    token: user.loggedInToken,
+    order_id: orderId ?? '',
+    type: 'per',
+    amount: '0',
+    action: 'remove',
+  })
+
+/** Whether the server agrees; its words, or those of a failure, are shown by the request. */
+async function ask(address: string, fields: Record<string, string>): Promise<boolean> {
+  const form = new FormData()
+  for (const [name, value] of Object.entries(fields)) form.append(name, value)
+  const { data } = await apisRequest(address, form, true, { 'content-type': 'multipart/form-data' })
+  return Number(data.status) === 1
+}

@@ -1,0 +1,92 @@
+import { string } from '../../i18n'
+import { showToast } from '../../platform/toast'
+import type { AppAction, RootState } from '../../store'
+import { reportFailure } from '../../platform/reportFailure'
+import type { Job, JobContext } from './context'
+
+/** Something that screens ask the database for through the store. */
+export interface Command {
+  /**
+   * - "toggle": every turn of the flag is a request, so that one made while the job is at work isn't lost;
+   * - "flag": a request raises it, and it stays up for as long as the job works;
+   * - "value": every change is a request.
+   */
+  kind: 'toggle' | 'flag' | 'value'
+  watched(state: RootState): unknown
+  job: Job
+  /** Turns the toggle. */
+  turn?: AppAction
+  /** What the end of the job puts back, whatever came of it. */
+  reset: readonly AppAction[]
+}
+
+interface Lane extends Command {
+  name: string
+  known: unknown
+  isBusy: boolean
+  waiting: (RootState | null)[]
+}
+
+/**
+ * Runs every request once and with its own parameters, after the handler that made it: never inside a dispatch or an
+ * open write. Requests of one command follow one another, different commands don't wait. Staff are told of a failure,
+ * and the command is ready for the next press.
+ */
+export function runCommands(context: JobContext, commands: Readonly<Record<string, Command>>): () => void {
+  const { store } = context
+  let before = store.getState()
+  let isOver = false
+  const lanes = Object.entries(commands).map(([name, command]): Lane => {
+    const known = command.kind === 'value' ? command.watched(before) : false
+    return { ...command, name, known, isBusy: false, waiting: [] }
+  })
+
+  const look = () => {
+    const state = store.getState()
+    for (const lane of lanes) {
+      const value = lane.watched(state)
+      if (value === lane.known) continue
+      lane.known = value
+      if (lane.kind === 'flag' && !value) continue
+      // A toggle is turned last, when its parameters are in place. A plain flag is raised together with its data, in
+      // any order, so the store is read when the handler is through.
+      const asked = lane.kind === 'toggle' ? before : null
+      queueMicrotask(() => void run(lane, asked))
+    }
+    before = state
+  }
+
+  const run = async (lane: Lane, asked: RootState | null) => {
+    lane.waiting.push(asked)
+    if (lane.isBusy) return
+    lane.isBusy = true
+    while (lane.waiting.length && !isOver) {
+      const request = lane.waiting.shift()
+      turn(lane, true)
+      try {
+        const work = lane.job(context, request ?? store.getState())
+        if (work) await work
+      } catch (error) {
+        reportFailure(lane.name, error)
+        showToast(string('somethingWentWrong'))
+      }
+      for (const action of lane.reset) store.dispatch(action)
+      turn(lane, false)
+    }
+    lane.isBusy = false
+  }
+
+  /** Turns a toggle that isn't there yet; this asks for nothing. */
+  const turn = (lane: Lane, up: boolean) => {
+    if (!lane.turn || lane.known === up) return
+    lane.known = up
+    store.dispatch(lane.turn)
+  }
+
+  const unsubscribe = store.subscribe(look)
+  look()
+  return () => {
+    isOver = true
+    unsubscribe()
+  }
+}
