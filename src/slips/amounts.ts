@@ -1,3 +1,12 @@
+import { roundUptoN } from '../common/money'
+import { getInternationalizedNumber } from '../common/numberTexts'
+
+/** An amount as slips print it, without a currency; the country decides on separators. */
+export function amountText(amount: number | string | null | undefined, country?: string | null): string {
+  // The rest of a sum of cents may lie just below zero, and would print as -0.00.
+  return String(getInternationalizedNumber(roundUptoN(amount) || 0, country))
+}
+
 interface PaidBill {
   readonly balance?: number | string | null
   readonly paid?: number | string | null

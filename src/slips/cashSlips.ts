@@ -1,25 +1,167 @@
-import type { CashDrawer, CashEntry, CashReport } from '../database/schema'
-import type { OldReceiptObject } from './oldRecord'
-import type { PrintDataRecord } from './printRecord'
-import type { SlipRestaurant } from './printSettings'
-import type { SlipBill } from './slipInputs'
+import { nowInSeconds } from '../common/clock'
+import { amountText } from './amounts'
+import { attempt } from './attempt'
+import type { CashEntryRecord, DrawerRecord } from './cashInfo'
+import {
+  cashierReport,
+  cashPrinter,
+  reportAmounts,
+  viewCashierReport,
+  type CashierReportFigures,
+  type StoredReport,
+} from './cashierReport'
+import { FontType, KeyName, type SlipField } from './constants'
+import { localiseDrawerNames, localize } from './localize'
+import { slipDateTime } from './orderDateTime'
+import type { PrintDataRecord, PrintLine } from './printRecord'
+import { getPrintLanguage, getSettingVal, type SlipRestaurant } from './printSettings'
+import { receiptPrinterOf } from './receiptPrinter'
+import { changeFontSize, getPaperWidth } from './recordStyle'
+import { centred, formatv2, insertSpaceInReceipt, line_break, plain } from './rows'
+import type { SlipBill, SlipStaff } from './slipInputs'
 
+/** The slip of one entry in the cash journal; in the old format it is printed as it is. */
+export interface CashSlip {
+  /** The kind of entry. */
+  counterName: string
+  printerName: string
+  name: string
+  type: 'cash-in'
+  amount?: string
+  date: string
+  time: string
+  reason: string
+}
+
+/** The figures of a shift as a slip, likewise. */
+export interface ReportSlip extends Omit<CashierReportFigures, 'staff_name'> {
+  counterName: string
+  cashCounting: string
+  name: string
+  type: 'cash-in'
+}
+
+/**
+ * The slip of the first of `entries` or, with the receipt type "report", the report of a closed shift. Without
+ * `convert` the report comes as bare figures. Nothing but an empty record when something is missing.
+ */
 export function generateCashierReportData(
-  _restaurant: SlipRestaurant | null,
-  _newFormat = 1,
-  _orders: readonly object[] = [],
-  _bills: readonly SlipBill[] = [],
-  _openEntries: readonly CashEntry[] = [],
-  _closeEntries: readonly CashEntry[] = [],
-  _drawers: readonly CashDrawer[] = [],
-  _entries: readonly CashEntry[] = [],
-  _receiptType: string | null = null,
-  _country = 'MY',
-  _language = 'en-US',
-  _convert = true,
-  _storedReports: readonly CashReport[] = [],
-  _staffDetails: { readonly user_name?: string | null } | null = {},
-  _deviceIdentifier: string | null = null,
-): PrintDataRecord[] | OldReceiptObject {
-  return []
+  restaurant: SlipRestaurant | null | undefined,
+  newFormat = 1,
+  orders: readonly object[] = [],
+  bills: readonly SlipBill[] = [],
+  openEntries: readonly CashEntryRecord[] = [],
+  closeEntries: readonly CashEntryRecord[] = [],
+  drawers: readonly DrawerRecord[] = [],
+  entries: readonly CashEntryRecord[] = [],
+  receiptType: string | null = null,
+  country = 'MY',
+  language = 'en-US',
+  convert = true,
+  storedReports: readonly StoredReport[] = [],
+  staffDetails: SlipStaff | null = {},
+  deviceIdentifier: string | null = null,
+  now = nowInSeconds(),
+): PrintDataRecord[] | CashSlip | ReportSlip | CashierReportFigures | Record<string, never> {
+  return attempt(() => {
+    const isOldFormat = newFormat !== 1 || getSettingVal(restaurant, 'cash_mgt_format_override') === 1
+    if (receiptType !== 'report') {
+      if (!restaurant || !entries.length) return []
+      const slip = cashSlipOf(entries[0], restaurant)
+      return isOldFormat ? slip : [generateReceiptV2(slip, restaurant, deviceIdentifier)]
+    }
+    const shift = { openEntries, closeEntries, orders, bills, drawers, entries }
+    const figures = storedReports.length
+      ? viewCashierReport(restaurant, storedReports[0], country, language)
+      : cashierReport(restaurant, shift, staffDetails, { country, language, deviceIdentifier, now })
+    if (!convert) return figures
+    const { staff_name: name, ...rest } = figures
+    const slip: ReportSlip = { ...rest, counterName: 'Cashier Report', cashCounting: 'Cash Counting', name, type: 'cash-in' }
+    return isOldFormat ? slip : [generateReportV2(slip, restaurant ?? {}, deviceIdentifier)]
+  }, {})
+}
+
+function cashSlipOf(entry: CashEntryRecord, restaurant: SlipRestaurant): CashSlip {
+  const { date, time } = slipDateTime(entry.created_at ?? 0, restaurant)
+  return {
+    counterName: entry.type ?? '',
+    printerName: cashPrinter(restaurant),
+    name: entry.staff_name ?? '',
+    type: 'cash-in',
+    amount: entry.amount == null ? undefined : entry.amount.toFixed(2),
+    date,
+    time,
+    reason: entry.reason ?? '',
+  }
+}
+
+function generateReceiptV2(slip: CashSlip, restaurant: SlipRestaurant, deviceIdentifier: string | null): PrintDataRecord {
+  const language = getPrintLanguage(restaurant)
+  const row = labelledRows(language)
+  const amount = `${restaurant.curr_sym ?? ''} ${amountText(slip.amount, restaurant.country)}`
+  const record = cashRecord(slip, restaurant, deviceIdentifier, [
+    line_break(),
+    centred(localiseDrawerNames(slip.counterName, language).toUpperCase()),
+    line_break(),
+    row(KeyName.DATE, slip.date),
+    row(KeyName.TIME, slip.time),
+    ...(slip.name ? [row(KeyName.STAFF_NAME, slip.name.toUpperCase())] : []),
+    ...(slip.counterName === 'drawer-kick' ? [] : [row(KeyName.AMOUNT, amount, FontType.BOLD)]),
+    row(KeyName.REASON, slip.reason.toUpperCase()),
+    line_break(),
+    centred(localize(KeyName.SIGNED_BY, language), plain),
+    line_break(),
+    ...insertSpaceInReceipt(3),
+    line_break(),
+  ])
+  return changeFontSize(record, { slip_font: getSettingVal(restaurant, 'slip_font').cash_in_out })
+}
+
+function generateReportV2(slip: ReportSlip, restaurant: SlipRestaurant, deviceIdentifier: string | null): PrintDataRecord {
+  const row = labelledRows(getPrintLanguage(restaurant))
+  const currency = restaurant.curr_sym ?? ''
+  const isShift = restaurant.settings?.global?.force_close_cash_mgt === 1
+  const times = isShift
+    ? [text(`OPENING SHIFT: ${slip.open_cashier_date_time}`), text(`CLOSING SHIFT: ${slip.close_cashier_date_time}`)]
+    : [row(KeyName.DATE, slip.date), row(KeyName.TIME, slip.time)]
+  const counted = slip.denominations_arr ?? []
+  const record = cashRecord(slip, restaurant, deviceIdentifier, [
+    line_break(),
+    centred(slip.counterName.toUpperCase()),
+    line_break(),
+    ...times,
+    ...(slip.name ? [row(KeyName.STAFF_NAME, slip.name.toUpperCase(), FontType.BOLD)] : []),
+    ...(slip.counter_name ? [row(KeyName.COUNTER_NAME, slip.counter_name.toUpperCase(), FontType.BOLD)] : []),
+    line_break(),
+    ...reportAmounts.map((key) => row(key, `${currency} ${slip[key]}`)),
+    row(KeyName.CLOSE_CASHIER, slip.close_cashier),
+    line_break(),
+    ...(slip.cash_count_enabled === 1
+      ? [
+          centred(slip.cashCounting.toUpperCase()),
+          line_break(),
+          ...counted.map(({ value, count }) => text(`${currency} ${value}: ${count}`)),
+          line_break(),
+        ]
+      : []),
+  ])
+  return changeFontSize(record, { slip_font: getSettingVal(restaurant, 'slip_font').cash_mgt_report })
+}
+
+function labelledRows(language: string) {
+  return (key: SlipField, value: string, ft?: FontType) => text(`${localize(key, language)}: ${value}`, ft)
+}
+
+function text(name: string, ft?: FontType): PrintLine {
+  return formatv2('', [ft ? { name, ft } : { name }])
+}
+
+function cashRecord(
+  { type, printerName }: CashSlip | ReportSlip,
+  restaurant: SlipRestaurant,
+  deviceIdentifier: string | null,
+  data: PrintLine[],
+): PrintDataRecord {
+  const ptr_name = receiptPrinterOf(deviceIdentifier, restaurant, printerName)
+  return { type, ptr_name, pr_width: getPaperWidth(restaurant), data }
 }

@@ -4,6 +4,14 @@ type ValueOf<T> = T[keyof T]
 
 export const ReceiptType = { STICKER_PRINTER: 'sticker_printer' } as const
 
+/** Bits by which settings name slips: what an event prints, and where a platform's own order number shows. */
+export const SlipBit = { BILL: 1, DOCKETS: 2, MASTER_LIST: 4, MASTER_DOCKET: 8 } as const
+export type SlipBit = ValueOf<typeof SlipBit>
+
+/** Bits of the menu setting `item_code`: where dishes show their codes. */
+export const ItemCodeBit = { BILL: 8, KITCHEN: 16 } as const
+export type ItemCodeBit = ValueOf<typeof ItemCodeBit>
+
 /** Keys of the print setting `slip_font`. */
 export const SlipType = {
   BILL: 'bill',

@@ -1,5 +1,5 @@
 import type { DocketHead, DocketLine, DocketPiece } from './docket'
-import { getAddons, getUnit } from './itemTexts'
+import { comboText, getAddons, getUnit } from './itemTexts'
 import { counterIds, type PrinterMappings } from './printerMappings'
 import { getSettingVal, type SlipRestaurant } from './printSettings'
 import { bucket, headOf, type RoutedItem, type SlipItem } from './routing'
@@ -46,10 +46,9 @@ function ownLine({ item, counter }: RoutedItem, kitchen: Kitchen): DocketLine {
     ...line,
     addon: addons.map(({ qty, name }) => (qty ? `${qty}x ${name}` : name)).join(', '),
     variant: item.new_variation_name || getModifiedVariantName(item, counter.kitchen_counter_id),
-    combo_name: comboParts(item)
-      .filter((part) => counterIds(part.kitchen_counter_id).includes(counter.kitchen_counter_id))
-      .map((part) => `(${unitsIn(part)}) ${part.item_name}`)
-      .join(', '),
+    combo_name: comboText(
+      comboParts(item).filter((part) => counterIds(part.kitchen_counter_id).includes(counter.kitchen_counter_id)),
+    ),
   }
 }
 

@@ -29,7 +29,7 @@ export interface ConfigurablePrintSettings {
 }
 
 /** What a restaurant's slips look like until it sets up fields of its own. */
-export const DefaultConfigurablePrintSettings: ConfigurablePrintSettings = {
+export const DefaultConfigurablePrintSettings = {
   bill_receipt: {
     [KeyName.ORDER_SEQ]: shown('ORDER NO', FontType.BOLD),
   },
@@ -54,7 +54,7 @@ export const DefaultConfigurablePrintSettings: ConfigurablePrintSettings = {
     [KeyName.NOTES]: medium(),
     [KeyName.ALLERGIES]: medium(),
   },
-}
+} satisfies ConfigurablePrintSettings
 
 function shown(name?: string, ft: FontType = FontType.NORMAL): PrintFieldSetting {
   const everywhere = { section: PrintSection.HEADER, o_type: ForOrderType.ALL, priority: 1 }

@@ -1,9 +1,34 @@
-import type { Stored } from './printSettings'
+import type { ItemCodeBit } from './constants'
+import { getSettingVal, type SlipRestaurant, type Stored } from './printSettings'
 
 /** What one unit of a dish is: "kg", "(x 500g)", or nothing for plain pieces. */
 export function getUnit(item: Stored<{ base_qty: number | string; unit: string }>): string {
   const unit = item.unit && item.unit !== 'number' ? item.unit : ''
   return !item.base_qty || Number(item.base_qty) === 1 ? unit : `(x ${item.base_qty}${unit})`
+}
+
+/** The name of a dish, after its code where the restaurant shows codes on slips of this kind. */
+export function dishName(
+  { item_name, item_code }: Stored<{ item_name: string; item_code: string }>,
+  restaurant: SlipRestaurant,
+  slips: ItemCodeBit,
+): string {
+  const name = item_name ?? ''
+  const showsCode = (getSettingVal(restaurant, 'item_code') & slips) !== 0
+  return !showsCode || !item_code?.trim() || name.includes(`(${item_code})`) ? name : `(${item_code}) ${name}`
+}
+
+export type ComboPart = Stored<{ item_name: string; quantity: string | number }>
+
+/** What a combo holds: "(1) Rice, (3) Satay". */
+export function comboText(parts: readonly ComboPart[] | null | undefined): string {
+  return (parts ?? []).map(({ item_name, quantity }) => `(${quantity || 1}) ${item_name}`).join(', ')
+}
+
+/** Add-ons with their quantities in front: "Cheese x2,Fries" reads "2x Cheese, Fries". */
+export function swapQtyWithaddonName(addonNames?: string | null): string {
+  const entries = addonNames?.split(',').map((entry) => entry.trim()) ?? []
+  return entries.map((entry) => entry.replace(/^(.*\S)\s*x\s*(\d+)$/, '$2x $1')).join(', ')
 }
 
 export type SlipAddon = Stored<{ name: string; qty: number; printer: string }>

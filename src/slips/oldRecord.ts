@@ -1,3 +1,8 @@
+import type { PrintDataRecord } from './printRecord'
+
+/** A restaurant prints its slips in one of two formats. */
+export type SlipRecord = PrintDataRecord | OldReceiptObject
+
 export type Text = string | number | null
 
 export interface OldItem {

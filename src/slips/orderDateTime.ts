@@ -1,3 +1,5 @@
+import { wallClock } from './wallClock'
+
 /** When an order was made, and when each of its dishes was added, in seconds since the epoch. */
 export interface OrderTimes {
   readonly created_at?: number | null
@@ -11,9 +13,11 @@ export interface OrderTimes {
  * so that a docket for a second round shows when that round was ordered.
  */
 export function addDateTime(order: OrderTimes, restaurant: { readonly time_zone?: string | null }) {
-  const parts = formatOf(restaurant.time_zone || 'Asia/Kuala_Lumpur').formatToParts(secondsOf(order) * 1000)
-  const written = Object.fromEntries(parts.map(({ type, value }) => [type, value]))
-  const { year, month, day, hour, minute, dayPeriod } = written
+  return slipDateTime(secondsOf(order), restaurant)
+}
+
+export function slipDateTime(seconds: number, restaurant: { readonly time_zone?: string | null }) {
+  const { year, month, day, hour, minute, dayPeriod } = wallClock(seconds, restaurant)
   const date = `${year}-${month}-${day}`
   const time = `${hour}:${minute} ${dayPeriod}`
   return { datetime: `${date} ${time}`, date, time }
@@ -28,17 +32,4 @@ function secondsOf(order: OrderTimes): number {
     seconds = created_at ?? seconds
   }
   return seconds
-}
-
-// Making a format costs more than a whole docket.
-const formats = new Map<string, Intl.DateTimeFormat>()
-
-function formatOf(timeZone: string): Intl.DateTimeFormat {
-  let format = formats.get(timeZone)
-  if (!format) {
-    const twoDigits = { month: '2-digit', day: '2-digit', hour: '2-digit', minute: '2-digit' } as const
-    format = new Intl.DateTimeFormat('en-US', { timeZone, year: 'numeric', ...twoDigits, hourCycle: 'h12' })
-    formats.set(timeZone, format)
-  }
-  return format
 }

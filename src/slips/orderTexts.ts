@@ -14,6 +14,11 @@ export function getOrderTypeTextv2(
   return 'NA'
 }
 
+/** Whether the text names a dine-in or takeaway order. */
+export function isCounterOrder(orderType: string | number | null | undefined, language?: string | null): boolean {
+  return orderType === localize('dine_in', language) || orderType === localize('takeaway', language)
+}
+
 /** The same for an order type in any form; `letterCase` 1 gives lower case, 2 upper case. */
 export function getOrderTypeText(
   orderType: unknown,

@@ -23,6 +23,11 @@ export function getPmtMethods(groups: readonly number[]): DisplayNames {
   return Object.assign({}, ...chosen.map((group) => PaymentConfig[group]))
 }
 
+/** The group of a way to pay; none for an unknown key. */
+export function paymentGroupOf(key: string): number | undefined {
+  return Object.values(PaymentGroup).find((group) => Object.hasOwn(PaymentConfig[group], key))
+}
+
 interface Payment {
   readonly status?: number | null
   readonly payment_channel?: string | null

@@ -1,31 +1,86 @@
-import type { Order } from '../database/schema'
-import type { OldReceiptObject } from './oldRecord'
+import { Config } from '../common/config'
+import { attempt } from './attempt'
+import { generateBillReceipt } from './bill'
+import { convertReceiptObj } from './billLayout'
+import { PrintType } from './constants'
+import { guestShare } from './guestShare'
+import { getAllergicItemsList } from './itemTexts'
+import { mergeReceiptData } from './mergeBills'
+import type { SlipRecord } from './oldRecord'
 import type { PrinterMappings } from './printerMappings'
-import type { PrintDataRecord } from './printRecord'
+import { slipsByPrintType } from './printKinds'
 import type { SlipRestaurant } from './printSettings'
-import type { SlipBill } from './slipInputs'
+import type { OrderRecord, SlipBill, SlipOrder, SlipStaff } from './slipInputs'
 
-export type SlipRecord = PrintDataRecord | OldReceiptObject
-
-/** All slips of one print request, each for its printer; nothing when nothing is due. */
+/** All slips of one print request, each for its printer; none when nothing is due. */
 export function generatePrintData(
-  _orders: readonly Order[],
-  _restaurant: SlipRestaurant,
-  _printType: number | undefined,
-  _batch: number | null | undefined,
-  _kitchenCounterMap: PrinterMappings['kitchenCounterMap'] = new Map(),
-  _itemPrinterMap: PrinterMappings['itemPrinterMap'] = new Map(),
-  _subcategoryPrinterMap: PrinterMappings['subcategoryPrinterMap'] = new Map(),
-  _bills: readonly SlipBill[] = [],
-  _counterId = '',
-  _quantity = 0,
-  _orderItemId = '',
-  _userName: string | null | undefined = 'Restaurant Manager',
-  _logoPrefix = '',
-  _guestId = '',
-  _staffDetails: { readonly user_name?: string | null } | null = {},
-  _deviceIdentifier = '',
-  _userAppBaseUrl = '',
+  orders: readonly OrderRecord[],
+  restaurant: SlipRestaurant,
+  printType: number | undefined,
+  batch?: number | null,
+  kitchenCounterMap: PrinterMappings['kitchenCounterMap'] = new Map(),
+  itemPrinterMap: PrinterMappings['itemPrinterMap'] = new Map(),
+  subcategoryPrinterMap: PrinterMappings['subcategoryPrinterMap'] = new Map(),
+  bills: readonly SlipBill[] = [],
+  counterId = '',
+  quantity = 0,
+  orderItemId = '',
+  userName: string | null = 'Restaurant Manager',
+  logoPrefix = '',
+  guestId = '',
+  staffDetails: SlipStaff | null = {},
+  deviceIdentifier = '',
+  userAppBaseUrl = Config.baseUrlUserApp,
 ): SlipRecord[] {
-  return []
+  return attempt(() => {
+    const house = withLogoAddress(restaurant, logoPrefix)
+    if (orders.length !== 1) {
+      return printType === PrintType.BILL && orders.length ? [mergedBill(orders, house, bills, deviceIdentifier)] : []
+    }
+    const sname = staffDetails ? staffDetails.user_name : userName
+    const whole = { order: { ...withAllergyTexts(orders[0]), sname }, bill: bills[0] }
+    // Whoever pays a share meanwhile must not keep the kitchen from its dockets.
+    const isGuestBill = guestId !== '' && printType === PrintType.BILL
+    const printed = isGuestBill ? guestShare(whole.order, whole.bill, guestId) : whole
+    const compose = slipsByPrintType.get(printType)
+    if (!printed || !compose) return []
+    return compose({
+      ...printed,
+      restaurant: house,
+      batch,
+      kitchenCounterMap,
+      itemPrinterMap,
+      subcategoryPrinterMap,
+      counterId,
+      quantity,
+      orderItemId,
+      isGuestBill,
+      deviceIdentifier,
+      userAppBaseUrl,
+    })
+  }, [])
+}
+
+function withLogoAddress(restaurant: SlipRestaurant, prefix: string): SlipRestaurant {
+  const { print_logo } = restaurant
+  return print_logo && prefix ? { ...restaurant, print_logo: prefix + print_logo } : restaurant
+}
+
+function withAllergyTexts(order: OrderRecord): SlipOrder {
+  return { ...order, allergic_items: getAllergicItemsList(order.allergic_items) }
+}
+
+/** One bill for guests who pay several orders together. */
+function mergedBill(
+  orders: readonly OrderRecord[],
+  restaurant: SlipRestaurant,
+  bills: readonly SlipBill[],
+  deviceIdentifier: string,
+): SlipRecord {
+  const slips = orders.map((order) => {
+    const bill = bills.find(({ order_id }) => order_id === order.order_id)
+    return generateBillReceipt(withAllergyTexts(order), restaurant, bill, true)
+  })
+  const merged = slips.reduce((first, next) => mergeReceiptData(first, next, restaurant))
+  return convertReceiptObj(merged, restaurant, null, deviceIdentifier)
 }

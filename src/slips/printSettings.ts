@@ -1,5 +1,5 @@
 import { PrintLanguage, type SlipType } from './constants'
-import { DefaultConfigurablePrintSettings } from './fieldTables'
+import { DefaultConfigurablePrintSettings, type ConfigurablePrintSettings } from './fieldTables'
 
 // What a setting reads as until the restaurant sets it; the types say what it holds then.
 const number = 0 as number
@@ -8,7 +8,7 @@ const texts = 0 as readonly string[] | 0
 
 const printDefaults = {
   response_format: null as number | null,
-  configurable_settings: DefaultConfigurablePrintSettings,
+  configurable_settings: DefaultConfigurablePrintSettings as ConfigurablePrintSettings,
   slip_font: {} as SlipFonts,
   master_docket: number,
   on_accept_new_order: number,
@@ -58,8 +58,26 @@ export type Stored<T> = { readonly [K in keyof T]?: T[K] | null }
 
 /** The part of the restaurant's record that shapes its slips. */
 export interface SlipRestaurant {
-  readonly printer?: string | null
+  readonly id?: string | null
+  readonly name?: string | null
+  readonly nameid?: string | null
+  readonly address?: string | null
+  readonly country?: string | null
+  readonly curr_sym?: string | null
   readonly time_zone?: string | null
+  readonly foodcourt?: string | null
+  readonly block_pmt?: readonly Stored<{ payment_method: string }>[] | null
+  readonly custom_print?: readonly Stored<{ item_id: string; count: number }>[] | null
+
+  readonly printer?: string | null
+  readonly cash_mgt_printer?: string | null
+  readonly print_logo?: string | null
+  /** One for each billing counter. */
+  readonly receipt_printers?: readonly Stored<{
+    status: number
+    device_ids: readonly string[]
+    printer_ip: string
+  }>[] | null
   readonly settings?: {
     readonly print?: Stored<typeof printDefaults & { p_width: number; label_format_v2: number }> | null
     readonly menu?: Stored<typeof menuDefaults> | null
@@ -69,6 +87,7 @@ export interface SlipRestaurant {
       partnership: string
       is_pos_prepaid_enabled: number
       is_kiosk: number
+      force_close_cash_mgt: number
     }> | null
   } | null
 }

@@ -1,6 +1,29 @@
 import { FontSize } from './constants'
-import type { PrintDataRecord } from './printRecord'
+import type { PrintDataRecord, PrintLine } from './printRecord'
 import { getSettingVal, type SlipRestaurant } from './printSettings'
+
+interface LaidOutSlip {
+  readonly type: string
+  readonly printerName: string
+  readonly ptr_id: string
+}
+
+/** The record of a slip whose rows are laid out, with all that its printer needs to know. */
+export function recordOf(slip: LaidOutSlip, restaurant: SlipRestaurant, data: PrintLine[]): PrintDataRecord {
+  const record = plainRecordOf(slip, restaurant, data)
+  insertFpAndThaiLanguageSupport(record, restaurant)
+  return record
+}
+
+export function plainRecordOf(slip: LaidOutSlip, restaurant: SlipRestaurant, data: PrintLine[]): PrintDataRecord {
+  const { type, printerName, ptr_id } = slip
+  return { type, ptr_name: printerName, p_width: getPaperWidth(restaurant), ptr_id: ptr_id || printerName, data }
+}
+
+/** 48 for 58 mm paper, 72 for 80 mm paper. */
+export function getPaperWidth(restaurant: SlipRestaurant): number | string {
+  return restaurant.settings?.print?.p_width || '72'
+}
 
 /** Sets what the restaurant's printers need to know: paper feed, code page, language. */
 export function insertFpAndThaiLanguageSupport(record: PrintDataRecord, restaurant: SlipRestaurant): void {

@@ -1,7 +1,8 @@
+import { ItemCodeBit } from './constants'
 import type { DocketHead } from './docket'
-import type { SlipAddon } from './itemTexts'
+import { dishName, type SlipAddon } from './itemTexts'
 import type { KitchenCounterRecord, PrinterMappings } from './printerMappings'
-import { getSettingVal, type SlipRestaurant, type Stored } from './printSettings'
+import type { SlipRestaurant, Stored } from './printSettings'
 
 /** A dish as the order lists it. */
 export type SlipItem = Stored<{
@@ -42,18 +43,11 @@ export function getItemsList(
   restaurant: SlipRestaurant,
   mappings: CounterMaps,
 ): RoutedItem[] {
-  const showsCode = (getSettingVal(restaurant, 'item_code') & ON_KITCHEN_SLIPS) !== 0
   return items.flatMap((ordered) => {
-    const item = showsCode && ordered.item_code?.trim() ? withCode(ordered) : ordered
+    const item = { ...ordered, item_name: dishName(ordered, restaurant, ItemCodeBit.KITCHEN) }
     const counters = countersOf(item, restaurant, mappings)
     return counters.map((counter) => ({ item, counter, counters }))
   })
-}
-
-const ON_KITCHEN_SLIPS = 16
-
-function withCode(item: SlipItem): SlipItem {
-  return { ...item, item_name: `(${item.item_code}) ${item.item_name}` }
 }
 
 /** The dish's own counters, else those of its sub-category, else the bucket for dishes that have neither. */

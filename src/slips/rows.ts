@@ -40,14 +40,23 @@ export function Scan_to_Pay_Now(language?: string | null): PrintLine {
   return formatv2('qrTitle', title, FontSize.LARGE, FontType.BOLD, FontAlign.CENTER)
 }
 
+/** A line in the middle of the slip, small and bold unless the restaurant styles it. */
+export function centred(text: string, style: RowStyle = { fs: FontSize.SMALL, ft: FontType.BOLD }): PrintLine {
+  return formatv2('', [{ name: text }], style.fs, style.ft, FontAlign.CENTER)
+}
+
+/** Lines under a heading of their own; without lines there is no heading either. */
+export function titled(title: string, lines: readonly PrintLine[], style?: RowStyle): PrintLine[] {
+  return lines.length ? [line_break(), centred(title, style), line_break(), ...lines] : []
+}
+
 export function insertOrderSequence(
   orderNumber: string | number,
   setting?: PrintFieldSetting | null,
   language?: string | null,
 ): PrintLine {
   const text = `${localize(KeyName.ORDER_SEQ, language).toUpperCase()}: #${orderNumber}`
-  const { fs, ft } = setting ? styleOf(setting) : { fs: FontSize.SMALL, ft: FontType.BOLD }
-  return formatv2('', [{ name: text }], fs, ft, FontAlign.CENTER)
+  return centred(text, setting ? styleOf(setting) : undefined)
 }
 
 /** What a slip says about its order, by the names of `KeyName`. */
@@ -76,8 +85,7 @@ export function insertCustomHeaderAndFooter(
   for (const [key, setting] of Object.entries(fieldTable)) {
     const value = slip.body[key]
     if (!setting || typeof setting === 'number' || !isFilled(value)) continue
-    if ((setting.show ?? ToShow.SHOW) !== ToShow.SHOW) continue
-    if ((setting.section || PrintSection.HEADER) !== section) continue
+    if (!isShownIn(section, setting)) continue
     if (!isForOrderType(setting, orderTypeBits)) continue
     const label = setting.name ? localiseDbNames(setting.name, language) : key.toUpperCase()
     const { fs, ft } = styleOf(setting)
@@ -86,14 +94,25 @@ export function insertCustomHeaderAndFooter(
   return rows
 }
 
+export function isShownIn(section: PrintSection, { show, section: own }: PrintFieldSetting): boolean {
+  return (show ?? ToShow.SHOW) === ToShow.SHOW && (own || PrintSection.HEADER) === section
+}
+
 /** Item names keep every letter but a to z as it was typed. */
 export function convertEnglishToUppercase(text: string): string {
   return text.replace(/[a-z]/g, (letter) => letter.toUpperCase())
 }
 
+export interface RowStyle {
+  readonly fs: FontSize
+  readonly ft: FontType
+}
+
+export const plain: RowStyle = { fs: FontSize.SMALL, ft: FontType.NORMAL }
+
 /** Font size and type of a field setting, small and normal where it names none. */
-export function styleOf(setting?: PrintFieldSetting | null): { fs: FontSize; ft: FontType } {
-  return { fs: (setting?.fs || FontSize.SMALL) as FontSize, ft: (setting?.ft || FontType.NORMAL) as FontType }
+export function styleOf(setting?: PrintFieldSetting | null): RowStyle {
+  return { fs: (setting?.fs || plain.fs) as FontSize, ft: (setting?.ft || plain.ft) as FontType }
 }
 
 function labelled(label: string, value: SlipBody[string]): PrintCell {

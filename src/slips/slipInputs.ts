@@ -1,7 +1,9 @@
 import type { InputOf, order_billing, order_detail } from '../database/schema'
 
+export type OrderRecord = InputOf<typeof order_detail>
+
 /** An order with what a print request adds to it. */
-export interface SlipOrder extends Omit<InputOf<typeof order_detail>, 'allergic_items'> {
+export interface SlipOrder extends Omit<OrderRecord, 'allergic_items'> {
   readonly allergic_items?: readonly string[]
   /** Who is on duty. */
   readonly sname?: string | null
@@ -10,3 +12,12 @@ export interface SlipOrder extends Omit<InputOf<typeof order_detail>, 'allergic_
 }
 
 export type SlipBill = InputOf<typeof order_billing>
+
+export interface SlipStaff {
+  readonly user_name?: string | null
+}
+
+/** The restaurant won't prepare these dishes, so nobody pays for them. */
+export function isDeclined({ item_status }: { readonly item_status?: number | null }): boolean {
+  return item_status === 5 || item_status === 6
+}

@@ -1,0 +1,162 @@
+import { getIsPaid } from './amounts'
+import { generateBillReceipt } from './bill'
+import { PrintType, SlipBit } from './constants'
+import { generateCounterReceipt } from './counterReceipt'
+import { generateDeclineMasterReceipt, generateVoidMasterReceipt } from './masterDockets'
+import { generateMasterOrderReceipt } from './masterList'
+import type { SlipRecord } from './oldRecord'
+import type { PrinterMappings } from './printerMappings'
+import { getSettingVal, type SlipRestaurant } from './printSettings'
+import { isDeclined, type SlipBill, type SlipOrder } from './slipInputs'
+import { generateTableTransfers } from './tableTransfer'
+import { generateVoidAndCancelCounterReceipt } from './voidDockets'
+
+export interface PrintJob extends PrinterMappings {
+  readonly order: SlipOrder
+  readonly bill?: SlipBill
+  readonly restaurant: SlipRestaurant
+  readonly batch?: number | null
+  readonly counterId: string
+  /** The voided dish, and how many units of it are off. */
+  readonly orderItemId: string
+  readonly quantity: number
+  readonly isGuestBill: boolean
+  readonly deviceIdentifier: string
+  readonly userAppBaseUrl: string
+}
+
+/** The slips of each kind of print, in the order in which they come out. */
+export const slipsByPrintType: ReadonlyMap<number | undefined, (job: PrintJob) => SlipRecord[]> = new Map([
+  [PrintType.COUNTER_DOCKET, counterDocket],
+  [PrintType.BILL, (job: PrintJob) => billOf(job, !job.isGuestBill)],
+  [PrintType.BILL_AND_DOCKETS, (job: PrintJob) => [...billOf(job), ...docketsOf(job)]],
+  [PrintType.VOID, voidSlips],
+  [PrintType.ACCEPTED_BATCH, acceptedBatch],
+  [PrintType.DECLINE, declineSlips],
+  [PrintType.TABLE_CHANGE, tableChange],
+  [PrintType.MASTER_LIST, (job: PrintJob) => masterListOf(job, { deviceIdentifier: job.deviceIdentifier })],
+  [PrintType.PREPAID_BILL, prepaidBill],
+])
+
+function counterDocket(job: PrintJob): SlipRecord[] {
+  const { batch, counterId } = job
+  return batch && counterId ? docketsOf(job, { batch, counterId }) : []
+}
+
+function acceptedBatch(job: PrintJob): SlipRecord[] {
+  const { batch, restaurant } = job
+  if (!batch || checkPosPaidOrders(job)) return []
+  const isDue = bitsOf(acceptSetting(restaurant, batch))
+  return [
+    ...(isDue(SlipBit.DOCKETS) ? docketsOf(job, { batch }) : []),
+    ...(isDue(SlipBit.MASTER_LIST) ? updatedList(job, batch) : []),
+    ...(isDue(SlipBit.BILL) ? billOf(job, true) : []),
+  ]
+}
+
+function prepaidBill(job: PrintJob): SlipRecord[] {
+  const { order, batch, restaurant } = job
+  if (!batch || checkPosPaidOrders(job)) return []
+  if (!isPosOrder(order) || !restaurant.settings?.global?.is_pos_prepaid_enabled) return billOf(job)
+  const latest = order.items?.at(-1)?.itr ?? batch
+  const isDue = bitsOf(acceptSetting(restaurant, latest))
+  // Paid dishes have to be cooked, even where acceptance prints nothing.
+  const printsNothing = !acceptSetting(restaurant, 1) && !acceptSetting(restaurant, 2)
+  return [
+    ...billOf(job),
+    ...(isDue(SlipBit.DOCKETS) || printsNothing ? docketsOf(job, { batch: latest }) : []),
+    ...(isDue(SlipBit.MASTER_LIST) ? updatedList(job, latest) : []),
+  ]
+}
+
+function voidSlips(job: PrintJob): SlipRecord[] {
+  const { order, restaurant, orderItemId, quantity } = job
+  const voided = order.void_items?.find(({ order_item_id }) => order_item_id === orderItemId)
+  if (!voided || quantity <= 0 || checkPosPaidOrders(job)) return []
+  // The entry counts all units voided so far.
+  const dish = { ...voided, item_quantity: Math.min(quantity, voided.item_quantity ?? 0) }
+  const isDue = bitsOf(voidSetting(restaurant, voided))
+  const list = isDue(SlipBit.MASTER_LIST) ? masterListOf(job) : []
+  const hasMaster = list.length > 0 && isDue(SlipBit.MASTER_DOCKET)
+  return [
+    ...(isDue(SlipBit.DOCKETS)
+      ? generateVoidAndCancelCounterReceipt(order, [dish], PrintType.VOID, restaurant, job)
+      : []),
+    ...list,
+    ...(hasMaster ? [generateVoidMasterReceipt(order, restaurant, dish)] : []),
+  ]
+}
+
+function declineSlips(job: PrintJob): SlipRecord[] {
+  const { order, batch, restaurant } = job
+  const dishes = (order.items ?? []).filter((item) => isDeclined(item) && (item.itr ?? 1) === batch)
+  if (!batch || !dishes.length) return []
+  const isDue = bitsOf(getSettingVal(restaurant, 'on_decline'))
+  const hasMaster = isDue(SlipBit.MASTER_DOCKET) && getSettingVal(restaurant, 'master_docket') > 0
+  return [
+    ...(isDue(SlipBit.DOCKETS)
+      ? generateVoidAndCancelCounterReceipt(order, dishes, PrintType.DECLINE, restaurant, job)
+      : []),
+    ...(hasMaster ? [generateDeclineMasterReceipt(order, restaurant, dishes, batch)] : []),
+  ]
+}
+
+function tableChange(job: PrintJob): SlipRecord[] {
+  const { order, restaurant, batch } = job
+  const isDue = bitsOf(getSettingVal(restaurant, 'on_table_change'))
+  return [
+    ...(isDue(SlipBit.DOCKETS) ? generateTableTransfers(order, restaurant, job) : []),
+    ...(isDue(SlipBit.MASTER_LIST) ? masterListOf(job, { round: batch, typeText: 'Table Changed' }) : []),
+    ...(isDue(SlipBit.BILL) ? billOf(job) : []),
+  ]
+}
+
+/** An order whose bill is still on its way gets its other slips all the same. */
+function billOf({ order, restaurant, bill, deviceIdentifier, userAppBaseUrl }: PrintJob, showPayQr = false): SlipRecord[] {
+  if (!bill?.fees) return []
+  return [generateBillReceipt(order, restaurant, bill, false, deviceIdentifier, userAppBaseUrl, showPayQr)]
+}
+
+function docketsOf(job: PrintJob, choice?: Parameters<typeof generateCounterReceipt>[3]): SlipRecord[] {
+  return generateCounterReceipt(job.order, job.restaurant, job, choice)
+}
+
+function masterListOf(
+  { order, restaurant }: PrintJob,
+  options?: Parameters<typeof generateMasterOrderReceipt>[2],
+): SlipRecord[] {
+  const isOn = getSettingVal(restaurant, 'master_docket') > 0
+  return isOn ? [generateMasterOrderReceipt(order, restaurant, options)] : []
+}
+
+function updatedList(job: PrintJob, round: number): SlipRecord[] {
+  return masterListOf(job, { round, typeText: round > 1 ? 'Order Updated' : '' })
+}
+
+function bitsOf(mask: number): (slip: SlipBit) => boolean {
+  return (slip) => (mask & slip) !== 0
+}
+
+function acceptSetting(restaurant: SlipRestaurant, batch: number): number {
+  return getSettingVal(restaurant, batch === 1 ? 'on_accept_new_order' : 'on_accept_new_itr')
+}
+
+interface VoidedDish {
+  readonly item_status?: number | null
+  readonly itr?: number | null
+}
+
+function voidSetting(restaurant: SlipRestaurant, { item_status, itr }: VoidedDish): number {
+  if (item_status === 0) return getSettingVal(restaurant, itr === 1 ? 'on_void_unaccepted' : 'on_void_new_itr')
+  const isInKitchen = item_status === 1 || item_status === 2 || item_status === 3
+  return isInKitchen ? getSettingVal(restaurant, 'on_void_accepted') : 0
+}
+
+/** Whether the kitchen has to wait until the guest has paid at the counter. */
+function checkPosPaidOrders({ order, bill, restaurant }: PrintJob): boolean {
+  return !!restaurant.settings?.global?.is_pos_prepaid_enabled && isPosOrder(order) && getIsPaid(bill) < 3
+}
+
+function isPosOrder({ order_by }: SlipOrder): boolean {
+  return order_by === 'MM' || order_by === 'mPOS'
+}
