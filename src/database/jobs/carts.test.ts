@@ -1,13 +1,15 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { AppConstants } from '../../common/appConstants'
+import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, ActionTypes } from '../../store'
-import { menu_items, oc } from '../schema'
+import { discount, menu_items, oc } from '../schema'
 import { openCounter } from './counter'
 
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')
 vi.mock('../../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../../net', () => ({ apisRequest: vi.fn() }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
 let counter: ReturnType<typeof openCounter>
@@ -109,4 +111,45 @@ it('an open item is typed in once, and sold again at any price', async () => {
   await add(true, fish._id, '6', '1', 'grill,bar')
   expect(lines()).toMatchObject([{ price: 5, quantity: 2.5 }, { price: 6, quantity: 1 }])
   expect(counter.realm.objectForPrimaryKey(menu_items, fish._id)).toMatchObject({ kitchen_counter_id: 'grill,bar' })
+})
+
+describe('a discount', () => {
+  const give = (id: string, name: string, type: string, value: number, isPreset = false) => counter.press(
+    action.updateDiscountIntoCurrentCart(id, name, type, value, '', isPreset),
+    action.initiateUpdateDiscountIntoCurrentCartFunc(),
+  )
+
+  it('with a limit needs the word of the server, with or without a message', async () => {
+    counter.realm.write((edit) => edit.create(discount, { coupon_id: 'c', code: 'FIRST', discount_type: 'fixed', value: 3 }))
+    await counter.press()
+    for (const [data, coupon_id] of [[{ status: 0, message: 'Used up' }, ''], [{ status: 1 }, 'c']] as const) {
+      vi.mocked(apisRequest).mockResolvedValueOnce({ data })
+      await give('c', 'FIRST', 'fixed', 0, true)
+      expect(counter.state.cartReducer.currentCart).toMatchObject({ coupon_id })
+    }
+    expect(counter.state.cartReducer.currentCart).toMatchObject({ coupon_name: 'FIRST', dtype: 'fixed', dvalue: 3 })
+    const form = vi.mocked(apisRequest).mock.lastCall![1] as FormData
+    expect([...form.keys()]).toEqual([
+      'cart_token', 'customer_address', 'customer_location', 'ot', 'coupon_name', 'restaurant_id', 'source',
+    ])
+    await give('', '', '', 0)
+    expect(counter.state.cartReducer.currentCart).toMatchObject({ coupon_id: '', dvalue: 0 })
+  })
+
+  it.each([
+    ['percent', 10, 2, 2.5],
+    ['fixed', 1.005, 1, 1],
+    ['fixed', 3.3, 3, 9.9],
+  ])('of %s %d on %d units of a dish at 12.50 is %d', async (type, value, units, amount) => {
+    await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 12.5 }))
+    const [{ cart_item_id: id }] = lines()
+    const set = (isAdded: boolean) => counter.press(
+      action.addRemoveDiscountOnCartItem(id!, isAdded, value, units, '', type),
+      action.initiateAddRemoveDiscountOnCartItemFunc(),
+    )
+    await set(true)
+    expect(lines()[0].item_discount).toMatchObject({ type, value, qty: units, amount, reason: 'item-level' })
+    await set(false)
+    expect(lines()[0].item_discount).toBe(null)
+  })
 })

@@ -1,0 +1,72 @@
+import 'fake-indexeddb/auto'
+import { calculateOfflineCartBill2 } from '../src/billing'
+import { AppConstants } from '../src/common/appConstants'
+import { openCounter, settled } from '../src/database/jobs/counter'
+import { menu_items, order_billing, order_detail } from '../src/database/schema'
+import { ActionCreators as action, type AppAction } from '../src/store'
+
+export const name = 'Take orders with 2,000 dishes and 600 orders on the device'
+
+export default async function run(report: (line: string) => void): Promise<void> {
+  const counter = openCounter()
+  const dishes = fill(counter)
+  await settled()
+
+  const adding: number[] = []
+  const ordering: number[] = []
+  for (let round = 0; round < 20; round++) {
+    await counter.press(action.initiateNewCartCreateFunc())
+    for (let line = 0; line < 10; line++) {
+      const dish = dishes[(round * 97 + line * 13) % dishes.length]
+      adding.push(await timeOf(counter, 'currentCart', [
+        action.updateCartItemFunc(AppConstants.kAddItem, dish), action.initiateUpdateCurrentCartFunc(),
+      ]))
+    }
+    ordering.push(await timeOf(counter, 'initiateCreateOrderDetail', [
+      action.createOrderDetailObjectFunc(2, '', '', '', null, '', 0, 0), action.initiateCreateOrderDetailFunc(),
+    ]))
+    await counter.press(action.initiateDeleteCurrentCartFunc())
+  }
+  counter.stop()
+  report(`a dish into the cart, priced: ${median(adding).toFixed(2)} ms (at most 5)`)
+  report(`an order made offline: ${median(ordering).toFixed(2)} ms (at most 20)`)
+}
+
+type Counter = ReturnType<typeof openCounter>
+
+/** From the tap until the field has its last value, and the screen its new bill. */
+async function timeOf(counter: Counter, field: 'currentCart' | 'initiateCreateOrderDetail', tap: AppAction[]) {
+  const start = performance.now()
+  for (const each of tap) counter.store.dispatch(each)
+  const before = counter.state.cartReducer[field]
+  await new Promise<void>((resolve) => {
+    const stop = counter.store.subscribe(() => {
+      if (counter.state.cartReducer[field] === before) return
+      stop()
+      resolve()
+    })
+  })
+  const { currentCart } = counter.state.cartReducer
+  calculateOfflineCartBill2(currentCart!, counter.state.realmReducer.restaurantDetail!, null, 'corvana')
+  return performance.now() - start
+}
+
+const median = (times: number[]) => times.sort((one, other) => one - other)[times.length >> 1]
+
+function fill({ realm }: Counter): string[] {
+  return realm.write((edit) => {
+    const created_at = Math.floor(Date.now() / 1000)
+    for (let order = 0; order < 600; order++) {
+      const items = Array.from({ length: 8 }, (_, line) => ({
+        order_item_id: `${order}-${line}`, item_id: `dish${line}`, item_name: `Dish ${line}`, item_quantity: 1,
+        item_price: 10, item_status: 1, itr: 1, created_at,
+      }))
+      const item_info = items.map(({ order_item_id }) => ({ itemId: order_item_id, price: 10, quantity: 1 }))
+      const order_id = `order${order}`
+      edit.create(order_detail, { order_id, order_no: `KLX7${order}`, order_seq: `7-${order}`, created_at, items, item_info })
+      edit.create(order_billing, { order_id, bill_total: 80, balance: 80, fees: [{ id: 'item_total', fee: 80 }] })
+    }
+    return Array.from({ length: 2000 }, (_, dish) =>
+      edit.create(menu_items, { id: `dish${dish}`, item_name: `Dish ${dish}`, status: 1, base_qty: 1, original_price: 10 })._id)
+  })
+}
