@@ -1,6 +1,6 @@
 import type { Pool } from 'pg'
 import type { WebSocket } from 'ws'
-import type { DeviceMessage, News, ServiceMessage } from '../../src/database/sync/protocol'
+import type { DeviceMessage, Follow, News, ServiceMessage, Wanted } from '../../src/database/sync/protocol'
 import { identify, type Identity } from '../syncTokens'
 import { newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
 import { ownersFor } from './tables'
@@ -54,11 +54,11 @@ export class Connection {
     const writer = { ...this.identity, device: this.follower.device, seen: this.read(message.cursor)!.numbers }
     const outcome = await takeIn(this.pool, writer, message.units)
     if ('taken' in outcome) return this.wake()
-    this.pass(await newsSince(this.pool, this.follower, this.position!))
+    this.pass(await newsSince(this.pool, this.follower, this.position!), {})
     this.send('behind' in outcome ? { kind: 'behind' } : { kind: 'refused', unit: outcome.refused, reason: outcome.reason })
   }
 
-  private async follow({ token, device, cursor, wanted, missing }: DeviceMessage & { kind: 'follow' }): Promise<void> {
+  private async follow({ token, device, cursor, wanted, missing, unsent }: Follow): Promise<void> {
     this.identity = await identify(this.pool, token)
     if (!this.identity) {
       this.send({ kind: 'error', message: 'This device is not logged in', isLoggedOut: true })
@@ -67,11 +67,11 @@ export class Connection {
     const position = cursor === null ? { service: this.serviceId, numbers: {} } : this.read(cursor)
     if (!position) return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })
 
-    this.follower = { device, owners: ownersFor(this.identity), wanted }
+    this.follower = { device, owners: ownersFor(this.identity), wanted, unsent }
     const news = missing.length
       ? await recordsSince(this.pool, this.follower, position, missing)
       : await newsSince(this.pool, this.follower, position)
-    this.pass(news, missing)
+    this.pass(news, Object.fromEntries(missing.map((type) => [type, wanted[type]])))
   }
 
   /** Null when the cursor is from another life of this service. */
@@ -80,7 +80,8 @@ export class Connection {
     return position.service === this.serviceId ? position : null
   }
 
-  private pass({ position, units, confirmed }: Feed, complete: readonly string[] | null = null): void {
+  /** Sends news; with `complete`, empty or not, also when there is nothing but a new position to tell. */
+  private pass({ position, units, confirmed }: Feed, complete?: Wanted): void {
     this.position = position
     if (!units.length && !confirmed.length && !complete) return
     const parts: string[][] = [[]]
@@ -94,10 +95,11 @@ export class Connection {
       size += unit.length
     }
     parts.forEach((part, index) => {
-      const isLast = index === parts.length - 1
+      const progress = (index + 1) / parts.length
+      const isLast = progress === 1
       const news: Omit<News, 'units'> = {
         kind: 'news', cursor: JSON.stringify(position), time: Date.now(),
-        confirmed: isLast ? confirmed : [], complete: isLast ? [...(complete ?? [])] : [], more: !isLast,
+        confirmed: isLast ? confirmed : [], complete: (isLast && complete) || {}, progress,
       }
       this.socket.send(`${JSON.stringify(news).slice(0, -1)},"units":[${part.join(',')}]}`)
     })

@@ -12,6 +12,7 @@ export interface Follower {
   device: string
   owners: readonly string[]
   wanted: Wanted
+  unsent: readonly string[]
 }
 
 /** News as JSON texts of units: records travel through here without being read. */
@@ -45,7 +46,7 @@ export async function newsSince(pool: Pool, follower: Follower, position: Positi
 
 /** Everything of the `missing` collections, and of the others the records that changed, all as of one moment. */
 export async function recordsSince(
-  pool: Pool, { device, owners, wanted }: Follower, position: Position, missing: readonly string[],
+  pool: Pool, { device, owners, wanted, unsent }: Follower, position: Position, missing: readonly string[],
 ): Promise<Feed> {
   return snapshot(pool, async (client) => {
     const counters = await client.query('select owner, number from sync_counters where owner = any($1)', [owners])
@@ -62,9 +63,10 @@ export async function recordsSince(
       ],
     )
     const confirmed = await client.query(
-      `select distinct id from sync_units join unnest($1::text[], $2::bigint[]) as seen (owner, last) using (owner)
-       where number > last and device = $3`,
-      [owners, owners.map((owner) => position.numbers[owner] ?? 0), device],
+      `select id from sync_units where id = any($1) union
+       select id from sync_units join unnest($2::text[], $3::bigint[]) as seen (owner, last) using (owner)
+       where last > 0 and number > last and device = $4`,
+      [unsent, owners, owners.map((owner) => position.numbers[owner] ?? 0), device],
     )
     return {
       position: { ...position, numbers: Object.fromEntries(counters.rows.map(({ owner, number }) => [owner, Number(number)])) },

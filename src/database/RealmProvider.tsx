@@ -1,20 +1,51 @@
 import { createContext, useContext, useEffect, useState, type ReactNode } from 'react'
-import { openRealm } from './openRealm'
+import { after } from '../platform/timers'
+import { useAppStore } from '../store'
+import { FirstDownload } from './FirstDownload'
 import type { Realm } from './realm'
+import { openRestaurantRealm, type OpenRestaurant } from './restaurantRealm'
 
-const RealmContext = createContext<Realm | null>(null)
+const RealmContext = createContext<OpenRestaurant | null>(null)
 
-/** Opens the user's database once and hands it to everything below; until then it shows the fallback. */
+/** A database that is there opens sooner than this. */
+const patience = 1000
+
+/** Opens the restaurant's database once and hands it to everything below; until then it shows the fallback. */
 export function RealmProvider({ fallback, children }: { fallback: ReactNode; children: ReactNode }) {
-  const [realm, setRealm] = useState<Realm | null>(null)
+  const store = useAppStore()
+  const [restaurant, setRestaurant] = useState<OpenRestaurant | null>(null)
+  const [isWaiting, setIsWaiting] = useState(false)
+
   useEffect(() => {
-    void openRealm().then(setRealm)
-  }, [])
-  return realm ? <RealmContext value={realm}>{children}</RealmContext> : fallback
+    const opening = openRestaurantRealm(store)
+    const stopWaiting = after(patience, () => setIsWaiting(true))
+    void opening.then((opened) => {
+      stopWaiting()
+      setRestaurant(opened)
+      setIsWaiting(!opened)
+    })
+    return () => {
+      stopWaiting()
+      void opening.then((opened) => opened?.realm.close())
+    }
+  }, [store])
+
+  if (restaurant) return <RealmContext value={restaurant}>{children}</RealmContext>
+  return (
+    <>
+      {isWaiting && <FirstDownload />}
+      {fallback}
+    </>
+  )
 }
 
-export function useRealm(): Realm {
-  const realm = useContext(RealmContext)
-  if (!realm) throw new Error('useRealm needs a RealmProvider above it')
-  return realm
+export const useRealm = (): Realm => useRestaurant().realm
+
+/** Whose data this device holds. */
+export const useSyncProfile = (): OpenRestaurant['profile'] => useRestaurant().profile
+
+function useRestaurant(): OpenRestaurant {
+  const restaurant = useContext(RealmContext)
+  if (!restaurant) throw new Error('The database is only open below a RealmProvider')
+  return restaurant
 }

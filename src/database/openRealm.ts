@@ -1,6 +1,47 @@
-import { Realm } from './realm'
-import { SyncedSchemas } from './schema'
+import { now, setServerOffset } from '../common/clock'
+import type { RecordFile } from '../platform/recordFiles'
+import type { SocketListener, SyncSocket } from '../platform/syncSocket'
+import { Disk, type Notes } from './disk'
+import { Realm, tolerant } from './realm'
+import { Replica } from './replica'
+import type { RecordType } from './schema/kinds'
+import { newObjectId } from './schema/objectId'
+import { SyncLink, type Settle, type SyncEvents } from './sync/link'
 
-export async function openRealm(): Promise<Realm> {
-  return new Realm('restaurant', SyncedSchemas)
+export interface RealmConfiguration {
+  path: string
+  schema: readonly RecordType[]
+  /** The log-in that the service knows this device by. */
+  token: string
+  settle: Settle
+  /** `realm` is the database that is being opened. */
+  events(realm: Realm): SyncEvents
+  openFile(path: string): Promise<RecordFile>
+  openSocket(listener: SocketListener): SyncSocket
+}
+
+/** Opens the device's copy as it is; the rest comes with the first subscription. */
+export async function openRealm(configuration: RealmConfiguration): Promise<Realm> {
+  const { path, schema, token, settle, openFile, openSocket } = configuration
+  const disk = new Disk(await openFile(path), schema, (error) => events.onError(error as Error))
+  const kept = await disk.load(tolerant)
+  const notes: Notes = kept.notes ?? { device: newObjectId(now()), cursor: null, held: {}, clockOffset: 0 }
+  setServerOffset(notes.clockOffset)
+
+  const replica = new Replica(schema, tolerant)
+  replica.restore(kept.records, kept.units)
+  const realm: Realm = new Realm(path, schema, replica, {
+    keep(unit) {
+      queueMicrotask(() => link.push())
+      return disk.keepUnit(unit)
+    },
+    subscribe: (subscriptions) => link.subscribe(subscriptions),
+    close() {
+      link.close()
+      disk.close()
+    },
+  })
+  const events = configuration.events(realm)
+  const link = new SyncLink({ realm, replica, disk, notes, token, settle, events, open: openSocket })
+  return realm
 }

@@ -7,6 +7,7 @@ import { ResultList, type Changes, type RecordChange, type ResultListener } from
 import type { RecordType } from './schema/kinds'
 import { newObjectId } from './schema/objectId'
 import type { Complaints } from './schema/records'
+import type { Subscription } from './subscription'
 import type { Unit } from './sync/protocol'
 
 export type RecordListener<T extends RecordType> = (
@@ -28,6 +29,16 @@ interface Watch {
   removed?: boolean
 }
 
+/** What stands behind an open database: the disk and the sync service. */
+export interface Backing {
+  /** Puts a write where it survives; listeners hear of it after that. */
+  keep(unit: Unit): Promise<void>
+  subscribe(subscriptions: readonly Subscription[]): Promise<void>
+  close(): void
+}
+
+const inMemory: Backing = { keep: async () => {}, subscribe: async () => {}, close() {} }
+
 /** The open database. Records are frozen and shared: a changed record is a new object, an unchanged one never is. */
 export class Realm {
   isClosed = false
@@ -35,12 +46,11 @@ export class Realm {
   private readonly watches = new Set<Watch>()
   private notices: Promise<void> = Promise.resolve()
 
-  /** `keep` puts a write where it survives; listeners hear of it after that. */
   constructor(
     readonly path: string,
     schema: readonly RecordType[],
     private readonly replica = new Replica(schema, tolerant),
-    private readonly keep: (unit: Unit) => Promise<void> = async () => {},
+    private readonly backing: Backing = inMemory,
   ) {}
 
   objects<T extends RecordType>(type: T, query: Query<T> = {}): Results<T> {
@@ -68,7 +78,7 @@ export class Realm {
     try {
       const result = block(edit)
       const written = this.replica.edit(newObjectId(now()), edit.commit())
-      if (written) this.announce(written.commit, this.keep(written.unit))
+      if (written) this.announce(written.commit, this.backing.keep(written.unit))
       return result
     } finally {
       this.isInTransaction = false
@@ -90,9 +100,16 @@ export class Realm {
     })
   }
 
+  /** Says what the device is to hold. Resolves when all of it has been here once, so at once from the second time on. */
+  subscribe(subscriptions: readonly Subscription[]): Promise<void> {
+    return this.backing.subscribe(subscriptions)
+  }
+
   close(): void {
+    if (this.isClosed) return
     this.isClosed = true
     this.watches.clear()
+    this.backing.close()
   }
 
   /** Tells listeners of a commit once it is safe. */

@@ -133,10 +133,11 @@ export class Replica implements Source {
     return { commit, confirmed }
   }
 
-  /** The service's records of a collection that no unsent unit touches. */
-  *settledRecords(type: RecordType): IterableIterator<StoredRecord> {
-    const covered = this.underneath.of(type)
-    for (const [id, record] of this.table(type)) if (!covered.has(id)) yield record
+  /** A collection as the service has it. */
+  *serviceRecords(type: RecordType): IterableIterator<StoredRecord> {
+    const underneath = this.underneath.of(type)
+    for (const record of underneath.values()) if (record) yield record
+    for (const record of this.all(type)) if (!underneath.has(record._id)) yield record
   }
 
   private table(type: RecordType): Map<string, StoredRecord> {

@@ -25,11 +25,24 @@ export type Wanted = { readonly [type: string]: string }
 export type Cursor = string
 
 export type DeviceMessage =
-  /** The first message, and again when the device wants something else. The `missing` collections are sent whole. */
-  | { kind: 'follow'; token: string; device: string; cursor: Cursor | null; wanted: Wanted; missing: string[] }
+  | Follow
   /** Units in their order, as they look on top of everything up to the cursor. */
   | { kind: 'push'; cursor: Cursor; units: Unit[] }
   | { kind: 'ping' }
+
+/** The first message, and again when the device wants something else. */
+export interface Follow {
+  kind: 'follow'
+  token: string
+  /** This copy of the database. */
+  device: string
+  cursor: Cursor | null
+  wanted: Wanted
+  /** Collections to be sent whole. */
+  missing: string[]
+  /** Units that the service may have or not. */
+  unsent: string[]
+}
 
 export type ServiceMessage =
   | News
@@ -48,10 +61,10 @@ export interface News {
   /** The service's clock, in milliseconds. */
   time: number
   units: Unit[]
-  /** Units of this device that the service has, besides those above. */
+  /** Unsent units that the service has after all, besides those above. */
   confirmed: string[]
-  /** Collections that are among these units as a whole: what is not there is no more. */
-  complete: string[]
-  /** The rest follows; nothing counts before the last part is there. */
-  more?: boolean
+  /** Collections that are among these units as a whole, as they were wanted: what is not there is no more. */
+  complete: Wanted
+  /** Up to 1; long news comes in parts, and nothing counts before the last one is there. */
+  progress: number
 }

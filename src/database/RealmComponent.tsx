@@ -1,0 +1,68 @@
+import { useEffect, useRef } from 'react'
+import { now } from '../common/clock'
+import { useAppSelector, useAppStore, type AppStore } from '../store'
+import { heartbeatInterval, startHeartbeat } from './heartbeat'
+import { getOnlineOrderNo, runCommands, type JobContext } from './jobs'
+import { mirrorRealm } from './mirror'
+import { useRealm, useSyncProfile } from './RealmProvider'
+import { restaurantSubscriptions } from './subscriptions'
+import { realmLogout } from './syncUser'
+
+interface RealmComponentProps {
+  /** The group whose staff may work here, from the stored session. */
+  loggedInHQ_ID_Local?: string | number | null
+  openDrawer?(kick: true): void
+}
+
+/** Draws nothing: it keeps the store equal to the database and does there what screens ask for. */
+export function RealmComponent({ loggedInHQ_ID_Local, openDrawer }: RealmComponentProps) {
+  const realm = useRealm()
+  const profile = useSyncProfile()
+  const store = useAppStore()
+  const kick = useRef(openDrawer)
+  useEffect(() => {
+    kick.current = openDrawer
+  }, [openDrawer])
+
+  useEffect(() => {
+    const context: JobContext = { store, realm, profile, openDrawer: (isKicked) => kick.current?.(isKicked) }
+    void realm.subscribe(restaurantSubscriptions(profile.restaurant_id, String(loggedInHQ_ID_Local || profile.hq_id)))
+    const stops = [
+      mirrorRealm(realm, store, profile.restaurant_id),
+      runCommands(context),
+      startHeartbeat(realm, store),
+      followOrderNumbers(store, () => void getOnlineOrderNo(context)),
+    ]
+    return () => {
+      for (const stop of stops) stop()
+      realm.close()
+    }
+  }, [loggedInHQ_ID_Local, profile, realm, store])
+
+  const isLogoutAsked = useAppSelector(({ realmReducer }) => realmReducer.initiateRealmLogout)
+  useEffect(() => {
+    if (isLogoutAsked) void realmLogout()
+  }, [isLogoutAsked])
+  return null
+}
+
+/**
+ * The last order number is asked for when the restaurant's record changes, which every device's heartbeat does: once
+ * per interval is enough, except that a new device code asks at once.
+ */
+function followOrderNumbers(store: AppStore, refresh: () => void): () => void {
+  let known: { restaurant: unknown; code: string } | null = null
+  let askedAt = 0
+  const look = () => {
+    const { realmReducer, user } = store.getState()
+    const { restaurantDetail: restaurant } = realmReducer
+    const code = user.currentDeviceUdc
+    if (!restaurant?.ruid || !code || (known?.restaurant === restaurant && known.code === code)) return
+    if (known?.code === code && now() - askedAt < heartbeatInterval(restaurant)) return
+    known = { restaurant, code }
+    askedAt = now()
+    refresh()
+  }
+  look()
+  return store.subscribe(look)
+}

@@ -1,0 +1,50 @@
+import { Config } from '../common/config'
+import { keepFilesForGood, openRecordFile } from '../platform/recordFiles'
+import { reportFailure } from '../platform/reportFailure'
+import { openSyncSocket } from '../platform/syncSocket'
+import { storedSession, type AppStore } from '../store'
+import { openRealm } from './openRealm'
+import type { Realm } from './realm'
+import { recoveryOf } from './recovery'
+import { SyncedSchemas } from './schema'
+import { settleBills } from './settleBills'
+import { restaurantSubscriptions } from './subscriptions'
+import { currentSyncUser, realmLogin, type SyncUser } from './syncUser'
+
+export interface OpenRestaurant {
+  realm: Realm
+  profile: SyncUser['profile']
+}
+
+/** Opens the logged-in restaurant's database; a new device first fetches all of it. Null without a sync user. */
+export async function openRestaurantRealm(store: AppStore): Promise<OpenRestaurant | null> {
+  const user = (await currentSyncUser()) ?? (await logInAgain())
+  if (!user) return null
+  const { profile } = user
+  const { restaurant_id, user_id, hq_id } = profile
+  const realm = await openRealm({
+    // Each user has a file of their own: another restaurant's records must never show up in this one's lists.
+    path: `restaurant-${restaurant_id}-${user_id}`,
+    schema: SyncedSchemas,
+    token: user.token,
+    settle: settleBills,
+    openFile: openRecordFile,
+    openSocket: (listener) => openSyncSocket(Config.syncUrl, listener),
+    events: (opened) => ({
+      ...recoveryOf(opened),
+      onProgress: (payload) => store.dispatch({ type: 'SET_SYNC_PROGRESS', payload }),
+    }),
+  })
+  keepFilesForGood().then((isKept) => {
+    if (!isKept) reportFailure('Browser storage', new Error('The browser may clear the data of this device'))
+  }, () => {})
+  await realm.subscribe(restaurantSubscriptions(restaurant_id, hq_id))
+  return { realm, profile }
+}
+
+/** For a session that was stored without its device-sync user. */
+async function logInAgain(): Promise<SyncUser | null> {
+  const session = JSON.parse((await storedSession.read()) ?? '{}')
+  const outcome = await realmLogin(session.loggedInRealmToken ?? '')
+  return outcome === 'loggedIn' ? currentSyncUser() : null
+}

@@ -1,0 +1,44 @@
+import { now } from '../common/clock'
+import * as schema from './schema'
+import { objectIdAt } from './schema/objectId'
+import type { Subscription } from './subscription'
+
+/** The id from which on records count that were made since 05:30 of so many days ago, by the restaurant's clock. */
+export function getObjectIdFromDate(days: number): string {
+  if (!days) return ''
+  const start = new Date(now())
+  start.setDate(start.getDate() - days)
+  start.setHours(5, 30, 0, 0)
+  return objectIdAt(start.getTime())
+}
+
+/** All that a device holds: the restaurant's menu, staff and settings, and what has happened since yesterday. */
+export function restaurantSubscriptions(restaurantId: string, hqId: string): Subscription[] {
+  const ofRestaurant = { restaurant_id: restaurantId }
+  const ofGroup = { hq_id: hqId }
+  const recent = { _id: { atLeast: getObjectIdFromDate(1) } }
+  return [
+    { name: 'restaurantDetailSyncSubscription', type: schema.rd, where: { id: restaurantId } },
+    { name: 'restaurantDeviceSyncSubscription', type: schema.restaurant_device, where: ofRestaurant },
+    { name: 'categorySyncSubscription', type: schema.category, where: ofRestaurant },
+    { name: 'addOnsFlatSyncSubscription', type: schema.add_ons_flat, where: ofRestaurant },
+    { name: 'menuItemSyncSubscription', type: schema.menu_items, where: ofRestaurant },
+    { name: 'orderDetailSyncSubscription', type: schema.order_detail, where: { ...ofRestaurant, ...recent } },
+    { name: 'cashMgtSyncSubscription', type: schema.cash_mgt, where: ofRestaurant },
+    { name: 'cashMgtEntrySyncSubscription', type: schema.cash_mgt_entry, where: { ...ofRestaurant, ...recent } },
+    { name: 'kitchenCounterSyncSubscription', type: schema.kitchen_counter, where: ofRestaurant },
+    { name: 'orderBillingSyncSubscription', type: schema.order_billing, where: { ...ofRestaurant, ...recent } },
+    { name: 'orderCartSyncSubscription', type: schema.oc, where: { current_restaurant_id: restaurantId, ...recent } },
+    { name: 'rolePermissionSyncSubscription', type: schema.role_permission, where: ofGroup },
+    { name: 'mogFlatSyncSubscription', type: schema.mog_flat, where: ofRestaurant },
+    { name: 'restaurantUserSyncSubscription', type: schema.restaurant_user, where: ofGroup },
+    { name: 'staffAttendanceSyncSubscription', type: schema.staff_attendance, where: { ...ofGroup, ...recent } },
+    { name: 'subCategorySyncSubscription', type: schema.sub_category, where: ofRestaurant },
+    { name: 'paymentConfigSyncSubscription', type: schema.payment_config, where: {} },
+    { name: 'tableSyncSubscription', type: schema.table, where: { rest_id: restaurantId } },
+    { name: 'discountSyncSubscription', type: schema.discount, where: ofRestaurant },
+    { name: 'itemImageSyncSubscription', type: schema.item_image, where: { rest_id: restaurantId } },
+    { name: 'cashReportSyncSubscription', type: schema.cash_report, where: ofRestaurant },
+    { name: 'userCouponSyncSchemaSubscription', type: schema.user_coupon, where: ofRestaurant },
+  ]
+}

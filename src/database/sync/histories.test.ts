@@ -1,0 +1,217 @@
+import fc from 'fast-check'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { deleteRecordFile, openRecordFile } from '../../platform/recordFiles'
+import type { SocketListener, SyncSocket } from '../../platform/syncSocket'
+import { openRealm } from '../openRealm'
+import type { Realm } from '../realm'
+import { merge } from '../schema/changes'
+import type { Change, DeviceMessage, News, ServiceMessage, Unit } from './protocol'
+import { bill, drawer, everything, order, price, settle, smallRestaurant } from './restaurant.fixture'
+
+vi.mock('../../platform/recordFiles')
+vi.mock('../../platform/timers')
+vi.mock('../../platform/host', () => ({}))
+
+/** The sync service without a database: one owner, the same rules. */
+class Service {
+  readonly units: { device: string; unit: Unit }[] = []
+  readonly records = new Map<string, { change: Change; number: number; device: string }>()
+  readonly lines = new Set<Line>()
+
+  open = (listener: SocketListener): SyncSocket => {
+    const line = new Line(this, listener)
+    this.lines.add(line)
+    return line
+  }
+
+  /** Carries messages both ways, or loses the lines with everything that is on its way. */
+  carry(): void {
+    for (const line of this.lines) line.carry()
+  }
+  cut(): void {
+    for (const line of this.lines) line.close()
+  }
+
+  takeIn(device: string, seen: number, units: Unit[]): boolean {
+    const fresh = units.filter(({ id }) => !this.units.some(({ unit }) => unit.id === id))
+    const records = fresh.flatMap(({ changes }) => changes).map(({ type, id }) => this.records.get(`${type}/${id}`))
+    if (records.some((record) => record && record.device !== device && record.number > seen)) return false
+    for (const unit of fresh) {
+      this.units.push({ device, unit })
+      for (const change of unit.changes) {
+        const type = smallRestaurant.find(({ name }) => name === change.type)!
+        const key = `${change.type}/${change.id}`
+        const before = this.records.get(key)?.change.record
+        const record = change.record ?? (change.patch && before ? merge(type, before, change.patch) : undefined)
+        this.records.set(key, { change: { type: change.type, id: change.id, record }, number: this.units.length, device })
+      }
+    }
+    return true
+  }
+}
+
+class Line implements SyncSocket {
+  private up: DeviceMessage[] = []
+  private down: ServiceMessage[] = []
+  private device = ''
+  private position = 0
+  private isOpen = false
+
+  constructor(private readonly service: Service, private readonly listener: SocketListener) {}
+
+  send(text: string): void {
+    this.up.push(JSON.parse(text))
+  }
+
+  close(): void {
+    this.service.lines.delete(this)
+    this.up = this.down = []
+    this.listener.onClose()
+  }
+
+  carry(): void {
+    if (!this.isOpen) this.listener.onOpen()
+    this.isOpen = true
+    for (const message of this.up.splice(0)) this.answer(message)
+    if (this.device && this.position < this.service.units.length) this.tell()
+    for (const message of this.down.splice(0)) this.listener.onMessage(JSON.stringify(message))
+  }
+
+  private answer(message: DeviceMessage): void {
+    if (message.kind === 'follow') {
+      this.device = message.device
+      this.position = Number(message.cursor ?? 0)
+      const { missing, wanted } = message
+      if (!missing.length) return this.tell()
+      const confirmed = message.unsent.filter((id) => this.service.units.some(({ unit }) => unit.id === id))
+      const changes = [...this.service.records.values()].map(({ change }) => change).filter(({ record }) => record)
+      this.position = this.service.units.length
+      const complete = Object.fromEntries(missing.map((type) => [type, wanted[type]]))
+      this.down.push(this.news({ units: [{ id: '', changes }], confirmed, complete }))
+    } else if (message.kind === 'push') {
+      if (this.service.takeIn(this.device, Number(message.cursor), message.units)) return
+      this.tell()
+      this.down.push({ kind: 'behind' })
+    }
+  }
+
+  private tell(): void {
+    const units = this.service.units.slice(this.position).map(({ unit }) => unit)
+    this.position = this.service.units.length
+    this.down.push(this.news({ units }))
+  }
+
+  private news = (news: Partial<News>): News => ({
+    kind: 'news', cursor: String(this.position), time: Date.now(), units: [], confirmed: [], complete: {}, progress: 1, ...news,
+  })
+}
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+const newId = (number: number) => number.toString(16).padStart(24, '0')
+const [firstOrder, firstBill, till] = [newId(1), newId(2), newId(3)]
+const devices = [0, 1, 2]
+
+/** What a device does, or what happens to it. */
+const step = fc.oneof(
+  { weight: 4, arbitrary: fc.record({ device: fc.nat(2), act: fc.constantFrom('order', 'pay', 'mark', 'note', 'open') }) },
+  { weight: 3, arbitrary: fc.record({ device: fc.constant(0), act: fc.constantFrom('carry', 'carry', 'wait', 'cut') }) },
+  { weight: 1, arbitrary: fc.record({ device: fc.nat(2), act: fc.constant('crash') }) },
+)
+
+it('all devices end equal, with every write in them once and every bill right', async () => {
+  await fc.assert(
+    fc.asyncProperty(fc.array(step, { maxLength: 60 }), async (steps) => {
+      const service = new Service()
+      const start: Unit = { id: 'start', changes: [
+        { type: 'order', id: firstOrder, record: { _id: firstOrder, table: '1', dishes: [], notes: [] } },
+        { type: 'bill', id: firstBill, record: { _id: firstBill, order: firstOrder, total: 0, balance: 0, payments: [] } },
+        { type: 'drawer', id: till, record: { _id: till, cash: 200 } },
+      ] }
+      service.takeIn('server', 0, [start])
+
+      const open = async (device: number): Promise<Realm> => {
+        const realm = await openRealm({
+          path: `device ${device}`, schema: smallRestaurant, token: '', settle, openFile: openRecordFile, openSocket: service.open,
+          events: () => ({
+            onError: (error) => { throw error }, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
+          }),
+        })
+        void realm.subscribe(everything)
+        return realm
+      }
+      const meet = async (rounds: number) => {
+        for (let round = 0; round < rounds; round++) {
+          service.carry()
+          await vi.advanceTimersByTimeAsync(1)
+        }
+      }
+      for (const device of devices) await deleteRecordFile(`device ${device}`)
+      const realms = await Promise.all(devices.map(open))
+      await meet(3)
+
+      let count = 10
+      const expected = { dishes: new Map<string, number>(), payments: new Map<string, number>(), bills: 1 }
+      const acts: { [act: string]: (realm: Realm, device: number) => unknown } = {
+        order: (realm) => realm.write((edit) => {
+          const id = `dish ${++count}`
+          edit.objectForPrimaryKey(order, firstOrder)!.dishes.push({ id, price: count, quantity: 1, status: 0 })
+          price(edit, firstBill)
+          expected.dishes.set(id, 1)
+        }),
+        pay: (realm) => realm.write((edit) => {
+          const id = `payment ${++count}`
+          edit.objectForPrimaryKey(bill, firstBill)!.payments.push({ id, amount: count })
+          edit.objectForPrimaryKey(drawer, till)!.cash! += count
+          price(edit, firstBill)
+          expected.payments.set(id, count)
+        }),
+        mark: (realm) => realm.write((edit) => {
+          const [first] = edit.objectForPrimaryKey(order, firstOrder)!.dishes
+          if (!first) return
+          first.quantity! += 1
+          expected.dishes.set(first.id!, expected.dishes.get(first.id!)! + 1)
+          price(edit, firstBill)
+        }),
+        note: (realm, device) => realm.write((edit) => (edit.objectForPrimaryKey(order, firstOrder)!.notes = [`${device} ${++count}`])),
+        open: (realm) => realm.write((edit) => {
+          const { _id } = edit.create(order, { _id: newId(++count), table: '2' })
+          edit.create(bill, { _id: newId(++count), order: _id })
+          expected.bills++
+        }),
+        carry: () => meet(1),
+        wait: () => vi.advanceTimersByTimeAsync(3000),
+        cut: () => service.cut(),
+        crash: async (realm, device) => {
+          realm.close()
+          realms[device] = await open(device)
+        },
+      }
+      for (const { device, act } of steps) await acts[act](realms[device], device)
+      await vi.advanceTimersByTimeAsync(10_000)
+      await meet(30)
+
+      const content = (realm: Realm) => smallRestaurant.map((type) => realm.objects(type).records)
+      const onService = smallRestaurant.map(({ name }) => [...service.records.values()]
+        .flatMap(({ change }) => (change.type === name ? [change.record] : []))
+        .sort((a, b) => ((a as Stored)._id < (b as Stored)._id ? -1 : 1)))
+      for (const realm of realms) expect(content(realm)).toEqual(onService)
+
+      const [realm] = realms
+      const { dishes } = realm.objectForPrimaryKey(order, firstOrder)!
+      const { payments, total, balance } = realm.objectForPrimaryKey(bill, firstBill)!
+      expect(new Map(dishes.map(({ id, quantity }) => [id, quantity]))).toEqual(new Map(expected.dishes))
+      expect(new Map(payments.map(({ id, amount }) => [id, amount]))).toEqual(new Map(expected.payments))
+      const paid = [...expected.payments.values()].reduce((sum, amount) => sum + amount, 0)
+      const worth = dishes.reduce((sum, each) => sum + each.price! * each.quantity!, 0)
+      expect([total, balance]).toEqual([worth, worth - paid])
+      expect(realm.objectForPrimaryKey(drawer, till)!.cash).toBe(200 + paid)
+      expect(realm.objects(bill).records).toHaveLength(expected.bills)
+      for (const each of realms) each.close()
+    }),
+    { numRuns: Number(process.env.HISTORIES ?? 200) },
+  )
+}, 120_000)
+
+type Stored = { _id: string }

@@ -1,0 +1,277 @@
+import { now, setServerOffset } from '../../common/clock'
+import { after, every } from '../../platform/timers'
+import type { SocketListener, SyncSocket } from '../../platform/syncSocket'
+import type { Disk, Notes } from '../disk'
+import type { Editor } from '../editor'
+import { matcher } from '../query'
+import type { Realm } from '../realm'
+import type { Replica } from '../replica'
+import type { StoredRecord } from '../results'
+import type { RecordType } from '../schema/kinds'
+import type { Subscription } from '../subscription'
+import type { Change, DeviceMessage, News, ServiceMessage, Wanted } from './protocol'
+
+export interface SyncEvents {
+  onError(error: Error): void
+  /** The service can't go on with this device's copy: it is fetched anew, and unsent writes go on top of it. */
+  onBeforeReset(): void
+  onAfterReset(): void
+  /** The same, but the unsent writes can't be saved that way. */
+  onResetFailed(): void
+  /** Part of the first download that has arrived, 0 to 1. */
+  onProgress(progress: number): void
+}
+
+/** Records by collection and id. */
+export type Touched = ReadonlyMap<string, ReadonlySet<string>>
+
+/**
+ * Works out again what is computed from other records, where unsent writes of this device (`mine`) lie over news from
+ * others (`theirs`).
+ */
+export type Settle = (edit: Editor, mine: Touched, theirs: Touched) => void
+
+export interface LinkOptions {
+  realm: Realm
+  replica: Replica
+  disk: Disk
+  notes: Notes
+  token: string
+  open(listener: SocketListener): SyncSocket
+  events: SyncEvents
+  settle: Settle
+}
+
+const retryDelays = [100, 500, 1000, 2000, 5000]
+const pingEvery = 20_000
+const patience = 15_000
+/** Most units that go out at once. */
+const handful = 200
+
+/** Keeps this device and the service in step: sends the units that were written here, takes in everything else. */
+export class SyncLink {
+  private subscriptions: readonly Subscription[] = []
+  private socket: SyncSocket | null = null
+  private isOpen = false
+  private isFollowing = false
+  private isStopped = false
+  private isResetting = false
+  private attempts = 0
+  private readonly inFlight = new Set<string>()
+  private parts: News[] = []
+  private notes: Notes
+  private stopPings = () => {}
+  private stopWaiting: (() => void) | null = null
+  private readonly waiting = new Set<() => void>()
+
+  constructor(private readonly options: LinkOptions) {
+    this.notes = options.notes
+  }
+
+  /** Says what the device is to hold; resolves once all of that was here, at once if it was before. */
+  subscribe(subscriptions: readonly Subscription[]): Promise<void> {
+    this.subscriptions = subscriptions
+    this.dropUnwanted()
+    if (!this.socket) this.connect()
+    else if (this.isOpen) this.follow()
+    return new Promise((resolve) => {
+      if (this.isComplete()) resolve()
+      else this.waiting.add(resolve)
+    })
+  }
+
+  /** Sends what is unsent, unless an earlier push is still on its way. */
+  push(): void {
+    const { unsent } = this.options.replica
+    if (!this.isFollowing || this.inFlight.size || !unsent.length) return
+    const units = unsent.slice(0, handful)
+    for (const { id } of units) this.inFlight.add(id)
+    this.send({ kind: 'push', cursor: this.notes.cursor!, units })
+  }
+
+  close(): void {
+    this.isStopped = true
+    this.stopPings()
+    this.socket?.close()
+  }
+
+  private connect(): void {
+    this.socket = this.options.open({
+      onOpen: () => {
+        this.isOpen = true
+        this.follow()
+      },
+      onMessage: (text) => this.receive(JSON.parse(text) as ServiceMessage),
+      onClose: () => this.reconnect(),
+    })
+    this.stopPings()
+    this.stopPings = every(pingEvery, () => this.isFollowing && this.send({ kind: 'ping' }))
+  }
+
+  private reconnect(): void {
+    this.isOpen = false
+    this.isFollowing = false
+    this.parts = []
+    this.inFlight.clear()
+    this.stopWaiting?.()
+    this.stopWaiting = null
+    if (this.isStopped) return
+    const delay = retryDelays[Math.min(this.attempts++, retryDelays.length - 1)]
+    after(delay, () => !this.isStopped && this.connect())
+  }
+
+  private send(message: DeviceMessage): void {
+    this.socket!.send(JSON.stringify(message))
+    // A line can be dead without anybody saying so.
+    this.stopWaiting ??= after(patience, () => this.socket?.close())
+  }
+
+  private follow(): void {
+    const wanted = this.wanted()
+    const { cursor, device, held } = this.notes
+    const isHeld = (type: string) => cursor !== null && held[type] !== undefined && held[type] <= wanted[type]
+    this.send({
+      kind: 'follow', token: this.options.token, device, cursor, wanted,
+      missing: Object.keys(wanted).filter((type) => !isHeld(type)),
+      unsent: this.options.replica.unsent.map(({ id }) => id),
+    })
+  }
+
+  private receive(message: ServiceMessage): void {
+    this.stopWaiting?.()
+    this.stopWaiting = null
+    switch (message.kind) {
+      case 'news':
+        return this.takePart(message)
+      case 'behind':
+        this.inFlight.clear()
+        return this.push()
+      case 'refused':
+        return this.takeBack(message)
+      case 'error':
+        if (message.isLoggedOut) this.close()
+        return this.options.events.onError(new Error(message.message))
+      case 'reset':
+        return this.reset(message)
+    }
+  }
+
+  private takePart(part: News): void {
+    this.parts.push(part)
+    if (!this.isComplete()) this.options.events.onProgress(part.progress)
+    if (part.progress < 1) return
+    const parts = this.parts
+    this.parts = []
+    this.takeIn({ ...part, units: parts.flatMap(({ units }) => units) })
+  }
+
+  private takeIn({ cursor, time, units, confirmed, complete }: News): void {
+    const { realm, replica } = this.options
+    this.setClock(time)
+    const own = new Set(replica.unsent.map(({ id }) => id))
+    const settled = new Set([...units.map(({ id }) => id), ...confirmed].filter((id) => own.has(id)))
+    const changes = units.flatMap((unit) => unit.changes)
+    this.notes = { ...this.notes, cursor, held: { ...this.notes.held, ...complete } }
+    this.apply([...this.gone(complete, changes), ...changes], settled)
+
+    const others = units.filter(({ id }) => !own.has(id)).flatMap((unit) => unit.changes)
+    if (replica.unsent.length && others.length) {
+      const mine = touchedBy(replica.unsent.flatMap((unit) => unit.changes))
+      realm.write((edit) => this.options.settle(edit, mine, touchedBy(others)))
+    }
+
+    for (const id of settled) this.inFlight.delete(id)
+    this.attempts = 0
+    this.isFollowing = true
+    if (this.isComplete()) this.finishDownload()
+    this.push()
+  }
+
+  /** Records of the completely sent collections that the service no longer has. */
+  private gone(complete: Wanted, changes: readonly Change[]): Change[] {
+    const sent = touchedBy(changes)
+    return this.types()
+      .filter(({ name }) => complete[name] !== undefined)
+      .flatMap((type) => [...this.options.replica.serviceRecords(type)].map(({ _id: id }) => ({ type: type.name, id })))
+      .filter(({ type, id }) => !sent.get(type)?.has(id))
+  }
+
+  private finishDownload(): void {
+    if (this.isResetting) this.options.events.onAfterReset()
+    this.isResetting = false
+    for (const resolve of this.waiting) resolve()
+    this.waiting.clear()
+  }
+
+  private takeBack({ unit: id, reason }: ServiceMessage & { kind: 'refused' }): void {
+    const unit = this.options.replica.unsent.find((each) => each.id === id)
+    this.inFlight.clear()
+    if (unit) void this.options.disk.keepRefused(unit)
+    this.apply([], new Set([id]))
+    this.options.events.onError(new Error(`The service refused a write: ${reason}`))
+    this.push()
+  }
+
+  private reset({ recovers, message }: ServiceMessage & { kind: 'reset' }): void {
+    const { events } = this.options
+    events.onError(new Error(message))
+    if (!recovers) {
+      this.close()
+      return events.onResetFailed()
+    }
+    events.onBeforeReset()
+    this.isResetting = true
+    this.notes = { ...this.notes, cursor: null }
+    this.inFlight.clear()
+    this.follow()
+  }
+
+  private apply(changes: readonly Change[], settled: ReadonlySet<string>): void {
+    const { realm, replica, disk } = this.options
+    const { commit, confirmed } = replica.receive(changes, settled, this.isWanted)
+    void disk.keepNews(confirmed, settled, this.notes, replica)
+    if (commit.size) realm.announce(commit)
+  }
+
+  private dropUnwanted(): void {
+    const { held } = this.notes
+    const kept = Object.entries(this.wanted()).filter(([type, since]) => held[type] !== undefined && held[type] <= since)
+    this.notes = { ...this.notes, held: { ...held, ...Object.fromEntries(kept) } }
+    const unwanted = this.types().flatMap((type) =>
+      [...this.options.replica.serviceRecords(type)]
+        .filter((record) => !this.isWanted(type, record))
+        .map(({ _id: id }) => ({ type: type.name, id })))
+    if (unwanted.length) this.apply(unwanted, new Set())
+  }
+
+  /** The way here takes some time, and a clock that jumps to and fro helps nobody. */
+  private setClock(time: number): void {
+    if (Math.abs(time - now()) < 500) return
+    const clockOffset = time - Date.now()
+    setServerOffset(clockOffset)
+    this.notes = { ...this.notes, clockOffset }
+  }
+
+  private isWanted = (type: RecordType, record: StoredRecord): boolean =>
+    this.subscriptions.some((each) => each.type === type && matcher(each.where)(record))
+
+  private wanted(): Wanted {
+    return Object.fromEntries(this.subscriptions.map(({ type, where }) => {
+      const since = where._id
+      return [type.name, typeof since === 'object' ? since.atLeast : '']
+    }))
+  }
+
+  private isComplete(): boolean {
+    const wanted = this.wanted()
+    return Object.keys(wanted).every((type) => this.notes.held[type] !== undefined)
+  }
+
+  private types = (): RecordType[] => this.subscriptions.map(({ type }) => type)
+}
+
+function touchedBy(changes: readonly Change[]): Map<string, Set<string>> {
+  const touched = new Map<string, Set<string>>()
+  for (const { type, id } of changes) touched.set(type, (touched.get(type) ?? new Set()).add(id))
+  return touched
+}

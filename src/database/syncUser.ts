@@ -1,0 +1,79 @@
+import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { Config } from '../common/config'
+import { protectedStore } from '../platform/protectedStore'
+import { reportFailure } from '../platform/reportFailure'
+import { openSyncSocket } from '../platform/syncSocket'
+import { after } from '../platform/timers'
+import type { DeviceMessage, ServiceMessage } from './sync/protocol'
+
+/** Who this device is synced for: known at once and without a network, until the log-out. */
+export interface SyncUser {
+  token: string
+  profile: { restaurant_id: string; user_id: string; hq_id: string }
+}
+
+export type LoginOutcome = 'loggedIn' | 'unreachable' | 'refused'
+
+const patience = 10_000
+const userKey = () => `syncUser/${Config.realmProjectKey}`
+
+export async function currentSyncUser(): Promise<SyncUser | null> {
+  const token = await protectedStore.get(userKey())
+  return token ? { token, profile: profileOf(token) } : null
+}
+
+/** Logs the device-sync user in with the token of a log-in reply, in place of whoever was. Reports its own failures. */
+export async function realmLogin(token: string): Promise<LoginOutcome> {
+  try {
+    await protectedStore.remove(userKey())
+    const outcome = await askService(token)
+    if (outcome === 'loggedIn') await protectedStore.set(userKey(), token)
+    else reportLogin(new Error(`The device-sync log-in was ${outcome}`))
+    return outcome
+  } catch (error) {
+    reportLogin(error)
+    return 'refused'
+  }
+}
+
+/** The user's data and unsent writes stay on the device. */
+export async function realmLogout(): Promise<void> {
+  try {
+    await protectedStore.remove(userKey())
+  } catch (error) {
+    reportFailure('Failed to log out', error)
+    jitsuEvent(JITSU_EVENTS.REALM_LOGOUT_ERROR, { error })
+  }
+}
+
+function askService(token: string): Promise<LoginOutcome> {
+  return new Promise((resolve) => {
+    const socket = openSyncSocket(Config.syncUrl, {
+      onOpen() {
+        const question: DeviceMessage = {
+          kind: 'follow', token, device: 'log-in', cursor: null, wanted: {}, missing: [], unsent: [],
+        }
+        socket.send(JSON.stringify(question))
+      },
+      onMessage(text) {
+        resolve((JSON.parse(text) as ServiceMessage).kind === 'news' ? 'loggedIn' : 'refused')
+        socket.close()
+      },
+      onClose: () => resolve('unreachable'),
+    })
+    after(patience, () => socket.close())
+  })
+}
+
+/** The service has checked the token's signature; here it is only read. */
+function profileOf(token: string): SyncUser['profile'] {
+  const claims = token.split('.')[1].replaceAll('-', '+').replaceAll('_', '/')
+  const bytes = Uint8Array.from(atob(claims), (character) => character.charCodeAt(0))
+  const { restaurant_id, user_id, hq_id } = JSON.parse(new TextDecoder().decode(bytes))
+  return { restaurant_id: String(restaurant_id), user_id: String(user_id), hq_id: String(hq_id) }
+}
+
+function reportLogin(error: unknown): void {
+  reportFailure('Failed to log in', error)
+  jitsuEvent(JITSU_EVENTS.REALM_LOGIN_ERROR, { error })
+}

@@ -1,0 +1,23 @@
+import type { RecordFile } from '../recordFiles'
+
+const disks = new Map<string, Map<string, string>>()
+
+/** `recordFiles` in memory, for tests. What was saved is there after the next opening, as after a crash. */
+export async function openRecordFile(path: string): Promise<RecordFile> {
+  const rows = disks.get(path) ?? new Map<string, string>()
+  disks.set(path, rows)
+  return {
+    readAll: async () => [...rows].sort(([a], [b]) => (a < b ? -1 : 1)),
+    async save(changes) {
+      for (const [key, text] of changes) {
+        if (text === null) rows.delete(key)
+        else rows.set(key, text)
+      }
+    },
+    close() {},
+  }
+}
+
+export const deleteRecordFile = async (path: string) => void disks.delete(path)
+export const copyRecordFile = async (path: string) => new Blob([JSON.stringify([...(disks.get(path) ?? [])])])
+export const keepFilesForGood = async () => true

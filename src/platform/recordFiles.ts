@@ -1,0 +1,52 @@
+import { deleteDB, openDB } from 'idb'
+
+/** A file of texts under keys, on the device's disk. */
+export interface RecordFile {
+  readAll(): Promise<[key: string, text: string][]>
+  /**
+   * Writes all of the rows or none; null removes one. What must `last` is on the disk itself when this resolves, and
+   * with it all that was saved before; the rest survives a crash of the browser, but not always a power cut.
+   */
+  save(rows: Iterable<readonly [key: string, text: string | null]>, options: { last: boolean }): Promise<void>
+  close(): void
+}
+
+const rowStore = 'rows'
+
+export async function openRecordFile(path: string): Promise<RecordFile> {
+  const database = await openDB(path, 1, {
+    upgrade: (created) => void created.createObjectStore(rowStore),
+    blocking: () => database.close(),
+  })
+  return {
+    async readAll() {
+      const transaction = database.transaction(rowStore)
+      const [keys, texts] = await Promise.all([transaction.store.getAllKeys(), transaction.store.getAll()])
+      return keys.map((key, index) => [key as string, texts[index]])
+    },
+    async save(rows, { last }) {
+      const transaction = database.transaction(rowStore, 'readwrite', { durability: last ? 'strict' : 'relaxed' })
+      for (const [key, text] of rows) {
+        void (text === null ? transaction.store.delete(key) : transaction.store.put(text, key))
+      }
+      transaction.commit()
+      await transaction.done
+    },
+    close: () => database.close(),
+  }
+}
+
+export const deleteRecordFile = (path: string): Promise<void> => deleteDB(path)
+
+/** The whole file as one, for sending it somewhere. */
+export async function copyRecordFile(path: string): Promise<Blob> {
+  const file = await openRecordFile(path)
+  const rows = await file.readAll()
+  file.close()
+  return new Blob(rows.map((row) => `${JSON.stringify(row)}\n`), { type: 'application/octet-stream' })
+}
+
+/** Asks the browser never to clear the device's data by itself. */
+export async function keepFilesForGood(): Promise<boolean> {
+  return (await navigator.storage?.persisted()) || (await navigator.storage?.persist()) || false
+}

@@ -1,0 +1,33 @@
+import { throughHost } from './host'
+
+export interface SyncSocket {
+  send(text: string): void
+  close(): void
+}
+
+export interface SocketListener {
+  onOpen(): void
+  onMessage(text: string): void
+  /** Also when it never opened. */
+  onClose(): void
+}
+
+export function openSyncSocket(url: string, listener: SocketListener): SyncSocket {
+  const socket = new WebSocket(throughHost(url))
+  let isClosed = false
+  const closed = () => {
+    if (!isClosed) listener.onClose()
+    isClosed = true
+  }
+  socket.onopen = () => listener.onOpen()
+  socket.onmessage = ({ data }: MessageEvent<string>) => !isClosed && listener.onMessage(data)
+  socket.onclose = closed
+  return {
+    send: (text) => socket.send(text),
+    close() {
+      // A line that went dead takes its time to close; nobody waits for that.
+      socket.close()
+      closed()
+    },
+  }
+}
