@@ -1,0 +1,74 @@
+import { expect, test } from 'vitest'
+import { encodeMarkup } from '../../src/print/escpos/encodeMarkup'
+import { GlobalPrintingConfig } from '../../src/print/renderRecord'
+import type { PrintCell, PrintDataRecord, PrintLine } from '../../src/slips/printRecord'
+import { PaperFeeder, type Print } from './paper'
+
+const user = { restaurant_settings: { print: { font_size: 's' } } }
+const item = (quantity: string, name: string, amount: string, style: Partial<PrintLine> = {}): PrintLine => ({
+  ...style,
+  value: [{ name: quantity, fw: 6, fa: 'l' }, { name }, { name: amount, fw: 10, fa: 'r' }] satisfies PrintCell[],
+})
+
+/** Prints a record and reads the paper: text with "^" for tall, "*" for bold, "_" for underlined runs. */
+function paperOf(record: PrintDataRecord): string[] {
+  const { printDesign, printPaymentQR, isThaiPrintEnabled } = GlobalPrintingConfig(record, {}, user, '')
+  const prints: Print[] = []
+  const columns = Number(record.p_width) / 1.5
+  const drawText = (text: string) => ({ width: 8, height: 1, data: new Uint8ClampedArray(32).fill(text.length) })
+  const bytes = encodeMarkup(printDesign + printPaymentQR, { columns, thai: isThaiPrintEnabled, drawText })
+  const feeder = new PaperFeeder((print) => prints.push(print), () => {})
+  // Bytes arrive cut anywhere.
+  for (let at = 0; at < bytes.length; at += 7) feeder.feed(Uint8Array.from(bytes.slice(at, at + 7)))
+  return prints.map((print) => {
+    if (print.kind !== 'line') return `<${print.kind}>`
+    const text = print.runs.map((run) => run.text + (run.underline ? '_' : '')).join('')
+    const first = print.runs[0]
+    return `${first?.height > 1 ? '^' : ''}${first?.bold ? '*' : ''}${text}`
+  })
+}
+
+test('columns of a bill stand straight on wide and narrow paper', () => {
+  const data: PrintLine[] = [
+    { value: 'KEDAI KOPI', fs: 'm', ft: 'b', fa: 'c' },
+    { key: '_line_', value: '-' },
+    item('2', 'Nasi Lemak Ayam Goreng Berempah Istimewa', '24.00'),
+    item('1', 'Café Latte €', '9.50'),
+  ]
+  expect(paperOf({ ptr_name: '10.0.0.1:9100', p_width: 72, data })).toEqual([
+    '',
+    '^*KEDAI KOPI',
+    '-'.repeat(46),
+    '2     Nasi Lemak Ayam Goreng Berempah',
+    '       Istimewa                           24.00',
+    '1     Café Latte €                         9.50',
+  ])
+  expect(paperOf({ ptr_name: '10.0.0.1:9100', p_width: 48, data }).slice(3)).toEqual([
+    '2     Nasi Lemak Ayam',
+    '       Goreng Berempa',
+    '      h Istimewa          24.00',
+    '1     Café Latte €         9.50',
+  ])
+})
+
+test('a large row that leaves no room for the name prints it on lines of its own', () => {
+  expect(paperOf({ p_width: 48, data: [item('2', 'Roti Canai', '5.00', { fs: 'l' })] })).toEqual(['', '^Roti Canai', '^2           5.00'])
+})
+
+test('what guests type prints as text and never commands the printer', () => {
+  const data: PrintLine[] = [{ value: 'No {QR[x:9]} {B}chilli\u001B@' }, { value: '少辣' }]
+  expect(paperOf({ p_width: 72, data })).toEqual(['', 'No {QR[x:9]} {B}chilli @', '<picture>'])
+})
+
+test('struck dishes are underlined and the pay code follows the slip', () => {
+  const data: PrintLine[] = [
+    { value: [{ name: 'Teh Tarik', strike: 1 }, { name: '1', fw: 6, fa: 'r', strike: 1 }], fs: 'm' },
+    { key: 'qrString', value: [{ name: 'https://pay.example/1', qrsize: 400 }] },
+  ]
+  expect(paperOf({ ptr_name: '10.0.0.1:9100', p_width: 72, data })).toEqual([
+    '',
+    `^Teh Tarik_${' '.repeat(37)}1_`,
+    '',
+    '<qr>',
+  ])
+})

@@ -1,0 +1,23 @@
+import type { AppStore } from '../store'
+import { PrintConfig, type AnyRecord, type PrintOutcome } from './printConfig'
+import { PrintQueue } from './printQueue'
+import type { PrintRequest } from './printRequest'
+
+/** Sends records to their printers, through the queue when the back-office page has switched it on. */
+export function handOver(
+  { getState }: AppStore,
+  records: readonly AnyRecord[],
+  request: PrintRequest,
+  { sendResult = false } = {},
+): Promise<PrintOutcome> {
+  const { loggedInUser_Details, printConnectionType } = getState().user
+  const queue = PrintQueue.getInstance()
+  if (!queue.isEnabled) {
+    return PrintConfig.NewReceiptPrintFormat(records, request, printConnectionType, loggedInUser_Details, '', sendResult)
+  }
+  return new Promise((onDone) => {
+    const type = sendResult ? 'post_api_resp_with_status' : 'post_api_resp'
+    const entry = { type, requestData: request, printdataArray: records, user_details: loggedInUser_Details, onDone } as const
+    queue.addPrintToQueue(entry, printConnectionType)
+  })
+}

@@ -1,0 +1,88 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { HostCalls } from '../common/hostCalls'
+import type { PrintDataRecord } from '../slips/printRecord'
+
+type PrintCall = HostCalls['printSlip']['args']
+const { printed, offline, acknowledged, toasts } = vi.hoisted(() => ({
+  printed: [] as PrintCall[],
+  offline: new Set<string>(),
+  acknowledged: [] as object[],
+  toasts: [] as string[],
+}))
+
+vi.mock('../platform/host', () => ({
+  callHost: async (name: string, args: PrintCall & { host: string }) => {
+    if (name === 'ping') return !offline.has(args.host)
+    if (args.address === '10.0.0.9:9100') return { printed: false, error: 'Out of paper' }
+    if (!printed.some(({ id }) => id === args.id)) printed.push(args)
+    return { printed: true }
+  },
+}))
+vi.mock('../net', () => ({ apisRequestPut: async (_: string, body: object) => acknowledged.push(body) }))
+vi.mock('../platform/toast', () => ({ showToast: (text: string) => toasts.push(text) }))
+vi.mock('../platform/crashReporter', () => ({ crashReporter: { capture() {} } }))
+
+const { PrintConfig } = await import('./printConfig')
+
+const slipFor = (ptr_name: string, text = 'Nasi Lemak'): PrintDataRecord => ({ ptr_name, data: [{ value: text }] })
+const event = (printing_id: string, more = {}) => ({ action: 'new_print_format', printing_id, ...more })
+const print = (records: PrintDataRecord[], request: object) => PrintConfig.NewReceiptPrintFormat(records, request, undefined, null)
+const textOf = ({ bytes }: PrintCall) => atob(bytes).replace(/[^\x20-\x7e]+/g, ' ')
+
+beforeEach(() => {
+  for (const list of [printed, acknowledged, toasts]) list.length = 0
+  offline.clear()
+})
+
+test('an event is acknowledged once, as printed only when all its slips are on paper', async () => {
+  const both = [slipFor('10.0.0.1:9100'), slipFor('10.0.0.2:9100', 'Teh Tarik')]
+  expect(await print(both, event('a'))).toEqual({ printed: true, failedPrinters: [] })
+  expect(printed.map(({ address }) => address)).toEqual(['10.0.0.1:9100', '10.0.0.2:9100'])
+  expect(textOf(printed[1])).toContain('Teh Tarik')
+  expect(acknowledged).toEqual([{ printing_id: 'a', printed: true, print_not_needed: null, manually_printed: null }])
+
+  offline.add('10.0.0.2')
+  expect(await print(both, event('b'))).toEqual({ printed: false, failedPrinters: ['10.0.0.2:9100'] })
+  expect(acknowledged[1]).toMatchObject({ printing_id: 'b', printed: false })
+  expect(toasts).toEqual(['Please check your printer connection : 10.0.0.2:9100'])
+
+  offline.clear()
+  expect(await print(both, event('b'))).toMatchObject({ printed: true })
+  expect(printed.slice(2).map(({ address }) => address)).toEqual(['10.0.0.1:9100', '10.0.0.2:9100'])
+})
+
+test('nothing is acknowledged when no printer was reached, or while the same event is under way', async () => {
+  offline.add('10.0.0.1')
+  await print([slipFor('10.0.0.1:9100')], event('c'))
+  offline.clear()
+  const first = print([slipFor('10.0.0.1:9100')], event('d'))
+  expect(await print([slipFor('10.0.0.1:9100')], event('d'))).toEqual({ printed: false, failedPrinters: [] })
+  expect(await first).toMatchObject({ printed: true })
+  expect(acknowledged).toHaveLength(1)
+})
+
+test('a slip that a printer refuses is told as unprinted; a repeat by hand prints again', async () => {
+  await print([slipFor('10.0.0.9:9100')], event('e'))
+  expect(acknowledged).toMatchObject([{ printing_id: 'e', printed: false }])
+
+  await print([slipFor('10.0.0.1:9100')], event('f'))
+  await print([slipFor('10.0.0.1:9100')], event('f', { is_printed_manually: true }))
+  expect(printed).toHaveLength(2)
+  expect(acknowledged[2]).toMatchObject({ printed: true, manually_printed: 1 })
+  expect(PrintConfig.getSuccessManualPrintingIds()).toEqual(['f'])
+})
+
+test('the drawer opens for a cash slip, before it and on its own lane, but not for the cashier report', async () => {
+  await print([slipFor('10.0.0.1:9100')], { action: 'cash-in' })
+  expect(printed.map(({ bytes }) => atob(bytes).startsWith('\x1Bp'))).toEqual([true, false])
+  await print([slipFor('10.0.0.1:9100')], { action: 'cashier_report_print' })
+  expect(printed).toHaveLength(3)
+})
+
+test('old-format slips print on the same road, a broken record beside them is left out', async () => {
+  const docket = { type: 'counter', printerName: '10.0.0.1:9100', counterName: 'Hot Kitchen', items: [{ name: 'Mee Goreng', qty: 2 }] }
+  const broken = { ptr_name: '10.0.0.1:9100', data: [{ value: [{}] }] } as unknown as PrintDataRecord
+  const outcome = await PrintConfig.OldReceiptFormat([docket, broken], { type: 4 }, '', undefined, null)
+  expect(outcome.printed).toBe(false)
+  expect(printed.map(textOf)).toEqual([expect.stringMatching(/Hot Kitchen.*Mee Goreng/)])
+})

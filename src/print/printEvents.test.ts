@@ -1,0 +1,83 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { configureStore, ActionTypes } from '../store'
+import type { PrintEvent } from './printEvents'
+
+const { handedOver, replies, requests } = vi.hoisted(() => ({
+  handedOver: [] as { records: unknown; request: object }[],
+  replies: [] as object[],
+  requests: [] as object[],
+}))
+const outcome = { printed: true, failedPrinters: [] as string[] }
+
+vi.mock('../platform/timers')
+vi.mock('../platform/storage')
+vi.mock('../platform/protectedStore')
+vi.mock('../platform/toast', () => ({ showToast() {} }))
+vi.mock('../net', () => ({
+  apisRequest: async (_: string, body: object) => (requests.push(body), { data: replies.shift() ?? {} }),
+  apisRequestPut: async (_: string, body: object) => requests.push(body),
+}))
+vi.mock('./handOver', () => ({
+  handOver: async (_: unknown, records: unknown, request: object) => (handedOver.push({ records, request }), outcome),
+}))
+
+const { printDelayedEvents, startPrintEventPoll } = await import('./printEvents')
+
+const printers = [
+  { id: 'master', ip: '10.0.0.1:9100', status: null, isConnected: true },
+  { id: 'hot', ip: '10.0.0.2:9100', status: 1, isConnected: false },
+]
+const event = (printing_id: string, more: Partial<PrintEvent['event_data']> = {}): PrintEvent => ({
+  event_data: { printing_id, order_id: 'o1', ...more },
+  print_data: [{ data: [{ value: 'first' }] }],
+  reprint_data: [{ data: [{ value: 'again' }] }],
+})
+
+function storeWith(global: object) {
+  const store = configureStore()
+  const restaurantDetail = { id: 'r1', settings: { global, print: {} } } as never
+  store.dispatch({ type: ActionTypes.SET_RESTAURANT_DETAIL, restaurantDetail })
+  store.dispatch({ type: ActionTypes.SET_PRINTER_ID_LIST_FOR_V2, payload: printers })
+  store.dispatch({ type: ActionTypes.SET_KEYCHAIN_UNIQUE_ID, keyChainUniqueId: 'tablet-1' })
+  return store
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  for (const list of [handedOver, replies, requests]) list.length = 0
+  Object.assign(outcome, { printed: true, failedPrinters: [] })
+})
+
+test('due prints are fetched for the printers that answer and handed over once, at a distance', async () => {
+  const store = storeWith({ print_v2_enabled: 1, reprint_enabled: 1 })
+  startPrintEventPoll(store, new Set())
+  startPrintEventPoll(store, new Set())
+  const due = { success: true, data: [event('a'), event('b', { attempt_count: 1 }), event('c')] }
+  replies.push(due, due)
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(requests).toMatchObject([{ printer_ids: ['master'], device_uid: 'tablet-1', is_print_v2_from_rn: true }])
+  expect(handedOver).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(handedOver.map(({ request }) => (request as { printing_id: string }).printing_id)).toEqual(['a', 'b', 'c'])
+  expect(handedOver[1].records).toEqual([{ data: [{ value: 'again' }] }])
+})
+
+test('a print that failed comes back with a later poll, and its printer waits until it answers again', async () => {
+  const store = storeWith({ print_v2_enabled: 1 })
+  startPrintEventPoll(store, new Set())
+  Object.assign(outcome, { printed: false, failedPrinters: ['10.0.0.1:9100'] })
+  replies.push({ success: true, data: [event('a')] }, { success: true, data: [event('a')] })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(requests).toHaveLength(1)
+
+  store.dispatch({ type: ActionTypes.SET_PRINTER_ID_LIST_FOR_V2, payload: printers })
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(handedOver).toHaveLength(2)
+})
+
+test('late prints sent by hand: each is printed or struck off by its own mark', async () => {
+  printDelayedEvents(storeWith({}), new Set(), [event('a', { print_not_needed: 1 }), event('b')])
+  await vi.advanceTimersByTimeAsync(0)
+  expect(requests).toEqual([{ printing_id: 'a', printed: true, print_not_needed: 1, manually_printed: null }])
+  expect(handedOver).toMatchObject([{ request: { printing_id: 'b', is_printed_manually: true } }])
+})
