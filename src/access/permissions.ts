@@ -88,6 +88,14 @@ export const All_Permissions = {
 } as const
 export type Permission = (typeof All_Permissions)[keyof typeof All_Permissions]
 
+/** Who somebody is to the back office, as `user_role` tells it. */
+export const Role = {
+  RS_ADMIN: 'rest_admin',
+  RS_HQ_ADMIN: 'rest_hq_admin',
+  RS_HQ_STAFF: 'rest_hq_staff',
+  USER: 'user',
+} as const
+
 /** An outlet's administrator holds these. */
 const adminPermissions: readonly Permission[] = [
   'CAN_VIEW_RESTAURANT_DETAILS', 'CAN_EDIT_RESTAURANT_DETAILS', 'CAN_VIEW_RESTAURANT_CHARGES',

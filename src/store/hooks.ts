@@ -1,11 +1,13 @@
 import { bindActionCreators } from '@reduxjs/toolkit'
 import { useMemo } from 'react'
-import { useDispatch, useSelector } from 'react-redux'
+import { useDispatch, useSelector, useStore } from 'react-redux'
 import { ActionCreators } from './actions'
-import type { AppDispatch, RootState } from './configureStore'
+import type { AppDispatch, AppStore, RootState } from './configureStore'
 
 export const useAppDispatch = useDispatch.withTypes<AppDispatch>()
 export const useAppSelector = useSelector.withTypes<RootState>()
+/** For what is read when something happens, and needs no redraw before. */
+export const useAppStore = useStore.withTypes<AppStore>()
 
 /** Every action creator, bound to the store: calling one dispatches its action. */
 export function useActions(): typeof ActionCreators {

@@ -1,7 +1,14 @@
 export { ActionCreators, ActionTypes, type AppAction } from './actions'
 export { configureStore, type AppDispatch, type AppStore, type RootState } from './configureStore'
-export { useActions, useAppDispatch, useAppSelector } from './hooks'
+export { useActions, useAppDispatch, useAppSelector, useAppStore } from './hooks'
 export type * from './records'
 export { openSession, registeredName, screenRedirection } from './screenRedirection'
-export { readCountryLng, saveCountryLng, storedSession, type CountryLng, type StoredSession } from './session'
+export {
+  isDatabaseMode,
+  readCountryLng,
+  saveCountryLng,
+  storedSession,
+  type CountryLng,
+  type StoredSession,
+} from './session'
 export { watchFlags } from './watchFlags'

@@ -1,0 +1,29 @@
+import { authActions } from '../access/permissions'
+import { ActionTypes, watchFlags, type AppStore, type RootState } from '../store'
+import { onAuthGrant } from './onAuthGrant'
+
+/**
+ * Does what only some may do: at once, or after the PIN of somebody who may allow it. The PIN serves this one action.
+ * Closing the question, another refused action and a change of staff call it off.
+ */
+export function withPermission(store: AppStore, action: keyof typeof authActions, run: () => void): void {
+  const permission = authActions[action]
+  const { staffDetails, lockScreenEnabled } = store.getState().dashboard
+  const { rolePermissions } = store.getState().realmReducer
+  if (onAuthGrant(store.dispatch, staffDetails, rolePermissions, permission, lockScreenEnabled)) return run()
+  store.dispatch({ type: ActionTypes.ACTION_AFTER_AUTH, payload: permission })
+
+  const isOurs = ({ dashboard }: RootState) => dashboard.actionAfterAuth === permission
+  const isSameStaff = ({ dashboard }: RootState) => dashboard.staffDetails === staffDetails
+  const isAnswered = (state: RootState) =>
+    !isOurs(state) || !isSameStaff(state) || state.dashboard.isAuthForAction || !state.popup.authenticationVisible
+
+  const stop = watchFlags(store, { isAnswered }, () => {
+    stop()
+    const state = store.getState()
+    if (!isOurs(state)) return
+    store.dispatch({ type: ActionTypes.CLEAR_AUTH_ACTION })
+    store.dispatch({ type: ActionTypes.SET_AUTH_POPUP_VISIBLE, payload: false })
+    if (state.dashboard.isAuthForAction && isSameStaff(state)) run()
+  })
+}
