@@ -1,5 +1,5 @@
 import type { Pool, PoolClient } from 'pg'
-import { SyncedSchemas, type RecordType } from '../../src/database/schema'
+import { restaurant_device, SyncedSchemas, type RecordType } from '../../src/database/schema'
 import { merge } from '../../src/database/schema/changes'
 import { conform, type Complaints } from '../../src/database/schema/records'
 import type { Change, Unit } from '../../src/database/sync/protocol'
@@ -43,6 +43,10 @@ export async function takeIn(pool: Pool, writer: Writer, units: readonly Unit[])
 
     const isNews = ({ owner, number, device }: StoredRow) => device !== writer.device && number > (writer.seen[owner] ?? 0)
     if ([...records.values()].some(isNews)) return { behind: true }
+    for (const { id, changes } of fresh) {
+      const code = await findHeldCode(client, writer, changes)
+      if (code) return { refused: id, reason: `Another device has the code ${code}` }
+    }
     await save(client, writer, counters, records, fresh)
     return { taken: true }
   })
@@ -124,6 +128,20 @@ export async function lockCounters(client: PoolClient, owners: readonly string[]
     rows = (await lock()).rows
   }
   return new Map(rows.map(({ owner, number }) => [owner, Number(number)]))
+}
+
+/** Devices number their orders by themselves, each with a code of its own: two with the same code would meet. */
+async function findHeldCode(client: PoolClient, scope: Scope, changes: readonly Change[]): Promise<string | null> {
+  for (const { type, id, record, patch } of changes) {
+    const { udc } = (record ?? patch ?? {}) as { udc?: string }
+    if (type !== restaurant_device.name || !udc) continue
+    const { rowCount } = await client.query(
+      `select from sync_records where owner = $1 and type = $2 and id <> $3 and upper(body->>'udc') = upper($4)`,
+      [ownerOf(type, scope), type, id, udc],
+    )
+    if (rowCount) return udc
+  }
+  return null
 }
 
 async function findRecords(client: PoolClient, changes: readonly Change[], scope: Scope): Promise<Map<string, StoredRow>> {

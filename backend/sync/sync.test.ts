@@ -1,0 +1,193 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import WebSocket from 'ws'
+import { openRealm } from '../../src/database/openRealm'
+import type { Realm } from '../../src/database/realm'
+import {
+  cash_mgt,
+  order_billing,
+  order_billing_payments,
+  order_detail,
+  payment_config,
+  rd,
+  restaurant_device,
+  SyncedSchemas,
+} from '../../src/database/schema'
+import { newObjectId } from '../../src/database/schema/objectId'
+import { newRecord } from '../../src/database/schema/records'
+import { settleBills } from '../../src/database/settleBills'
+import { restaurantSubscriptions } from '../../src/database/subscriptions'
+import { openRecordFile } from '../../src/platform/recordFiles'
+import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
+import { accountTables, createAccount } from '../accounts'
+import { openPostgres, type Postgres } from '../postgres'
+import { issueSyncToken, syncTokenTables } from '../syncTokens'
+import { attachSync, readAsServer, writeAsServer, type SyncService } from './index'
+
+vi.mock('../../src/platform/recordFiles')
+vi.mock('../../src/platform/timers')
+vi.mock('../../src/platform/host', () => ({}))
+
+const dataDir = mkdtempSync(join(tmpdir(), 'sync-'))
+let postgres: Postgres
+/** Two processes of the back end, as far as they know: they share nothing but the database. */
+let services: { server: Server; sync: SyncService }[]
+
+const restaurants = { '1201': '120', '1202': '120', '6201': '620' }
+const tokens = new Map<string, string>()
+
+beforeAll(async () => {
+  postgres = await openPostgres({ dataDir, port: 23_000 + (process.pid % 2000) })
+  const { pool } = postgres
+  await pool.query(accountTables)
+  await pool.query(syncTokenTables)
+  services = [await serve(), await serve()]
+  for (const [id, hq_id] of Object.entries(restaurants)) {
+    const account = { email: `${id}@example`, user_id: `u${id}`, restaurant_id: id, hq_id, role: 'rest_admin' }
+    await createAccount(pool, { ...account, password: 'p', pin: '1234' })
+    tokens.set(id, await issueSyncToken(pool, account))
+    await writeAsServer(pool, id, (edit) => void edit.create(rd, { id, hq_id, name: `Restaurant ${id}` }))
+  }
+}, 60_000)
+
+afterAll(async () => {
+  for (const { server, sync } of services) {
+    await sync.close()
+    server.close()
+  }
+  await postgres.close()
+  rmSync(dataDir, { recursive: true, force: true })
+})
+
+async function serve() {
+  const server = createServer()
+  const sync = await attachSync(server, postgres.pool)
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  return { server, sync }
+}
+
+const portOf = (service: number) => (services[service].server.address() as AddressInfo).port
+
+function openSocket(service: number, listener: SocketListener): SyncSocket {
+  const socket = new WebSocket(`ws://127.0.0.1:${portOf(service)}/sync`)
+  socket.on('open', listener.onOpen)
+  socket.on('message', (data) => listener.onMessage(String(data)))
+  socket.on('close', listener.onClose)
+  socket.on('error', () => {})
+  return { send: (text) => socket.send(text), close: () => socket.close() }
+}
+
+const opened: Realm[] = []
+afterEach(() => {
+  for (const realm of opened.splice(0)) realm.close()
+})
+
+async function openDevice(restaurant: string, { service = 0, token = tokens.get(restaurant)! } = {}) {
+  const events = { onError: vi.fn(), onBeforeReset: vi.fn(), onAfterReset: vi.fn(), onResetFailed: vi.fn(), onProgress: vi.fn() }
+  const realm = await openRealm({
+    path: `device ${newObjectId(Date.now())}`, schema: SyncedSchemas, token, settle: settleBills, events: () => events,
+    openFile: openRecordFile, openSocket: (listener) => openSocket(service, listener),
+  })
+  opened.push(realm)
+  const ready = realm.subscribe(restaurantSubscriptions(restaurant, restaurants[restaurant as keyof typeof restaurants]))
+  return { realm, events, ready }
+}
+
+async function openDevices(count: number, restaurant = '1201'): Promise<Realm[]> {
+  const all = await Promise.all(Array.from({ length: count }, (_, index) => openDevice(restaurant, { service: index % 2 })))
+  await Promise.all(all.map(({ ready }) => ready))
+  return all.map(({ realm }) => realm)
+}
+
+const createOrder = (realm: Realm, order_id: string) => realm.write((edit) => {
+  const bill = edit.create(order_billing, { order_id, restaurant_id: '1201', bill_total: 50, balance: 50 })
+  return [edit.create(order_detail, { order_id, restaurant_id: '1201', items: [] })._id, bill._id]
+})
+
+test('a write arrives on the other devices, whichever process they are connected to', async () => {
+  const [first, second] = await openDevices(2)
+  const [id] = createOrder(first, 'live')
+  await vi.waitFor(() => expect(second.objectForPrimaryKey(order_detail, id)).toEqual(first.objectForPrimaryKey(order_detail, id)))
+  await writeAsServer(postgres.pool, '1201', (edit) => (edit.objects(order_detail, { order_id: 'live' })[0].pax = 4))
+  await vi.waitFor(() => expect([first, second].map((realm) => realm.objectForPrimaryKey(order_detail, id)!.pax)).toEqual([4, 4]))
+})
+
+test('two payments taken apart leave the true balance, and the drawer has both', async () => {
+  const [first, second] = await openDevices(2)
+  const [, billId] = createOrder(first, 'paid twice')
+  const drawerId = first.write((edit) => edit.create(cash_mgt, { restaurant_id: '1201', cash_in_drawer: 200 })._id)
+  await vi.waitFor(() => expect(second.objectForPrimaryKey(cash_mgt, drawerId)).toBeTruthy())
+
+  // Both write before either can hear of the other.
+  const pay = (realm: Realm, payment_id: string, amount: number, cash: number) => realm.write((edit) => {
+    const bill = edit.objectForPrimaryKey(order_billing, billId)!
+    bill.payments.push(newRecord(order_billing_payments, { payment_id, amount, status: 1 }))
+    bill.paid = (bill.paid ?? 0) + amount
+    bill.balance = bill.balance! - amount
+    edit.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer! += cash
+  })
+  pay(first, 'a', 30, 50)
+  pay(second, 'b', 50, 35)
+  for (const realm of [first, second]) {
+    await vi.waitFor(() => {
+      expect(realm.objectForPrimaryKey(order_billing, billId)!.payments).toHaveLength(2)
+      expect(realm.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer).toBe(285)
+    })
+  }
+  await vi.waitFor(async () => {
+    const [bill] = await readAsServer(postgres.pool, '1201', order_billing, { order_id: 'paid twice' })
+    expect(bill.paid).toBe(80)
+    expect(bill.balance).toBe(bill.bill_total! - 80)
+  })
+})
+
+test('a device sees its own restaurant and group, whatever it asks for', async () => {
+  await writeAsServer(postgres.pool, '1201', (edit) => void edit.create(payment_config, {}))
+  const foreign = await openDevice('1201', { token: tokens.get('6201') })
+  await foreign.ready
+  expect(foreign.realm.objects(rd).records).toEqual([])
+  expect(foreign.realm.objects(payment_config).records).toHaveLength(1)
+
+  const forged = await openDevice('1201', { token: `${tokens.get('6201')!.slice(0, -4)}AAAA` })
+  await vi.waitFor(() => expect(forged.events.onError).toHaveBeenCalled())
+  expect(forged.realm.objects(payment_config).records).toEqual([])
+})
+
+test('two devices never hold the same code', async () => {
+  const [first, second] = await Promise.all([openDevice('1202'), openDevice('1202', { service: 1 })])
+  await Promise.all([first.ready, second.ready])
+  const register = ({ realm }: typeof first, uid: string) =>
+    realm.write((edit) => edit.create(restaurant_device, { restaurant_id: '1202', uid, udc: '1' })._id)
+  const ids = [register(first, 'one'), register(second, 'two')]
+  await vi.waitFor(() => expect(first.events.onError.mock.calls.length + second.events.onError.mock.calls.length).toBe(1))
+  for (const { realm } of [first, second]) {
+    await vi.waitFor(() => expect(realm.objects(restaurant_device).records).toHaveLength(1))
+    expect(ids).toContain(realm.objects(restaurant_device).records[0]._id)
+  }
+})
+
+test('devices survive what the service may do to them', async () => {
+  const { realm, events, ready } = await openDevice('1201')
+  await ready
+  const { sync } = services[0]
+  sync.setAway(true)
+  const [id] = createOrder(realm, 'while away')
+  await pause(50)
+  sync.setAway(false)
+  const arrived = () => readAsServer(postgres.pool, '1201', order_detail, { _id: id })
+  await vi.waitFor(async () => expect(await arrived()).toHaveLength(1), 5000)
+
+  sync.sendError('a passing error')
+  await vi.waitFor(() => expect(events.onError).toHaveBeenCalledWith(new Error('a passing error')))
+  const kept = realm.objects(order_detail).records
+  sync.resetClients({ recovers: true })
+  await vi.waitFor(() => expect(events.onAfterReset).toHaveBeenCalledOnce())
+  expect(realm.objects(order_detail).records).toEqual(kept)
+  sync.resetClients({ recovers: false })
+  await vi.waitFor(() => expect(events.onResetFailed).toHaveBeenCalledOnce())
+})
