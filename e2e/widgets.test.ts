@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { build, preview, type PreviewServer } from 'vite'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { openTablet } from './harness'
 
 const gallery = 'src/ui/gallery/index.html'
@@ -11,8 +11,11 @@ let outDir: string
 let server: PreviewServer
 
 beforeAll(async () => {
+  // The tests' own "test" would build for React's development runtime.
+  vi.stubEnv('NODE_ENV', 'production')
   outDir = await mkdtemp(join(tmpdir(), 'corvana-gallery-'))
-  await build({ logLevel: 'error', build: { outDir, emptyOutDir: true, rolldownOptions: { input: gallery } } })
+  await build({ logLevel: 'error', build: { outDir, emptyOutDir: true, rolldownOptions: { input: { gallery } } } })
+  vi.unstubAllEnvs()
   server = await preview({ build: { outDir }, preview: { host: '127.0.0.1', port: 0, strictPort: false } })
 })
 
@@ -85,7 +88,8 @@ test('texts follow the language on the spot', async () => {
 
 test('a toast hides when the first of its messages has had its time', async () => {
   const page = await openGallery()
-  await page.clock.install()
+  await page.clock.install({ time: 0 })
+  await page.clock.pauseAt(60_000)
   const toast = page.getByRole('alert').filter({ hasText: 'Something went wrong' })
   await button(page, 'Toast').click()
   await page.clock.runFor(3000)

@@ -50,7 +50,7 @@ function Layer({ onRequestClose, labelledBy, children }: Omit<ModalProps, 'visib
     return () => window.removeEventListener('keydown', onKeyDown)
   }, [])
 
-  // Events go on to whoever opened the modal, in React's eyes its parent; a press in here is none on that parent.
+  // In React's eyes whoever opened the modal is its parent, but a press in here is no press there.
   return (
     <div
       ref={ref}
@@ -60,7 +60,6 @@ function Layer({ onRequestClose, labelledBy, children }: Omit<ModalProps, 'visib
       tabIndex={-1}
       style={fill}
       onClick={(event) => event.stopPropagation()}
-      onKeyDown={(event) => event.stopPropagation()}
       onFocus={rememberFocus}
     >
       <BackKey onPress={onRequestClose} />

@@ -1,9 +1,11 @@
+import type { Ref } from 'react'
 import {
   ActivityIndicator,
   StyleSheet,
   type StyleProp,
   type TextStyle,
   type TouchableOpacityProps,
+  type View,
   type ViewStyle,
 } from 'react-native'
 import { Colors, h, m, v } from '../common/theme'
@@ -29,6 +31,8 @@ interface CustomButtonProps extends Omit<TouchableOpacityProps, 'children' | 'on
   isLoading?: boolean
   otherStyles?: StyleProp<ViewStyle>
   textStyle?: StyleProp<TextStyle>
+  /** The button itself, for giving it the focus. */
+  ref?: Ref<View>
   onPress?(): void
 }
 
@@ -61,7 +65,7 @@ export function CustomButton({
       onPress={() => onPress?.()}
       style={[
         styles.body,
-        look !== redLink && { width: h(width), height: v(height) },
+        look === redLink ? styles.link : { width: h(width), height: v(height) },
         { backgroundColor: look.fill },
         disabled && styles.disabled,
         otherStyles,
@@ -94,6 +98,7 @@ const styles = StyleSheet.create({
     maxWidth: '100%',
     borderRadius: m(4),
   },
+  link: { minHeight: v(44), paddingHorizontal: h(8) },
   outline: { borderWidth: h(1), backgroundColor: Colors.white },
   disabled: { opacity: 0.5 },
   icon: { marginHorizontal: h(16) },

@@ -1,4 +1,4 @@
-import { useImperativeHandle, useRef, type Ref } from 'react'
+import { useImperativeHandle, useRef, type ReactNode, type Ref } from 'react'
 import {
   ActivityIndicator,
   StyleSheet,
@@ -34,6 +34,8 @@ export interface CustomInputProps extends Omit<TextInputProps, 'style'> {
   /** Called after the clear control has emptied the field. */
   clearDisabledInput?(): void
   showRedClearIcon?: boolean
+  /** Stands at the right end in place of the clear control. */
+  control?: ReactNode
   /** Shows `value` as an amount that can't be changed. */
   disabled?: boolean
   /** The native field, for moving the focus. */
@@ -55,6 +57,7 @@ export function CustomInput({
   loading = false,
   clearDisabledInput,
   showRedClearIcon = false,
+  control,
   disabled = false,
   ref,
   ...field
@@ -103,7 +106,8 @@ export function CustomInput({
             style={[Styles.textInput, styles.input, font, { textAlign }]}
           />
           {loading && <ActivityIndicator size="small" color={Colors.green} style={styles.spinner} />}
-          {editable && !loading && Boolean(field.value) && (
+          {control}
+          {editable && !loading && !control && Boolean(field.value) && (
             <Touchable aria-label={string('remove')} onPress={clear} style={styles.clear}>
               {showRedClearIcon && !clearDisabledInput ? (
                 <Icon name="cancel" size={h(22)} color={Colors.red} />

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { isTablet } from '../common/screen'
 import { Colors, h, m, v } from '../common/theme'
 import { useBackPress } from '../platform/backPress'
 import { navigation } from '../platform/navigation'
@@ -48,6 +49,9 @@ export function Header({ componentId, eventName, customBack, title }: HeaderProp
   )
 }
 
+// The title stays in the middle of the screen; a phone needs more room for the back control beside it.
+const widths = isTablet ? { side: '20%', title: '60%' } as const : { side: '28%', title: '44%' } as const
+
 const styles = StyleSheet.create({
   bar: {
     height: v(67),
@@ -56,8 +60,14 @@ const styles = StyleSheet.create({
     borderBottomWidth: v(1),
     borderBottomColor: Colors.borderColor,
   },
-  side: { width: '20%' },
+  side: { width: widths.side },
   back: { height: v(52), flexDirection: 'row', alignItems: 'center', paddingLeft: h(16) },
   backText: { marginLeft: h(8), fontSize: m(20), color: Colors.black },
-  title: { width: '60%', lineHeight: v(52), fontSize: m(24), textAlign: 'center', color: Colors.black },
+  title: {
+    width: widths.title,
+    lineHeight: v(52),
+    fontSize: m(isTablet ? 24 : 20),
+    textAlign: 'center',
+    color: Colors.black,
+  },
 })

@@ -1,8 +1,15 @@
 import {
   ArrowLeft,
   CircleAlert,
+  CircleCheck,
   CircleX,
   ClipboardList,
+  Eye,
+  EyeClosed,
+  Globe,
+  Heart,
+  Languages,
+  LogOut,
   Trash2,
   TriangleAlert,
   WifiOff,
@@ -19,8 +26,15 @@ const icons = {
   clear: X,
   close: X,
   delete: Trash2,
+  done: CircleCheck,
   emptyList: ClipboardList,
+  globe: Globe,
+  heart: Heart,
+  hidden: EyeClosed,
+  language: Languages,
+  logout: LogOut,
   offline: WifiOff,
+  shown: Eye,
   warning: TriangleAlert,
 }
 
@@ -33,13 +47,14 @@ interface IconProps {
   style?: StyleProp<ViewStyle>
 }
 
-/** Drawn on whole pixels, so that its lines stay sharp. */
+/** Drawn on whole pixels and with lines that hardly thicken as it grows, so that it stays sharp. */
 export function Icon({ name, size, color = Colors.textColor, style }: IconProps) {
   const Drawing = icons[name]
-  const box = { width: Math.round(size), height: Math.round(size) }
+  const pixels = Math.round(size)
+  const line = 1.25 + pixels / 32
   return (
-    <View style={[box, style]}>
-      <Drawing width="100%" height="100%" color={color} aria-hidden />
+    <View style={[{ width: pixels, height: pixels }, style]}>
+      <Drawing width="100%" height="100%" color={color} strokeWidth={(line * 24) / pixels} aria-hidden />
     </View>
   )
 }

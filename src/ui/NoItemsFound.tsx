@@ -32,5 +32,12 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.lightGrayColor,
   },
   title: { fontSize: m(16), textAlign: 'center' },
-  subTitle: { width: '35%', marginTop: v(8), fontSize: m(16), textAlign: 'center', color: Colors.darkGray },
+  subTitle: {
+    width: '35%',
+    minWidth: h(280),
+    marginTop: v(8),
+    fontSize: m(16),
+    textAlign: 'center',
+    color: Colors.darkGray,
+  },
 })

@@ -2,6 +2,7 @@ import { createContext, useId, type ReactNode } from 'react'
 import { SafeAreaView, StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native'
 import { Colors } from '../common/theme'
 import { Modal } from '../platform/Modal'
+import './popup.css'
 
 interface PopupContainerProps {
   isOpen?: boolean
@@ -33,15 +34,22 @@ export function PopupContainer({
       <PopupTitleId value={titleId}>
         {isSafeAreaViewApplied ? (
           <View style={[styles.overlay, style]}>
-            <SafeAreaView style={arranged}>{children}</SafeAreaView>
+            <SafeAreaView {...aroundCard} style={arranged}>
+              {children}
+            </SafeAreaView>
           </View>
         ) : (
-          <View style={[styles.overlay, arranged, style]}>{children}</View>
+          <View {...aroundCard} style={[styles.overlay, arranged, style]}>
+            {children}
+          </View>
         )}
       </PopupTitleId>
     </Modal>
   )
 }
+
+// Marks the element for popup.css.
+const aroundCard = { dataSet: { popup: '' } }
 
 const styles = StyleSheet.create({
   overlay: { position: 'absolute', width: '100%', height: '100%', backgroundColor: Colors.modalBackground },

@@ -57,7 +57,7 @@ export function PopupHeader({
         )}
       </View>
       <View style={showSecondTitle && styles.secondHalf}>
-        {showSecondTitle && <MyAppText style={[styles.title, bold]}>{secondTitle}</MyAppText>}
+        {showSecondTitle && <MyAppText style={[styles.title, styles.secondTitle, bold]}>{secondTitle}</MyAppText>}
         <Touchable
           aria-label={string('close')}
           activeOpacity={1}
@@ -88,6 +88,14 @@ const styles = StyleSheet.create({
   capitalised: { textTransform: 'capitalize' },
   subHeading: { fontSize: m(14) },
   secondHalf: { width: '50%', flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
-  close: { width: h(46), height: h(46), alignItems: 'center', justifyContent: 'center', borderRadius: h(23) },
+  secondTitle: { flexShrink: 1 },
+  close: {
+    width: h(46),
+    height: h(46),
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: h(23),
+    backgroundColor: Colors.lightGrayColor,
+  },
   closePressed: { borderRadius: 0, backgroundColor: Colors.textInputPlaceholderColor },
 })

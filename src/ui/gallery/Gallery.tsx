@@ -22,21 +22,34 @@ import {
   WarningBanner,
 } from '..'
 import { Colors, h, m, v } from '../../common/theme'
+import { setLanguage } from '../../i18n'
 import { navigation, type ScreenProps } from '../../platform/navigation'
+import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 
 /** Every widget in every form, to look at and to try. */
 export function Gallery({ componentId }: ScreenProps) {
   return (
     <View style={styles.screen}>
       <NoInternetBannerUI />
+      <LanguageSwitch />
       <ScrollView contentContainerStyle={styles.sections}>
         <Buttons componentId={componentId} />
         <Fields />
-        <Popups />
+        <Popups componentId={componentId} />
         <Notices />
       </ScrollView>
     </View>
   )
+}
+
+function LanguageSwitch() {
+  const dispatch = useAppDispatch()
+  const language = useAppSelector(({ user }) => user.language) === 'en' ? 'id' : 'en'
+  const change = () => {
+    setLanguage(language)
+    dispatch({ type: ActionTypes.APP_LANG, language })
+  }
+  return <CustomButton type="danger" link title="English / Bahasa" onPress={change} />
 }
 
 export function PushedScreen({ componentId }: ScreenProps) {
@@ -58,12 +71,13 @@ function Section({ title, children }: { title: string; children: ReactNode }) {
   )
 }
 
+const push = (componentId: string) => navigation.push(componentId, { name: 'Pushed', id: 'pushed' })
+
 function Buttons({ componentId }: ScreenProps) {
   const string = useString()
-  const push = () => navigation.push(componentId, { name: 'Pushed', id: 'pushed' })
   return (
     <Section title="Buttons">
-      <CustomButton onPress={push} />
+      <CustomButton onPress={() => push(componentId)} />
       <CustomButton type="secondary" width={200} title={string('accept')} />
       <CustomButton type="grey" width={200} title={string('others')} />
       <CustomButton type="danger" width={200} title={string('delete')} icon="delete" />
@@ -118,7 +132,7 @@ function Fields() {
   )
 }
 
-function Popups() {
+function Popups({ componentId }: ScreenProps) {
   const string = useString()
   const [open, setOpen] = useState<'center' | 'flex-end' | null>(null)
   const [isInnerOpen, setIsInnerOpen] = useState(false)
@@ -141,6 +155,7 @@ function Popups() {
           <View style={styles.cardBody}>
             <CustomInput value={name} onChangeText={setName} placeholder={string('enterStaffName')} />
             <CustomButton title={string('continue')} onPress={() => setIsInnerOpen(true)} />
+            <CustomButton title={string('lockScreen')} outline onPress={() => push(componentId)} />
           </View>
         </View>
         <PopupContainer isOpen={isInnerOpen}>
