@@ -123,11 +123,12 @@ function sumRows({ name, value }: BillRow, { restaurant, language, currency }: T
   const right = { ...bold, fa: FontAlign.RIGHT }
   if (name === 'Transaction ID') {
     const label = `${localize(KeyName.TRANSACTION_ID, language).toUpperCase()}: `
-    return [formatv2('', [{ name: label, ...bold, fw: 9 }, { name: String(value), ...right }])]
+    return [formatv2('', [{ name: label, ...bold, fw: 9, fa: FontAlign.LEFT }, { name: String(value), ...right }])]
   }
   const label = `${localiseFeeNames(name, language).toUpperCase()}: `
   if (name === KeyName.FINAL_BILL_PAYMENT_MODE) {
-    return [formatv2('', [{ name: label, fw: label.length + 1 }, { name: String(value).trim(), fa: FontAlign.RIGHT }])]
+    const cell = { name: label, fw: label.length + 1, fa: FontAlign.LEFT }
+    return [formatv2('', [cell, { name: String(value).trim(), fa: FontAlign.RIGHT }])]
   }
   const isAmount = value !== '' && !Number.isNaN(Number(value))
   const text = isAmount ? `${currency} ${amountText(value, restaurant.country)}` : String(value)

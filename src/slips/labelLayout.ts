@@ -25,19 +25,20 @@ export function convertStickerObj(slip: StickerSlip, restaurant: SlipRestaurant)
 }
 
 function customerRow({ body }: StickerSlip): PrintLine {
+  const orderNumber = `#${body.order_seq}`
   return formatv2('', [
     { name: body.customer_name, fa: FontAlign.LEFT },
-    { name: `#${body.order_seq}`, fa: FontAlign.RIGHT },
+    { name: orderNumber, fw: orderNumber.length, fa: FontAlign.RIGHT },
   ])
 }
 
 function unitRows({ body, counterName }: StickerSlip): PrintLine[] {
   const unit = [
-    { name: body.no_of_items, fw: 7 },
+    { name: body.no_of_items, fw: 7, fa: FontAlign.LEFT },
     { name: body.order_seq, fa: FontAlign.RIGHT },
   ]
   const place = [
-    { name: body.date_time, fw: 22 },
+    { name: body.date_time, fw: 22, fa: FontAlign.LEFT },
     { name: counterName.toUpperCase(), fa: FontAlign.RIGHT },
   ]
   return [
