@@ -1,17 +1,23 @@
 import { expect, test } from 'vitest'
 import { openTablet } from './harness'
 
-test('a second window waits for the first, and Back leaves neither', async () => {
+test('a second window waits until the first is closed', async () => {
   const first = await openTablet()
   const second = await first.context().newPage()
   await second.goto(first.url())
   await second.getByText('The app is open already').waitFor()
-
-  await first.mouse.click(5, 5)
-  await first.evaluate(() => history.back())
-  await first.waitForTimeout(300)
-  expect(await first.evaluate(() => history.state)).toBe('corvana-back-guard')
-
   await first.close()
-  await second.getByText('The app is open already').waitFor({ state: 'detached' })
+  await second.getByText('Email id').waitFor()
+})
+
+test("the browser's Back leaves a pushed screen, and never the app", async () => {
+  const page = await openTablet()
+  await page.getByLabel('Email id').fill('half typed')
+  await page.getByText('Malaysia (English)').click()
+  await page.getByText('Indonesia').waitFor()
+  await page.evaluate(() => history.back())
+  await page.getByText('Indonesia').waitFor({ state: 'detached' })
+  await page.evaluate(() => history.back())
+  await page.waitForFunction(() => history.state !== null)
+  expect(await page.getByLabel('Email id').inputValue()).toBe('half typed')
 })
