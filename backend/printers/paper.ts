@@ -2,14 +2,18 @@ import CodepageEncoder from '@point-of-sale/codepage-encoder'
 
 /** What stands on the paper of a virtual printer, in the order in which it came out. */
 export type Print =
-  | { kind: 'line'; align: Align; runs: Run[] }
-  | { kind: 'picture'; align: Align; bytesPerRow: number; bits: string }
-  | { kind: 'qr'; align: Align; content: string; dots: number }
+  | (Placed & { kind: 'line'; runs: Run[] })
+  | (Placed & { kind: 'picture'; bytesPerRow: number; bits: string })
+  | (Placed & { kind: 'qr'; content: string; dots: number })
   | { kind: 'feed'; dots: number }
   | { kind: 'cut' }
   | { kind: 'drawer' }
 
-export type Align = 'left' | 'center' | 'right'
+interface Placed {
+  align: 'left' | 'center' | 'right'
+  /** Width of the printed area in dots. */
+  area: number
+}
 export interface Run {
   text: string
   bold: boolean
@@ -23,6 +27,7 @@ const GS = 0x1d
 const FS = 0x1c
 const LF = 0x0a
 
+const wholePaper: Placed = { align: 'left', area: 576 }
 const THAI_PAGE = 21
 const western = CodepageEncoder.getCodepoints('windows1252', true)
 const thai = CodepageEncoder.getCodepoints('thai11', true)
@@ -33,7 +38,7 @@ const thai = CodepageEncoder.getCodepoints('thai11', true)
  */
 export class PaperFeeder {
   private waiting: number[] = []
-  private align: Align = 'left'
+  private place: Placed = wholePaper
   private style = { bold: false, underline: false, width: 1, height: 1 }
   private codePage = 0
   private runs: Run[] = []
@@ -77,7 +82,7 @@ export class PaperFeeder {
         case undefined: return null
         case 0x40: return take(2, () => this.reset())
         case 0x74: return take(3, () => (this.codePage = value))
-        case 0x61: return take(3, () => (this.align = (['left', 'center', 'right'] as const)[value % 48] ?? 'left'))
+        case 0x61: return take(3, () => (this.place = { ...this.place, align: (['left', 'center', 'right'] as const)[value % 48] ?? 'left' }))
         case 0x45: return take(3, () => (this.style.bold = (value & 1) === 1))
         case 0x2d: return take(3, () => (this.style.underline = value % 48 > 0))
         case 0x4a: return take(3, () => (this.endLine(false), this.out({ kind: 'feed', dots: value })))
@@ -90,6 +95,7 @@ export class PaperFeeder {
         case undefined: return null
         case 0x21: return take(3, () => Object.assign(this.style, { width: (command[2] >> 4) + 1, height: (command[2] & 7) + 1 }))
         case 0x56: return take(command[2] >= 65 ? 4 : 3, () => (this.endLine(false), this.out({ kind: 'cut' })))
+        case 0x57: return take(4, () => (this.place = { ...this.place, area: command[2] + (command[3] << 8) }))
         case 0x72: return take(3, () => this.answer([0x00]))
         case 0x76: return this.picture(at, command)
         case 0x28: return this.qrCode(at, command)
@@ -106,7 +112,7 @@ export class PaperFeeder {
     if (this.waiting.length < at + 8 + size) return null
     const bits = Buffer.from(this.waiting.slice(at + 8, at + 8 + size)).toString('base64')
     this.endLine(false)
-    this.out({ kind: 'picture', align: this.align, bytesPerRow, bits })
+    this.out({ kind: 'picture', ...this.place, bytesPerRow, bits })
     return 8 + size
   }
 
@@ -117,7 +123,7 @@ export class PaperFeeder {
     const [, fn, ...data] = this.waiting.slice(at + 5, at + 5 + size)
     if (fn === 67) this.qr.dots = data[0]
     if (fn === 80) this.qr.content = Buffer.from(data.slice(1)).toString('utf8')
-    if (fn === 81) this.out({ kind: 'qr', align: this.align, ...this.qr })
+    if (fn === 81) this.out({ kind: 'qr', ...this.place, ...this.qr })
     return 5 + size
   }
 
@@ -129,12 +135,12 @@ export class PaperFeeder {
   }
 
   private endLine(evenWhenEmpty = true) {
-    if (this.runs.length > 0 || evenWhenEmpty) this.out({ kind: 'line', align: this.align, runs: this.runs })
+    if (this.runs.length > 0 || evenWhenEmpty) this.out({ kind: 'line', ...this.place, runs: this.runs })
     this.runs = []
   }
 
   private reset() {
-    this.align = 'left'
+    this.place = wholePaper
     this.style = { bold: false, underline: false, width: 1, height: 1 }
     this.codePage = 0
   }

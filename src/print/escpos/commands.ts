@@ -11,6 +11,8 @@ export const escpos = {
   singleByteText: [0x1c, 0x2e],
   codePage: (number: number) => [ESC, 0x74, number],
   align: (alignment: 'left' | 'center' | 'right') => [ESC, 0x61, { left: 0, center: 1, right: 2 }[alignment]],
+  /** Width of the printed area: an 80 mm printer then centres a narrow slip within itself. */
+  areaWidth: (dots: number) => [GS, 0x57, ...word(dots)],
   bold: (on: boolean) => [ESC, 0x45, on ? 1 : 0],
   underline: (on: boolean) => [ESC, 0x2d, on ? 1 : 0],
   /** Type size as multiples of the normal character, 1 to 8 each way. */

@@ -28,7 +28,11 @@ export const DOTS_PER_COLUMN = 12
 /** Turns a slip's markup into the bytes of an ESC/POS printer. */
 export function encodeMarkup(markup: string, format: PaperFormat): number[] {
   const page = format.thai ? THAI : WESTERN
-  const bytes: number[] = [...escpos.singleByteText, ...escpos.codePage(page.number)]
+  const bytes: number[] = [
+    ...escpos.singleByteText,
+    ...escpos.codePage(page.number),
+    ...escpos.areaWidth(format.columns * DOTS_PER_COLUMN),
+  ]
   for (const line of readMarkup(markup)) {
     bytes.push(...escpos.align(line.qr ? 'center' : line.align))
     if (line.qr) bytes.push(...encodeQr(line.qr, format))
