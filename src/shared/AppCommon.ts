@@ -15,7 +15,6 @@ export {
   strToIdNumber,
 } from '../common/money'
 
-export { staffPermissionsArr } from '../access/permissions'
 export { encrypt } from '../common/pinCipher'
 export {
   checkCompleteDataSavedInLocal,
@@ -50,3 +49,18 @@ export { getCompleteImageUrl } from '../platform/images'
 export { showOptionsAlert } from '../platform/showOptionsAlert'
 export { useIsFloatingKeyboard } from '../platform/useIsFloatingKeyboard'
 export { versionCheck } from '../platform/versionCheck'
+
+export { staffPermissionsArr } from '../access/permissions'
+export { getStaffCredentials } from '../access/staffPin'
+export { updateIdleTimeLocalStorage } from '../access/storedLockSettings'
+export {
+  bitMappings,
+  id_denominations,
+  my_denominations,
+  staticAlphabetList,
+  staticCategoryColorsList,
+  staticOrderType,
+} from '../common/restaurantTables'
+
+export { isRunningOrder, isScheduledOrder } from '../database/orderStatus'
+export { realmLogin } from '../database/syncUser'
