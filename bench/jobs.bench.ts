@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { calculateOfflineCartBill2 } from '../src/billing'
 import { AppConstants } from '../src/common/appConstants'
-import { openCounter, settled } from '../src/database/jobs/counter'
+import { openCounter, settled } from '../src/database/jobs/counter.fixture'
 import { menu_items, order_billing, order_detail } from '../src/database/schema'
 import { ActionCreators as action, type AppAction } from '../src/store'
 
@@ -27,7 +27,7 @@ export default async function run(report: (line: string) => void): Promise<void>
     ]))
     await counter.press(action.initiateDeleteCurrentCartFunc())
   }
-  counter.stop()
+  counter.close()
   report(`a dish into the cart, priced: ${median(adding).toFixed(2)} ms (at most 5)`)
   report(`an order made offline: ${median(ordering).toFixed(2)} ms (at most 20)`)
 }

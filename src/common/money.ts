@@ -73,7 +73,7 @@ export function decimalValidation(value: Amount, setError: SetError): void {
 export function roundUptoN(value: Amount, n = 2): number {
   if (!value) return 0
   const scale = 10 ** n
-  return Math.round((parseFloat(String(value)) + Number.EPSILON) * scale) / scale
+  return unsignedZero(Math.round((parseFloat(String(value)) + Number.EPSILON) * scale) / scale)
 }
 
 /** Rounds the stored double as it is, so 1.005 gives 1: balances put into the store and into amount fields. */
@@ -81,8 +81,11 @@ export function parseValueUptoNDigit(value: Amount, n = 2): number {
   if (value == null) return 0
   const number = typeof value === 'string' ? parseFloat(value) : value
   if (typeof value === 'string' && Number.isNaN(number)) log(`No number: "${value}"`)
-  return number ? Number(number.toFixed(n)) : 0
+  return number ? unsignedZero(Number(number.toFixed(n))) : 0
 }
+
+/** A negative zero, left of a tiny negative amount, would be shown as "-0.00". */
+const unsignedZero = (amount: number) => amount + 0
 
 const typedAmountPattern = { MY: /^\d*(,\d+)*(\.\d+)?$/, ID: /^\d*(\.\d+)*(,\d+)?$/ }
 

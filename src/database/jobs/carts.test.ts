@@ -4,7 +4,7 @@ import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, ActionTypes } from '../../store'
 import { discount, menu_items, oc } from '../schema'
-import { openCounter } from './counter'
+import { openCounter } from './counter.fixture'
 
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')

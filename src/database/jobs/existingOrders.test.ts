@@ -3,7 +3,7 @@ import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, ActionTypes } from '../../store'
 import { discount, order_billing, order_detail, staff_attendance, type Attendance, type StaffAccount } from '../schema'
-import { openCounter } from './counter'
+import { openCounter } from './counter.fixture'
 
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')
@@ -15,7 +15,7 @@ let counter: ReturnType<typeof openCounter>
 let orderId: string
 beforeEach(async () => {
   vi.clearAllMocks()
-  counter = openCounter({ restaurant: { fees: [serviceCharge] } })
+  counter = openCounter({ fees: [serviceCharge] })
   orderId = counter.realm.write((edit) => {
     const lunch = { coupon_id: 'local', code: 'LUNCH', discount_type: 'percentage', value: 10, applicable_type: 0 }
     edit.create(discount, { ...lunch, order_type: [0], coupon_limit: { enabled: 0 } })

@@ -4,7 +4,7 @@ import { apisRequestGet } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, ActionTypes } from '../../store'
 import { mog_flat, oc, order_billing, order_detail, rd, type InputOf, type oc_cart_itm } from '../schema'
-import { openCounter, settled } from './counter'
+import { openCounter, settled } from './counter.fixture'
 
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')

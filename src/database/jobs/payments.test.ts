@@ -6,7 +6,7 @@ import {
   type Bill, type InputOf, type Payment,
 } from '../schema'
 import { newRecord } from '../schema/records'
-import { openCounter } from './counter'
+import { openCounter } from './counter.fixture'
 
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')
@@ -109,7 +109,7 @@ describe('a payment', () => {
   })
 
   it.each([[1, 2], [2, 5]])('of an order to be paid first (rule %i) leaves it at status %i', async (pre_paid_order, status) => {
-    counter = openCounter({ restaurant: { settings: { global: { enable_pre_paid_order: 1, pre_paid_order } } } })
+    counter = openCounter({ settings: { global: { enable_pre_paid_order: 1, pre_paid_order } } })
     await counter.press()
     const items = [{ order_item_id: 'x', item_status: 0 }, { order_item_id: 'y', item_status: 3 }]
     const table = placed('a', { bill_total: 8 }, { order_status: 5, pay_with_cash: 1, items })

@@ -1,0 +1,55 @@
+import { ActionCreators as action, ActionTypes, configureStore, type AppAction, type RootState } from '../../store'
+import { mirrorRealm } from '../mirror'
+import { Realm } from '../realm'
+import { cash_mgt, menu_items, rd, SyncedSchemas, type InputOf } from '../schema'
+import type { JobContext } from './context'
+import { runCommands } from './index'
+
+/** A device as its screens see it: what they press, and what the store then shows. For tests and benchmarks. */
+export function workAt(realm: Realm, profile: JobContext['profile'], deviceCode: string) {
+  const store = configureStore()
+  const drawerKicks: true[] = []
+  const openDrawer = (kick: true) => void drawerKicks.push(kick)
+  const stops = [
+    mirrorRealm(realm, store, profile.restaurant_id), runCommands({ store, realm, profile, openDrawer }),
+  ]
+  store.dispatch(action.setCurrentDeviceInfo(profile.restaurant_id, '', '', '', '', '', '', deviceCode))
+  store.dispatch({ type: ActionTypes.SET_SELECT_ORDER_TYPE_OBJ, payload: { order_type: 0, platform: 'corvana' } })
+
+  return {
+    store,
+    realm,
+    drawerKicks,
+    get state(): RootState {
+      return store.getState()
+    },
+    /** What one handler of a screen dispatches, and the time until its jobs are through. */
+    async press(...actions: AppAction[]): Promise<void> {
+      for (const each of actions) store.dispatch(each)
+      await settled()
+    },
+    close() {
+      for (const stop of stops) stop()
+      realm.close()
+    },
+  }
+}
+
+export const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
+
+/** The only, offline device of a small restaurant. */
+export function openCounter(restaurant: InputOf<typeof rd> = {}) {
+  const realm = new Realm('counter', SyncedSchemas)
+  realm.write((edit) => {
+    edit.create(rd, {
+      id: '12', name: 'Warung', ruid: 'klx', country_code: 'MY', language: 'en-US', curr_sym: 'RM', curr_code: 'MYR',
+      round_off_close: 7, open_items: { def_cat: 'open', def_subcat: 'open' }, ...restaurant,
+    })
+    edit.create(cash_mgt, { cash_in_drawer: 200, device_id: '', restaurant_id: '12' })
+  })
+  const counter = workAt(realm, { restaurant_id: '12', user_id: '9' }, '3')
+  counter.store.dispatch(action.checkInternet(false))
+  const addDish = (input: InputOf<typeof menu_items>) =>
+    realm.write((edit) => edit.create(menu_items, { status: 1, base_qty: 1, ...input })._id)
+  return Object.assign(counter, { addDish })
+}
