@@ -78,8 +78,8 @@ export async function save(
 
   const rows = [...changed]
   const column = <T, K extends keyof T>(list: readonly T[], name: K) => list.map((each) => each[name])
-  await client.query(
-    `with records as (
+  await client.query({ name: 'save units', text: `
+     with records as (
        insert into sync_records (owner, type, id, number, body, device)
        select *, $6 from unnest($1::text[], $2::text[], $3::text[], $4::bigint[], $5::json[])
        on conflict (owner, type, id) do update
@@ -91,14 +91,12 @@ export async function save(
        update sync_counters set number = latest.number
        from unnest($11::text[], $12::bigint[]) as latest (owner, number) where sync_counters.owner = latest.owner
      )
-     select pg_notify('sync', owner) from unnest($11::text[]) as owner`,
-    [
+     select pg_notify('sync', owner) from unnest($11::text[]) as owner`, values: [
       column(rows, 'owner'), column(rows, 'type'), column(rows, 'id'), column(rows, 'number'),
       rows.map(({ body }) => body && JSON.stringify(body)), writer.device,
       column(log, 'owner'), column(log, 'number'), column(log, 'id'), log.map(({ changes }) => JSON.stringify(changes)),
       [...counters.keys()], [...counters.values()],
-    ],
-  )
+    ] })
 }
 
 export async function transaction<T>(pool: Pool, work: (client: PoolClient) => Promise<T>): Promise<T> {
@@ -121,7 +119,7 @@ export async function transaction<T>(pool: Pool, work: (client: PoolClient) => P
 export async function lockCounters(client: PoolClient, owners: readonly string[]): Promise<Map<string, number>> {
   const wanted = [...new Set(owners)].sort()
   const lock = () => client.query(
-    'select owner, number from sync_counters where owner = any($1) order by owner for update', [wanted])
+    'select owner, number from sync_counters where owner = any($1) order by owner desc for update', [wanted])
   let { rows } = await lock()
   if (rows.length < wanted.length) {
     await client.query('insert into sync_counters select unnest($1::text[]), 0 on conflict do nothing', [wanted])
