@@ -1,9 +1,10 @@
 import { createRoot } from 'react-dom/client'
+import { I18nManager } from 'react-native'
 import { Provider } from 'react-redux'
 import { applySettings } from '../common/config'
 import { log } from '../common/log'
 import { isTablet } from '../common/screen'
-import { setLanguage, string } from '../i18n'
+import { isRTL, setLanguage, string } from '../i18n'
 import { loadSettings } from '../platform/host'
 import { NavigationRoot } from '../platform/navigation'
 import { keepOnDevice } from '../platform/offline'
@@ -22,6 +23,7 @@ try {
 } catch (error) {
   log('The deployment settings are missing', error)
 }
+I18nManager.allowRTL(isRTL)
 holdOrientation(isTablet ? 'landscape' : 'portrait')
 setLanguage((await readCountryLng()).language)
 await becomeOnlyWindow(() => root.render(<Notice title={string('openAlready')} hint={string('openAlreadyHint')} />))

@@ -1,4 +1,4 @@
-import { useImperativeHandle, useRef, type ReactNode, type Ref } from 'react'
+import { useImperativeHandle, useRef, useState, type ReactNode, type Ref } from 'react'
 import {
   ActivityIndicator,
   StyleSheet,
@@ -65,6 +65,7 @@ export function CustomInput({
   const string = useString()
   const font = useFont('Regular')
   const textAlign = useAppSelector(({ user }) => user.textAlign)
+  const [isFocused, setFocused] = useState(false)
   const input = useRef<TextInput>(null)
   useImperativeHandle(ref, () => input.current!)
 
@@ -86,6 +87,7 @@ export function CustomInput({
           style={[
             styles.box,
             containerStyle,
+            isFocused && styles.focused,
             Boolean(error) && styles.wrong,
             { width: h(width), height: v(height) },
             style,
@@ -103,7 +105,15 @@ export function CustomInput({
             placeholderTextColor={Colors.textInputPlaceholderColor}
             underlineColorAndroid={Colors.transparent}
             {...field}
-            style={[Styles.textInput, styles.input, font, { textAlign }]}
+            onFocus={(event) => {
+              setFocused(true)
+              field.onFocus?.(event)
+            }}
+            onBlur={(event) => {
+              setFocused(false)
+              field.onBlur?.(event)
+            }}
+            style={[Styles.textInput, styles.input, field.multiline && styles.paragraph, font, { textAlign }]}
           />
           {loading && <ActivityIndicator size="small" color={Colors.green} style={styles.spinner} />}
           {control}
@@ -136,9 +146,11 @@ const styles = StyleSheet.create({
     borderRadius: h(5),
     borderColor: Colors.textInputPlaceholderColor,
   },
+  focused: { borderColor: Colors.primaryBlue },
   wrong: { borderWidth: h(1), borderColor: Colors.red },
   icon: { marginLeft: h(12) },
-  input: { minWidth: 0, height: '100%', paddingHorizontal: h(12) },
+  input: { minWidth: 0, height: '100%', paddingHorizontal: h(12), outlineStyle: 'solid', outlineWidth: 0 },
+  paragraph: { paddingVertical: v(12) },
   spinner: { marginHorizontal: h(12) },
   clear: { width: h(44), height: '100%', alignItems: 'center', justifyContent: 'center' },
 })

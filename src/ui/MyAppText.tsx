@@ -18,5 +18,6 @@ export function MyAppText({ truncate, style, children, ...rest }: MyAppTextProps
 }
 
 const styles = StyleSheet.create({
-  text: { fontSize: m(16), color: Colors.textColor },
+  // A finger that rests on a text a little longer must not mark it.
+  text: { fontSize: m(16), color: Colors.textColor, userSelect: 'none' },
 })
