@@ -16,7 +16,7 @@ import { convertToOldReceiptObj } from './oldFormat'
 import type { SlipRecord } from './oldRecord'
 import { payQrRows } from './payQr'
 import type { PrintLine } from './printRecord'
-import { getPrintLanguage, getSettingVal, type SlipRestaurant } from './printSettings'
+import { getPrintLanguage, getSettingVal, usesOldFormat, type SlipRestaurant } from './printSettings'
 import { receiptPrinterOf } from './receiptPrinter'
 import { changeFontSize, recordOf } from './recordStyle'
 import {
@@ -39,11 +39,13 @@ export function convertReceiptObj(
   userAppBaseUrl = '',
   showPayQr = false,
 ): SlipRecord {
-  if (getSettingVal(restaurant, 'response_format') === 0) return convertToOldReceiptObj(slip, restaurant.country)
+  if (usesOldFormat(restaurant)) return convertToOldReceiptObj(slip, restaurant.country)
   const language = getPrintLanguage(restaurant)
   const terms = { restaurant, language, currency: slip.order.currency }
   const printerName = receiptPrinterOf(deviceIdentifier, restaurant, slip.printerName)
-  const [nameTitle, amountTitle] = [KeyName.ITEM_NAME, KeyName.AMOUNT].map((key) => localize(key, language).toUpperCase())
+  const [nameTitle, amountTitle] = [KeyName.ITEM_NAME, KeyName.AMOUNT].map((key) =>
+    localize(key, language).toUpperCase(),
+  )
   const record = recordOf({ ...slip, printerName }, restaurant, [
     ...headRows(slip, billSettings, language),
     columns('QTY', nameTitle, amountTitle),
@@ -63,18 +65,25 @@ interface Terms {
   readonly currency: string
 }
 
-function headRows(slip: BillSlip, billSettings: FieldTable | null | undefined, language: PrintLanguage): PrintLine[] {
+function headRows(
+  slip: BillSlip,
+  billSettings: FieldTable | null | undefined,
+  language: PrintLanguage,
+): PrintLine[] {
   const { body, logo, order } = slip
-  const isUnpaid = order.bill.some(({ name, value }) => name === KeyName.PAYMENT_MODE && value === KeyName.UNPAID)
+  const isUnpaid = order.bill.some(
+    ({ name, value }) => name === KeyName.PAYMENT_MODE && value === KeyName.UNPAID,
+  )
   const mark = localize(isUnpaid ? KeyName.UNPAID : KeyName.PAID, language).toUpperCase()
-  const fields = billSettings && Object.keys(billSettings).length ? billSettings : DefaultConfigurablePrintSettings.bill_receipt
+  const hasOwnFields = billSettings && Object.keys(billSettings).length > 0
+  const fields = hasOwnFields ? billSettings : DefaultConfigurablePrintSettings.bill_receipt
   return [
     ...(logo ? [formatv2('_img_', logo)] : []),
     ...slip.header.map((text) => centred(text.toUpperCase())),
     line_break(),
     centred(`* ${mark} *`),
     line_break(),
-    ...(body.order_seq ? [insertOrderSequence(body.order_seq, fields?.order_seq, language), line_break()] : []),
+    ...(body.order_seq ? [insertOrderSequence(body.order_seq, fields.order_seq, language), line_break()] : []),
     ...insertHeaders(slip, [
       KeyName.INVOICE,
       KeyName.NO_OF_ITEMS,
@@ -100,7 +109,11 @@ function itemRows(item: BillItem, { restaurant, language, currency }: Terms): Pr
       : []
   const discount = `ITEM DISCOUNT: ${currency} ${item.item_discount.toFixed(2)}`
   return [
-    columns(String(item.qty), convertEnglishToUppercase(item.name), amountText(item.amount, restaurant.country)),
+    columns(
+      String(item.qty),
+      convertEnglishToUppercase(item.name),
+      amountText(item.amount, restaurant.country),
+    ),
     ...(item.combo_name.trim() ? [columns('', item.combo_name.toUpperCase(), '')] : []),
     ...modifiers(item.variant, AddonVariantNameEnum.VARIANT),
     ...modifiers(item.addon, AddonVariantNameEnum.ADDON),
@@ -108,12 +121,12 @@ function itemRows(item: BillItem, { restaurant, language, currency }: Terms): Pr
   ]
 }
 
-/** The three columns of a bill's dishes. */
+/** The three columns of a bill's dishes; a very large amount takes its room from the name. */
 function columns(quantity: string, text: string, amount: string): PrintLine {
   return formatv2('', [
     { name: quantity, fw: 6, fa: FontAlign.LEFT },
     { name: text, fa: FontAlign.LEFT },
-    { name: amount, fw: 10, fa: FontAlign.RIGHT },
+    { name: amount, fw: Math.max(amount.length, 10), fa: FontAlign.RIGHT },
   ])
 }
 
@@ -123,7 +136,12 @@ function sumRows({ name, value }: BillRow, { restaurant, language, currency }: T
   const right = { ...bold, fa: FontAlign.RIGHT }
   if (name === 'Transaction ID') {
     const label = `${localize(KeyName.TRANSACTION_ID, language).toUpperCase()}: `
-    return [formatv2('', [{ name: label, ...bold, fw: 9, fa: FontAlign.LEFT }, { name: String(value), ...right }])]
+    return [
+      formatv2('', [
+        { name: label, ...bold, fw: 9, fa: FontAlign.LEFT },
+        { name: String(value), ...right },
+      ]),
+    ]
   }
   const label = `${localiseFeeNames(name, language).toUpperCase()}: `
   if (name === KeyName.FINAL_BILL_PAYMENT_MODE) {

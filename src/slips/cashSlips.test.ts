@@ -11,14 +11,27 @@ const entry = (type: string, amount: number | null, at = 0, more = {}) => {
 }
 const opened = entry('open-cashier', 100)
 const closed = entry('close-cashier', 310, 600)
-const journal = [opened, entry('cash-in', 200.1, 5), entry('cash-in', 49.9, 6), entry('cash-out', 30, 7), entry('cash-in', 99, -1)]
-const cash = (amount: number, more = {}) => ({ payments: [{ status: 1, payment_method: 'Cash', amount, ...more }] })
-const bills = [cash(150), cash(50, { device_id: 'till-2' }), cash(7, { status: 2 }), cash(7, { payment_method: 'Visa' })]
+const journal = [
+  opened,
+  entry('cash-in', 200.1, 5),
+  entry('cash-in', 49.9, 6),
+  entry('cash-out', 30, 7),
+  entry('cash-in', 99, -1),
+]
+const cash = (amount: number, more = {}) => ({
+  payments: [{ status: 1, payment_method: 'Cash', amount, ...more }],
+})
+const bills = [
+  cash(150),
+  cash(50, { device_id: 'till-2' }),
+  cash(7, { status: 2 }),
+  cash(7, { payment_method: 'Visa' }),
+]
 
 interface Report {
   at?: SlipRestaurant | null
   orders?: object[]
-  open?: typeof opened[]
+  open?: (typeof opened)[]
   drawer?: object
   country?: string
   language?: string
@@ -28,10 +41,30 @@ interface Report {
   device?: string
   newFormat?: number
 }
-function report({ at = house, orders = [{}], open = [opened], drawer = { counter_name: 'Front' }, ...more }: Report = {}) {
+function report({
+  at = house,
+  orders = [{}],
+  open = [opened],
+  drawer = { counter_name: 'Front' },
+  ...more
+}: Report = {}) {
   return generateCashierReportData(
-    at, more.newFormat, orders, bills, open, [closed], [drawer], journal, 'report',
-    more.country, more.language, more.convert, more.stored, more.staff, more.device, minutes(601),
+    at,
+    more.newFormat,
+    orders,
+    bills,
+    open,
+    [closed],
+    [drawer],
+    journal,
+    'report',
+    more.country,
+    more.language,
+    more.convert,
+    more.stored,
+    more.staff,
+    more.device,
+    minutes(601),
   )
 }
 const figures = (more: Report = {}) => report({ convert: false, ...more }) as CashierReportFigures
@@ -60,7 +93,7 @@ describe('the report of a shift', () => {
     })
   })
 
-  it('counts only this till\'s cash where there are several', () => {
+  it("counts only this till's cash where there are several", () => {
     const at = restaurantWith({}, { global: { multiple_cashier: 1 } })
     expect(figures({ at, device: 'till-2' })).toMatchObject({ cash_in_sales: '50.00', counter_name: 'Front' })
     expect(figures({ orders: [] })).toMatchObject({ cash_in_sales: '0.00', cash_in_others: '250.00' })
@@ -70,18 +103,37 @@ describe('the report of a shift', () => {
     const [record] = [report({ language: 'id-ID', staff: null })].flat()
     expect(record).toMatchObject({ type: 'cash-in', pr_width: '72' })
     expect(textOf(record).split('\n')).toEqual([
-      'to 10.0.0.1:9100', '---', 'CASHIER REPORT <sbc>', '---',
-      'DATE: 06/03/2024', 'TIME: 05:01 AM', 'STAFF NAME: SITI', '---',
-      'OPENING CASH FLOAT: RM 100.00', 'TOTAL CASH IN: RM 250.00', 'CASH IN SALES: RM 200.00', 'CASH IN OTHERS: RM 50.00',
-      'TOTAL CASH OUT: RM 30.00', 'NET CASH BALANCE: RM 220.00', 'EXPECTED CASH IN DRAWER: RM 320.00',
-      'ACTUAL CASH IN DRAWER: RM 310.00', 'EXCESS/SHORT: RM -10.00', 'CLOSE CASHIER: DISETUJUI OLEH STAFF', '---',
+      'to 10.0.0.1:9100',
+      '---',
+      'CASHIER REPORT <sbc>',
+      '---',
+      'DATE: 06/03/2024',
+      'TIME: 05:01 AM',
+      'STAFF NAME: SITI',
+      '---',
+      'OPENING CASH FLOAT: RM 100.00',
+      'TOTAL CASH IN: RM 250.00',
+      'CASH IN SALES: RM 200.00',
+      'CASH IN OTHERS: RM 50.00',
+      'TOTAL CASH OUT: RM 30.00',
+      'NET CASH BALANCE: RM 220.00',
+      'EXPECTED CASH IN DRAWER: RM 320.00',
+      'ACTUAL CASH IN DRAWER: RM 310.00',
+      'EXCESS/SHORT: RM -10.00',
+      'CLOSE CASHIER: DISETUJUI OLEH STAFF',
+      '---',
     ])
   })
 
   it('prints again from a stored report, with the notes and coins that were counted', () => {
     const stored = {
-      date: '2024-03-05', close_cashier_epoch: minutes(600), open_cashier_date_time: 'opened', close_cashier_date_time: 'closed',
-      total_cash_in: '1500000', cash_count_enabled: 1, denominations: [{ value: '50', count: 3 }],
+      date: '2024-03-05',
+      close_cashier_epoch: minutes(600),
+      open_cashier_date_time: 'opened',
+      close_cashier_date_time: 'closed',
+      total_cash_in: '1500000',
+      cash_count_enabled: 1,
+      denominations: [{ value: '50', count: 3 }],
     }
     const at = restaurantWith({}, { global: { force_close_cash_mgt: 1 } })
     const text = textOf([report({ at, stored: [stored], country: 'ID' })].flat()[0])
@@ -103,24 +155,56 @@ describe('the slip of a cash entry', () => {
   it('has room to sign', () => {
     const at = restaurantWith({ print_bahasa: 1, slip_font: { cash_in_out: 'm' } })
     expect(textOf(slipOf(entry('cash-out', 12.5, 9, { reason: 'Ice' }), at)[0]).split('\n')).toEqual([
-      'to 10.0.0.1:9100', '---', 'TUNAI-KELUAR <mbc>', '---',
-      'TANGGAL: 2024-03-05 <mnl>', 'WAKTU: 07:09 PM <mnl>', 'NAMA STAF: SITI <mnl>', 'JUMLAH: RM 12.50 <mnl>', 'ALASAN: ICE <mnl>',
-      '---', 'TERTANDA OLEH <mnc>', '---', '', '', '', '---',
+      'to 10.0.0.1:9100',
+      '---',
+      'TUNAI-KELUAR <mbc>',
+      '---',
+      'TANGGAL: 2024-03-05 <mnl>',
+      'WAKTU: 07:09 PM <mnl>',
+      'NAMA STAF: SITI <mnl>',
+      'JUMLAH: RM 12.50 <mnl>',
+      'ALASAN: ICE <mnl>',
+      '---',
+      'TERTANDA OLEH <mnc>',
+      '---',
+      '',
+      '',
+      '',
+      '---',
     ])
     expect(textOf(slipOf(entry('drawer-kick', null))[0])).toContain('DRAWER KICK <sbc>')
     expect(textOf(slipOf(entry('drawer-kick', null))[0])).not.toContain('AMOUNT')
   })
 
   it('is one plain record in the old format', () => {
-    const slip = { counterName: 'cash-out', name: 'Siti', type: 'cash-in', amount: '12.50', date: '2024-03-05', time: '07:00 PM' }
+    const slip = {
+      counterName: 'cash-out',
+      name: 'Siti',
+      type: 'cash-in',
+      amount: '12.50',
+      date: '2024-03-05',
+      time: '07:00 PM',
+    }
     expect(slipOf(entry('cash-out', 12.5), house, 0)).toMatchObject([slip])
-    expect(slipOf(entry('cash-out', 12.5), restaurantWith({ cash_mgt_format_override: 1 }))).toMatchObject([slip])
+    expect(slipOf(entry('cash-out', 12.5), restaurantWith({ cash_mgt_format_override: 1 }))).toMatchObject([
+      slip,
+    ])
     expect(generateCashierReportData(house)).toEqual([])
   })
 })
 
 it('totals a drawer since its cashier was opened', () => {
-  const info = getCashInfo(house, 0, [{ active_epoch: minutes(0) }], [...journal, entry('drawer-kick', null), entry('cash-in', 9, 1, { restaurant_id: 'other' })])
-  expect(info).toMatchObject({ 'cash-in-drawer': 320, 'cash-in-drawer_text': '320.00', 'total-cash-in': 250, 'total-drawer-kick': 0 })
+  const info = getCashInfo(
+    house,
+    0,
+    [{ active_epoch: minutes(0) }],
+    [...journal, entry('drawer-kick', null), entry('cash-in', 9, 1, { restaurant_id: 'other' })],
+  )
+  expect(info).toMatchObject({
+    'cash-in-drawer': 320,
+    'cash-in-drawer_text': '320.00',
+    'total-cash-in': 250,
+    'total-drawer-kick': 0,
+  })
   expect(getCashInfo(house, 0, [], journal)).toMatchObject({ 'cash-in-drawer': 0, 'total-open-cashier': 0 })
 })

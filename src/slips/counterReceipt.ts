@@ -26,7 +26,8 @@ export function generateCounterReceipt(
   mappings: PrinterMappings,
   { batch, counterId }: Choice = {},
 ): SlipRecord[] {
-  const items = (order.items ?? []).filter((item) => !isDeclined(item) && (!batch || (item.itr ?? 1) === batch))
+  const ordered = (order.items ?? []).filter((item) => !isDeclined(item))
+  const items = ordered.filter(({ itr }) => !batch || (itr ?? 1) === batch)
   const routed = getItemsList(items, restaurant, mappings)
   const chosen = routed.filter(({ counter }) => !counterId || counter.kitchen_counter_id === counterId)
   const kitchen = { restaurant, kitchenCounterMap: mappings.kitchenCounterMap }
@@ -53,7 +54,10 @@ function withCustomPrints(
   const counts = new Map(restaurant.custom_print?.map(({ item_id, count }) => [item_id, count ?? 0]))
   const countOf = ({ item_id }: DocketLine) => Math.max(0, (item_id && counts.get(item_id)) || 0)
 
-  const shared = dockets.map((docket) => slipOf(docket, docket.lines.filter((line) => !countOf(line))))
+  const shared = dockets.map((docket) => {
+    const lines = docket.lines.filter((line) => !countOf(line))
+    return slipOf(docket, lines)
+  })
   const single = dockets.toReversed().flatMap((docket) =>
     docket.lines.toReversed().flatMap((line) => {
       const copies = countOf(line) * Number(line.qty)

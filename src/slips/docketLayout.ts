@@ -9,7 +9,7 @@ import { convertToOldCounterObj } from './oldFormat'
 import type { SlipRecord } from './oldRecord'
 import { getOrderTypeBinaryPlace } from './orderTexts'
 import type { PrintLine } from './printRecord'
-import { getPrintLanguage, getSettingVal, type SlipRestaurant } from './printSettings'
+import { getPrintLanguage, getSettingVal, usesOldFormat, type SlipRestaurant } from './printSettings'
 import { recordOf } from './recordStyle'
 import {
   centred,
@@ -30,7 +30,7 @@ export function convertCounterObj(
   restaurant: SlipRestaurant,
   orderType: number | null | undefined,
 ): SlipRecord {
-  if (getSettingVal(restaurant, 'response_format') === 0) return convertToOldCounterObj(slip)
+  if (usesOldFormat(restaurant)) return convertToOldCounterObj(slip)
   if (slip.type === 'sticker_printer') return convertStickerObj(slip, restaurant)
 
   const table = fieldTableOf(restaurant)

@@ -1,18 +1,32 @@
 import { describe, expect, it } from 'vitest'
-import { cashDrawerKick, createPrinterMappingsHelper, generateDynamicQrPrintData, generateOrderPrintPopUpResponse } from '.'
+import {
+  cashDrawerKick,
+  createPrinterMappingsHelper,
+  generateDynamicQrPrintData,
+  generateOrderPrintPopUpResponse,
+} from '.'
 import { counters, minutes, restaurant, restaurantWith, textOf } from './fixtures'
 
 describe('who cooks what', () => {
   const [hot, cold, bar] = counters
-  const menuItems = [{ id: 'nasi', kitchen_counter_id: ' hot ,, gone,cold' }, { id: 'tea', kitchen_counter_id: ' ' }]
+  const menuItems = [
+    { id: 'nasi', kitchen_counter_id: ' hot ,, gone,cold' },
+    { id: 'tea', kitchen_counter_id: ' ' },
+  ]
   const drinks = { kitchen_counter_id: 'bar', counter_name: 'Drinks', printer_name: 'own', status: 6 }
   const subcategories = [{ id: 'drinks', kitchen_counters: [drinks, { ...hot, status: 9 }] }]
 
   it('is indexed by dish and sub-category', () => {
     const mappings = createPrinterMappingsHelper(counters, menuItems, subcategories)
     expect([...mappings.itemPrinterMap.keys()]).toEqual(['nasi'])
-    expect([...mappings.itemPrinterMap.get('nasi')!]).toEqual([['hot', hot], ['gone', undefined], ['cold', cold]])
-    expect(mappings.subcategoryPrinterMap.get('drinks')).toMatchObject([{ counter_name: 'Drinks', printer_name: 'own', is_sticker_printer: 1 }])
+    expect([...mappings.itemPrinterMap.get('nasi')!]).toEqual([
+      ['hot', hot],
+      ['gone', undefined],
+      ['cold', cold],
+    ])
+    expect(mappings.subcategoryPrinterMap.get('drinks')).toMatchObject([
+      { counter_name: 'Drinks', printer_name: 'own', is_sticker_printer: 1 },
+    ])
   })
 
   it('is told for each batch of an order', () => {
@@ -24,14 +38,27 @@ describe('who cooks what', () => {
     ]
     const twin = { ...bar, kitchen_counter_id: 'hot', counter_name: 'Cold Kitchen' }
     expect(generateOrderPrintPopUpResponse(items, [...counters, twin], menuItems, subcategories)).toEqual([
-      { itr: 1, data: [{ counter_name: 'Hot Kitchen', counter_id: 'hot' }, { counter_name: 'Cold Kitchen', counter_id: 'cold' }] },
-      { itr: 2, data: [{ counter_name: 'Bar', counter_id: 'bar' }, { counter_name: 'Unmapped Items', counter_id: 'default' }] },
+      {
+        itr: 1,
+        data: [
+          { counter_name: 'Hot Kitchen', counter_id: 'hot' },
+          { counter_name: 'Cold Kitchen', counter_id: 'cold' },
+        ],
+      },
+      {
+        itr: 2,
+        data: [
+          { counter_name: 'Bar', counter_id: 'bar' },
+          { counter_name: 'Unmapped Items', counter_id: 'default' },
+        ],
+      },
     ])
   })
 })
 
 describe('the code to order at a table', () => {
-  const codeFor = (at = restaurant) => generateDynamicQrPrintData(at, 't7', '7a', minutes(150), 'https://guests', 'id-ID', '', 400)
+  const codeFor = (at = restaurant) =>
+    generateDynamicQrPrintData(at, 't7', '7a', minutes(150), 'https://guests', 'id-ID', '', 400)
 
   it('expires', () => {
     expect(textOf(codeFor()!).split('\n')).toEqual([
@@ -59,7 +86,10 @@ describe('the code to order at a table', () => {
 
 it('a drawer opened by hand leaves an entry', () => {
   const kick = cashDrawerKick(restaurant, [{}], 'Siti', 'Change', null, minutes(0), () => '0-1-2-3-4')
-  expect(kick).toMatchObject({ status: 1, message: 'Drawer opened successfully', data: { txn_id: '01234', type: 'drawer-kick', amount: null } })
+  expect(kick).toMatchObject({
+    status: 1,
+    message: 'Drawer opened successfully',
+    data: { txn_id: '01234', type: 'drawer-kick', amount: null },
+  })
   expect(cashDrawerKick(restaurant, [], 'Siti')).toEqual({ status: 0, message: '', txn_id: '', data: {} })
 })
-

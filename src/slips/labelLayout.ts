@@ -41,8 +41,5 @@ function unitRows({ body, counterName }: StickerSlip): PrintLine[] {
     { name: body.date_time, fw: 22, fa: FontAlign.LEFT },
     { name: counterName.toUpperCase(), fa: FontAlign.RIGHT },
   ]
-  return [
-    ...(body.order_seq ? [formatv2('', unit, FontSize.SMALL, FontType.BOLD)] : []),
-    formatv2('', place),
-  ]
+  return [...(body.order_seq ? [formatv2('', unit, FontSize.SMALL, FontType.BOLD)] : []), formatv2('', place)]
 }

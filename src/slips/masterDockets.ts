@@ -17,12 +17,12 @@ export function generateVoidMasterReceipt(
   dish: DeclinedItem,
 ): SlipRecord {
   const language = getPrintLanguage(restaurant)
-  const slip = masterSlipOf(order, restaurant, [dish], [
+  const notes = [
     localize(KeyName.ITEM_VOIDED, language),
     ...reasonNote(dish.decline_reason?.decline_reason, language),
     localize(KeyName.CANCELED_ITEMS_TEXT, language),
-  ])
-  return convertVoidMasterObj(slip, restaurant)
+  ]
+  return convertVoidMasterObj(masterSlipOf(order, restaurant, [dish], notes), restaurant)
 }
 
 /** The declined dishes of a batch and why they were declined, for the master printer. */
@@ -33,12 +33,12 @@ export function generateDeclineMasterReceipt(
   round: number,
 ): SlipRecord {
   const language = getPrintLanguage(restaurant)
-  const slip = masterSlipOf(order, restaurant, dishes, [
+  const notes = [
     localize(KeyName.DECLINED_ORDER, language),
     `${localize(KeyName.REASON, language)}: ${reasonFor(dishes, language)}`,
     localize(round > 1 ? KeyName.ITEMS_DECLINED_TEXT : KeyName.ORDER_DECLINED_TEXT, language),
-  ])
-  return convertDeclineMasterObj(slip, restaurant)
+  ]
+  return convertDeclineMasterObj(masterSlipOf(order, restaurant, dishes, notes), restaurant)
 }
 
 function reasonFor(dishes: readonly DeclinedItem[], language: string): string {
@@ -55,14 +55,14 @@ function masterSlipOf(
   order: SlipOrder,
   restaurant: SlipRestaurant,
   dishes: readonly DeclinedItem[],
-  note: string[],
+  notes: string[],
 ): MasterSlip {
   const { date, time, ...body } = orderBody(order, restaurant, SlipBit.MASTER_DOCKET)
   return {
     type: 'counter',
     counterName: localize(KeyName.MASTER_DOCKET, getPrintLanguage(restaurant)),
     ...masterPrinter(restaurant),
-    note: appendCounterFooter(note, restaurant),
+    note: appendCounterFooter(notes, restaurant),
     // Under these names only the old layout prints date and time.
     body: { ...body, Date: date, Time: time },
     allergic_items: order.allergic_items ?? [],
@@ -75,13 +75,7 @@ function masterSlipOf(
   }
 }
 
-const fields = [
-  KeyName.INVOICE,
-  KeyName.PAX,
-  KeyName.STAFF_NAME,
-  KeyName.CUSTOMER_NAME,
-  KeyName.TABLE,
-]
+const fields = [KeyName.INVOICE, KeyName.PAX, KeyName.STAFF_NAME, KeyName.CUSTOMER_NAME, KeyName.TABLE]
 
 function convertVoidMasterObj(slip: MasterSlip, restaurant: SlipRestaurant): SlipRecord {
   return layOutMasterSlip(slip, restaurant, { heading: [line_break(), centred('VOID')], fields })
@@ -89,5 +83,9 @@ function convertVoidMasterObj(slip: MasterSlip, restaurant: SlipRestaurant): Sli
 
 function convertDeclineMasterObj(slip: MasterSlip, restaurant: SlipRestaurant): SlipRecord {
   const heading = [line_break(), centred(slip.counterName.toUpperCase())]
-  return layOutMasterSlip(slip, restaurant, { heading, fields, closing: noteRows(slip.note.slice(1), restaurant) })
+  return layOutMasterSlip(slip, restaurant, {
+    heading,
+    fields,
+    closing: noteRows(slip.note.slice(1), restaurant),
+  })
 }

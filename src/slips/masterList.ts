@@ -9,7 +9,7 @@ import { getPrintLanguage, type SlipRestaurant } from './printSettings'
 import { centred, line_break, titled } from './rows'
 import { isDeclined, type SlipOrder } from './slipInputs'
 
-interface ListOptions {
+export interface MasterListOptions {
   /** Lists the dishes up to this batch, its own marked as new, in place of all. */
   readonly round?: number | null
   /** Why the list is printed. */
@@ -22,9 +22,11 @@ interface ListOptions {
 export function generateMasterOrderReceipt(
   order: SlipOrder,
   restaurant: SlipRestaurant,
-  { round, typeText, deviceIdentifier }: ListOptions = {},
+  { round, typeText, deviceIdentifier }: MasterListOptions = {},
 ): SlipRecord {
-  const listed = (order.items ?? []).filter((item) => !isDeclined(item) && (!round || (item.itr ?? 1) <= round))
+  const listed = (order.items ?? []).filter(
+    (item) => !isDeclined(item) && (!round || (item.itr ?? 1) <= round),
+  )
   const items = listed.map((item) => {
     const line = masterLine(item, restaurant)
     return round && round > 1 && item.itr === round ? { ...line, name: `${line.name} (NEW)` } : line
@@ -41,7 +43,11 @@ export function generateMasterOrderReceipt(
   return convertMasterObj(slip, restaurant, deviceIdentifier)
 }
 
-function convertMasterObj(slip: MasterSlip, restaurant: SlipRestaurant, deviceIdentifier?: string): SlipRecord {
+function convertMasterObj(
+  slip: MasterSlip,
+  restaurant: SlipRestaurant,
+  deviceIdentifier?: string,
+): SlipRecord {
   const allergies = slip.allergic_items.join(', ').toUpperCase()
   return layOutMasterSlip(slip, restaurant, {
     heading: [
@@ -61,7 +67,10 @@ function convertMasterObj(slip: MasterSlip, restaurant: SlipRestaurant, deviceId
     ],
     closing: [
       ...noteRows(slip.note, restaurant),
-      ...titled(localize(KeyName.ALLERGIES, getPrintLanguage(restaurant)), allergies ? [centred(allergies)] : []),
+      ...titled(
+        localize(KeyName.ALLERGIES, getPrintLanguage(restaurant)),
+        allergies ? [centred(allergies)] : [],
+      ),
     ],
     deviceIdentifier,
   })

@@ -6,7 +6,7 @@ import { localize } from './localize'
 import { convertToOldCounterObj } from './oldFormat'
 import type { SlipRecord } from './oldRecord'
 import type { PrintLine } from './printRecord'
-import { getPrintLanguage, getSettingVal, type SlipRestaurant } from './printSettings'
+import { getPrintLanguage, getSettingVal, usesOldFormat, type SlipRestaurant } from './printSettings'
 import { receiptPrinterOf } from './receiptPrinter'
 import { recordOf } from './recordStyle'
 import type { SlipItem } from './routing'
@@ -57,7 +57,7 @@ export function layOutMasterSlip(
   restaurant: SlipRestaurant,
   { heading, fields, closing = [], deviceIdentifier }: MasterLayout,
 ): SlipRecord {
-  if (getSettingVal(restaurant, 'response_format') === 0) return convertToOldCounterObj(slip)
+  if (usesOldFormat(restaurant)) return convertToOldCounterObj(slip)
   const language = getPrintLanguage(restaurant)
   const { order_seq } = slip.body
   const printerName = receiptPrinterOf(deviceIdentifier, restaurant, slip.printerName)

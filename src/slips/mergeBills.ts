@@ -52,7 +52,8 @@ const CASH_UNIT = 0.05
 function joinRows(row: BillRow, next: BillRow): BillRow | null {
   const names = [row.name, next.name]
   const value = () => getRoundOffValue(Number(row.value) + Number(next.value), CASH_UNIT)
-  if (names.every((name) => name.toLowerCase().includes(KeyName.DISCOUNT))) return { name: 'Discount', value: value() }
+  if (names.every((name) => name.toLowerCase().includes(KeyName.DISCOUNT)))
+    return { name: 'Discount', value: value() }
   if (['Payment Mode', 'Transaction ID'].some((text) => names.every((name) => name.includes(text)))) {
     return { ...row, value: joinTexts(row.value, next.value) }
   }

@@ -29,7 +29,9 @@ export function generateOrderPrintPopUpResponse(
     for (const { itr, item_id, subcategory_id } of items) {
       const own = countersAmong(mappings.itemPrinterMap.get(item_id ?? '')?.keys())
       const shared = mappings.subcategoryPrinterMap.get(subcategory_id ?? '')
-      const counters = own.length ? own : countersAmong(shared?.map(({ kitchen_counter_id }) => kitchen_counter_id))
+      const counters = own.length
+        ? own
+        : countersAmong(shared?.map(({ kitchen_counter_id }) => kitchen_counter_id))
       const idsByName = batches.get(itr ?? 1) ?? new Map<string, string>()
       batches.set(itr ?? 1, idsByName)
       for (const { counter_name, kitchen_counter_id } of counters.length ? counters : [unmapped]) {

@@ -15,7 +15,10 @@ export function getOrderTypeTextv2(
 }
 
 /** Whether the text names a dine-in or takeaway order. */
-export function isCounterOrder(orderType: string | number | null | undefined, language?: string | null): boolean {
+export function isCounterOrder(
+  orderType: string | number | null | undefined,
+  language?: string | null,
+): boolean {
   return orderType === localize('dine_in', language) || orderType === localize('takeaway', language)
 }
 

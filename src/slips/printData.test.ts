@@ -3,13 +3,33 @@ import { bill, order, print, restaurantWith, textOf } from './fixtures'
 import type { SlipRecord } from './oldRecord'
 
 /** A whole slip, as `textOf` writes it. */
-const slip = ([text]: TemplateStringsArray) => text.trim().split('\n').map((line) => line.trim()).join('\n')
+const slip = ([text]: TemplateStringsArray) =>
+  text
+    .trim()
+    .split('\n')
+    .map((line) => line.trim())
+    .join('\n')
 
-const everything = { master_docket: 1, on_accept_new_order: 7, on_accept_new_itr: 7, on_void_accepted: 15, on_decline: 15, on_table_change: 7 }
+const everything = {
+  master_docket: 1,
+  on_accept_new_order: 7,
+  on_accept_new_itr: 7,
+  on_void_accepted: 15,
+  on_decline: 15,
+  on_table_change: 7,
+}
 
 it('a new batch prints labels, dockets, the master list and the bill', () => {
-  const print_ = { ...everything, sname: 1, uname: 1, footer: ['Thank you!\nVisit again', 'unread'], counter_footer: ['Double-check'] }
-  const slips = print(restaurantWith(print_, { menu: { pax: 1, item_code: 24 } }), 4, { batch: 1 }).map(textOf)
+  const print_ = {
+    ...everything,
+    sname: 1,
+    uname: 1,
+    footer: ['Thank you!\nVisit again', 'unread'],
+    counter_footer: ['Double-check'],
+  }
+  const slips = print(restaurantWith(print_, { menu: { pax: 1, item_code: 24 } }), 4, { batch: 1 }).map(
+    textOf,
+  )
   expect(slips).toHaveLength(7)
   const [, secondLabel, hotKitchen, , coldKitchen, masterList, guestBill] = slips
 
@@ -146,7 +166,10 @@ it('a new batch prints labels, dockets, the master list and the bill', () => {
 
 it('a void strikes what is off now at every counter and on the master slip, in Indonesian too', () => {
   const house = restaurantWith({ ...everything, print_bahasa: 1 })
-  const [hotKitchen, coldKitchen, masterList, voidMaster] = print(house, 3, { orderItemId: 'i1', quantity: 1 }).map(textOf)
+  const [hotKitchen, coldKitchen, masterList, voidMaster] = print(house, 3, {
+    orderItemId: 'i1',
+    quantity: 1,
+  }).map(textOf)
   expect(hotKitchen).toBe(slip`
     to 10.0.0.2:9100
     HOT KITCHEN <sbc>
@@ -244,7 +267,12 @@ describe('which slips a print brings', () => {
       const title = record.data!.find(({ key }) => key !== '_line_')?.value
       return `${record.ptr_id} ${Array.isArray(title) ? title[0].name : title}`
     })
-  const [label, hot, grill, cold] = ['bar 1/2', 'hot HOT KITCHEN', '10.0.0.9:9100 10.0.0.9:9100', 'cold COLD KITCHEN']
+  const [label, hot, grill, cold] = [
+    'bar 1/2',
+    'hot HOT KITCHEN',
+    '10.0.0.9:9100 10.0.0.9:9100',
+    'cold COLD KITCHEN',
+  ]
   const batch1 = [label, 'bar 2/2', hot, grill, cold]
   const batch2 = [hot, 'master UNMAPPED ITEMS']
   const [list, guestBill] = ['master MASTER ORDER LIST', 'master KEDAI KOPI CORVANA']
@@ -286,21 +314,33 @@ describe('which slips a print brings', () => {
   })
 
   it('changes with dishes that print one by one, and with lists beside split dockets', () => {
-    const custom = { ...restaurantWith({}), custom_print: [{ item_id: 'nasi', count: 2 }, { item_id: 'set', count: 0 }] }
+    const custom = {
+      ...restaurantWith({}),
+      custom_print: [
+        { item_id: 'nasi', count: 2 },
+        { item_id: 'set', count: 0 },
+      ],
+    }
     const single = print(custom, 0, { batch: 1, counterId: 'hot' }).map(textOf)
-    expect(single.filter((text) => text.includes('NUMBER OF ITEMS: 1') && text.includes('BEREMPAH|1'))).toHaveLength(4)
+    expect(
+      single.filter((text) => text.includes('NUMBER OF ITEMS: 1') && text.includes('BEREMPAH|1')),
+    ).toHaveLength(4)
     expect(single[0]).toContain('NUMBER OF ITEMS: 1')
     expect(single[0]).toContain('FAMILY SET|1')
 
     const split = restaurantWith({ on_accept_new_itr: 2, separate_docket: 1, master_counter_itr_list: 1 })
-    const later = print(split, 4, { batch: 2, order: { ...order, items: [order.items![4], order.items![4]] } })
+    const later = print(split, 4, {
+      batch: 2,
+      order: { ...order, items: [order.items![4], order.items![4]] },
+    })
     expect(titles(later)).toEqual([hot, hot, 'hot MASTER COUNTER LIST'])
     expect(textOf(later[2])).toContain('THESE ARE NEW ITEMS ADDED TO THIS ORDER BY THE CUSTOMER.')
   })
 })
 
 it('a change of table tells each kitchen printer the way', () => {
-  expect(textOf(print(restaurantWith({ on_table_change: 2, feed_point: 3 }), 6)[0])).toBe(`${slip`
+  expect(textOf(print(restaurantWith({ on_table_change: 2, feed_point: 3 }), 6)[0])).toBe(
+    `${slip`
     to 10.0.0.2:9100
     ---
     INVOICE NO: #KK0305 <snc>
@@ -308,7 +348,8 @@ it('a change of table tells each kitchen printer the way', () => {
     Table Transfer <sbc>
     ---
     OLD: 5 ----> NEW: 7
-  `}  <snc>`)
+  `}  <snc>`,
+  )
 })
 
 it('new dishes stand out on the master list, and why it is printed', () => {
@@ -318,15 +359,26 @@ it('new dishes stand out on the master list, and why it is printed', () => {
   expect(list).toContain('TYPE: ORDER UPDATED')
 })
 
-it('a docket follows the restaurant\'s own table of fields, and loses nothing that the table forgets', () => {
+it("a docket follows the restaurant's own table of fields, and loses nothing that the table forgets", () => {
   const counter_receipt = {
     order_type: { show: 1, section: 'f', fs: 'l' },
     customer_phone: {},
     invoice_no: { name: 'Invoice No', o_type: 1, section: 'f' },
     table: { o_type: 2 },
   }
-  const house = restaurantWith({ on_accept_new_itr: 2, configurable_settings: { counter_receipt }, show_op_order_id: 15 })
-  const online = { ...order, platform: 'grabfood', op_no: 'GF-9', order_by: 'auto', items: [order.items![5]], allergic_items: null }
+  const house = restaurantWith({
+    on_accept_new_itr: 2,
+    configurable_settings: { counter_receipt },
+    show_op_order_id: 15,
+  })
+  const online = {
+    ...order,
+    platform: 'grabfood',
+    op_no: 'GF-9',
+    order_by: 'auto',
+    items: [order.items![5]],
+    allergic_items: null,
+  }
   expect(textOf(print(house, 4, { batch: 2, order: online })[0])).toBe(slip`
     to 10.0.0.1:9100
     UNMAPPED ITEMS <mbc>
@@ -355,7 +407,15 @@ describe('in the old format', () => {
   const old = { ...everything, response_format: 0, sname: 1, uname: 1 }
 
   it('every slip has the names that the old layouts read', () => {
-    const body = { Order_seq: '12', Table: '7', Invoice_No: '#kk0305', Date: '2024-03-05', Time: '07:40 PM', sname: 'Siti', uname: 'Aida' }
+    const body = {
+      Order_seq: '12',
+      Table: '7',
+      Invoice_No: '#kk0305',
+      Date: '2024-03-05',
+      Time: '07:40 PM',
+      sname: 'Siti',
+      uname: 'Aida',
+    }
     const dish = { name: 'Nasi Lemak Ayam Berempah', qty: 1, strike: 1 }
     const slips = [
       ...print(restaurantWith(old), 4, { batch: 1 }).slice(2, -1),
@@ -363,12 +423,22 @@ describe('in the old format', () => {
       ...print(restaurantWith(old), 5, { batch: 1 }),
     ]
     expect(slips.map((record) => 'counterName' in record && record.counterName)).toEqual([
-      'Hot Kitchen', '10.0.0.9:9100', 'Cold Kitchen', 'Master Order List',
-      'Hot Kitchen', 'Cold Kitchen', 'Master Order List', 'Master Docket',
-      'Hot Kitchen', 'Master Docket',
+      'Hot Kitchen',
+      '10.0.0.9:9100',
+      'Cold Kitchen',
+      'Master Order List',
+      'Hot Kitchen',
+      'Cold Kitchen',
+      'Master Order List',
+      'Master Docket',
+      'Hot Kitchen',
+      'Master Docket',
     ])
     for (const record of slips) expect(record).toMatchObject({ type: 'counter', body })
-    expect(slips[4]).toMatchObject({ items: [dish], note: ['Void Item', 'REASON: dish out of stock', expect.any(String)] })
+    expect(slips[4]).toMatchObject({
+      items: [dish],
+      note: ['Void Item', 'REASON: dish out of stock', expect.any(String)],
+    })
     expect(slips[7]).toMatchObject({ items: [dish] })
   })
 })

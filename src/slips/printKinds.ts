@@ -3,7 +3,7 @@ import { generateBillReceipt } from './bill'
 import { PrintType, SlipBit } from './constants'
 import { generateCounterReceipt } from './counterReceipt'
 import { generateDeclineMasterReceipt, generateVoidMasterReceipt } from './masterDockets'
-import { generateMasterOrderReceipt } from './masterList'
+import { generateMasterOrderReceipt, type MasterListOptions } from './masterList'
 import type { SlipRecord } from './oldRecord'
 import type { PrinterMappings } from './printerMappings'
 import { getSettingVal, type SlipRestaurant } from './printSettings'
@@ -25,30 +25,35 @@ export interface PrintJob extends PrinterMappings {
   readonly userAppBaseUrl: string
 }
 
+type Compose = (job: PrintJob) => SlipRecord[]
+
 /** The slips of each kind of print, in the order in which they come out. */
-export const slipsByPrintType: ReadonlyMap<number | undefined, (job: PrintJob) => SlipRecord[]> = new Map([
+export const slipsByPrintType: ReadonlyMap<number | undefined, Compose> = new Map<number, Compose>([
   [PrintType.COUNTER_DOCKET, counterDocket],
-  [PrintType.BILL, (job: PrintJob) => billOf(job, !job.isGuestBill)],
-  [PrintType.BILL_AND_DOCKETS, (job: PrintJob) => [...billOf(job), ...docketsOf(job)]],
+  [PrintType.BILL, (job) => billOf(job, !job.isGuestBill)],
+  [
+    PrintType.BILL_AND_DOCKETS,
+    (job) => [...billOf(job), ...generateCounterReceipt(job.order, job.restaurant, job)],
+  ],
   [PrintType.VOID, voidSlips],
   [PrintType.ACCEPTED_BATCH, acceptedBatch],
   [PrintType.DECLINE, declineSlips],
   [PrintType.TABLE_CHANGE, tableChange],
-  [PrintType.MASTER_LIST, (job: PrintJob) => masterListOf(job, { deviceIdentifier: job.deviceIdentifier })],
+  [PrintType.MASTER_LIST, (job) => masterListOf(job, { deviceIdentifier: job.deviceIdentifier })],
   [PrintType.PREPAID_BILL, prepaidBill],
 ])
 
 function counterDocket(job: PrintJob): SlipRecord[] {
-  const { batch, counterId } = job
-  return batch && counterId ? docketsOf(job, { batch, counterId }) : []
+  const { order, restaurant, batch, counterId } = job
+  return batch && counterId ? generateCounterReceipt(order, restaurant, job, { batch, counterId }) : []
 }
 
 function acceptedBatch(job: PrintJob): SlipRecord[] {
-  const { batch, restaurant } = job
+  const { order, batch, restaurant } = job
   if (!batch || checkPosPaidOrders(job)) return []
   const isDue = bitsOf(acceptSetting(restaurant, batch))
   return [
-    ...(isDue(SlipBit.DOCKETS) ? docketsOf(job, { batch }) : []),
+    ...(isDue(SlipBit.DOCKETS) ? generateCounterReceipt(order, restaurant, job, { batch }) : []),
     ...(isDue(SlipBit.MASTER_LIST) ? updatedList(job, batch) : []),
     ...(isDue(SlipBit.BILL) ? billOf(job, true) : []),
   ]
@@ -61,10 +66,10 @@ function prepaidBill(job: PrintJob): SlipRecord[] {
   const latest = order.items?.at(-1)?.itr ?? batch
   const isDue = bitsOf(acceptSetting(restaurant, latest))
   // Paid dishes have to be cooked, even where acceptance prints nothing.
-  const printsNothing = !acceptSetting(restaurant, 1) && !acceptSetting(restaurant, 2)
+  const isCooked = isDue(SlipBit.DOCKETS) || (!acceptSetting(restaurant, 1) && !acceptSetting(restaurant, 2))
   return [
     ...billOf(job),
-    ...(isDue(SlipBit.DOCKETS) || printsNothing ? docketsOf(job, { batch: latest }) : []),
+    ...(isCooked ? generateCounterReceipt(order, restaurant, job, { batch: latest }) : []),
     ...(isDue(SlipBit.MASTER_LIST) ? updatedList(job, latest) : []),
   ]
 }
@@ -112,19 +117,13 @@ function tableChange(job: PrintJob): SlipRecord[] {
 }
 
 /** An order whose bill is still on its way gets its other slips all the same. */
-function billOf({ order, restaurant, bill, deviceIdentifier, userAppBaseUrl }: PrintJob, showPayQr = false): SlipRecord[] {
+function billOf(job: PrintJob, showPayQr = false): SlipRecord[] {
+  const { order, restaurant, bill, deviceIdentifier, userAppBaseUrl } = job
   if (!bill?.fees) return []
   return [generateBillReceipt(order, restaurant, bill, false, deviceIdentifier, userAppBaseUrl, showPayQr)]
 }
 
-function docketsOf(job: PrintJob, choice?: Parameters<typeof generateCounterReceipt>[3]): SlipRecord[] {
-  return generateCounterReceipt(job.order, job.restaurant, job, choice)
-}
-
-function masterListOf(
-  { order, restaurant }: PrintJob,
-  options?: Parameters<typeof generateMasterOrderReceipt>[2],
-): SlipRecord[] {
+function masterListOf({ order, restaurant }: PrintJob, options?: MasterListOptions): SlipRecord[] {
   const isOn = getSettingVal(restaurant, 'master_docket') > 0
   return isOn ? [generateMasterOrderReceipt(order, restaurant, options)] : []
 }
@@ -147,7 +146,8 @@ interface VoidedDish {
 }
 
 function voidSetting(restaurant: SlipRestaurant, { item_status, itr }: VoidedDish): number {
-  if (item_status === 0) return getSettingVal(restaurant, itr === 1 ? 'on_void_unaccepted' : 'on_void_new_itr')
+  if (item_status === 0)
+    return getSettingVal(restaurant, itr === 1 ? 'on_void_unaccepted' : 'on_void_new_itr')
   const isInKitchen = item_status === 1 || item_status === 2 || item_status === 3
   return isInKitchen ? getSettingVal(restaurant, 'on_void_accepted') : 0
 }

@@ -121,6 +121,11 @@ export function getSettingVal(
   return null
 }
 
+/** Whether the restaurant's printers still get the slips from before print records. */
+export function usesOldFormat(restaurant: SlipRestaurant): boolean {
+  return getSettingVal(restaurant, 'response_format') === 0
+}
+
 export function getPrintLanguage(restaurant: SlipRestaurant | null | undefined): PrintLanguage {
   return getSettingVal(restaurant, 'print_bahasa') ? PrintLanguage.INDONESIA : PrintLanguage.DEFAULT
 }

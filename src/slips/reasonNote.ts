@@ -5,7 +5,10 @@ import type { SlipItem } from './routing'
 
 /** A dish that is off, and why. */
 export type DeclinedItem = SlipItem & {
-  readonly decline_reason?: { readonly decline_item_code?: number | null; readonly decline_reason?: string | null } | null
+  readonly decline_reason?: {
+    readonly decline_item_code?: number | null
+    readonly decline_reason?: string | null
+  } | null
 }
 
 /** The usual reasons follow the print language, any other stands in the words of whoever gave it. */

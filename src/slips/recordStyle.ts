@@ -15,9 +15,19 @@ export function recordOf(slip: LaidOutSlip, restaurant: SlipRestaurant, data: Pr
   return record
 }
 
-export function plainRecordOf(slip: LaidOutSlip, restaurant: SlipRestaurant, data: PrintLine[]): PrintDataRecord {
+export function plainRecordOf(
+  slip: LaidOutSlip,
+  restaurant: SlipRestaurant,
+  data: PrintLine[],
+): PrintDataRecord {
   const { type, printerName, ptr_id } = slip
-  return { type, ptr_name: printerName, p_width: getPaperWidth(restaurant), ptr_id: ptr_id || printerName, data }
+  return {
+    type,
+    ptr_name: printerName,
+    p_width: getPaperWidth(restaurant),
+    ptr_id: ptr_id || printerName,
+    data,
+  }
 }
 
 /** 48 for 58 mm paper, 72 for 80 mm paper. */
