@@ -8,7 +8,11 @@ export default async function run(report: (line: string) => void): Promise<void>
   const settings = { master_docket: 1, on_accept_new_order: 7 }
   const runs = Array.from({ length: 300 }, () => {
     const start = performance.now()
-    const { kitchenCounterMap, itemPrinterMap, subcategoryPrinterMap } = createPrinterMappingsHelper(counters, menuItems, [])
+    const { kitchenCounterMap, itemPrinterMap, subcategoryPrinterMap } = createPrinterMappingsHelper(
+      counters,
+      menuItems,
+      [],
+    )
     const maps = [kitchenCounterMap, itemPrinterMap, subcategoryPrinterMap] as const
     const slips = generatePrintData([banquet], restaurantWith(settings), 4, 1, ...maps, [bill])
     if (slips.length < 8) throw new Error(`Only ${slips.length} slips`)
@@ -33,5 +37,9 @@ const menuItems = Array.from({ length: 40 }, (_, index) => {
 
 const banquet = {
   ...order,
-  items: menuItems.map(({ id }, index) => ({ ...order.items![index % 3], order_item_id: `line${index}`, item_id: id })),
+  items: menuItems.map(({ id }, index) => ({
+    ...order.items![index % 3],
+    order_item_id: `line${index}`,
+    item_id: id,
+  })),
 }
