@@ -11,7 +11,7 @@ import { createRouter } from './router'
 import { describeLogins, openSampleRestaurants } from './sample'
 import { printerNames } from './sample/house'
 import { routes as logins } from './services/login'
-import { routes as orderNumbers } from './services/orderNumbers'
+import { orderNumberIndex, routes as orderNumbers } from './services/orderNumbers'
 import { routes as presets } from './services/presets'
 import { printEventTables, routes as printEvents } from './services/printEvents'
 import { backupTables, routes as restaurants } from './services/restaurant'
@@ -44,7 +44,8 @@ export async function startBackend(options: BackendOptions) {
   const answer = createRouter(routes, pool)
   const server = createServer()
   const sync = await attachSync(server, pool)
-  const trials = new Trials(sync)
+  await pool.query(orderNumberIndex)
+  const trials = new Trials(sync, pool, printerPort)
   server.on('request', async (request, response) => {
     const isLocal = isLocalWindow(request)
     if (isLocal && ((await trials.handle(request, response)) || (await printers.handle(request, response)))) return

@@ -1,15 +1,25 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Pool } from 'pg'
+import { houses } from '../sample'
+import { takeGuestOrder } from '../sample/guestOrder'
+import { printDockets } from '../services/serverPrints'
 import type { SyncService } from '../sync'
 
-/** What can go wrong between the restaurant's devices and its server, to be tried out from a page. */
+/** What the restaurant's devices must cope with, to be tried out from a page: guests who order, and a server in trouble. */
 export class Trials {
   /** The server is gone, as far as devices can tell. */
   isAway = false
 
-  constructor(private readonly sync: SyncService) {}
+  constructor(
+    private readonly sync: SyncService,
+    private readonly pool: Pool,
+    private readonly printerPort: number,
+  ) {}
 
-  private readonly actions: Record<string, () => void> = {
+  private readonly actions: Record<string, () => void | Promise<void>> = {
+    order: () => this.takeOrders(false),
+    'accepted-order': () => this.takeOrders(true),
     error: () => this.sync.sendError('A passing error, sent to try it out'),
     reset: () => this.sync.resetClients({ recovers: true }),
     'failed-reset': () => this.sync.resetClients({ recovers: false }),
@@ -28,12 +38,19 @@ export class Trials {
       response.writeHead(200, { 'content-type': 'application/json' })
       response.end(JSON.stringify({ isAway: this.isAway, devices: this.sync.connectedDevices() }))
     } else if (method === 'POST' && Object.hasOwn(this.actions, action)) {
-      this.actions[action]()
+      await this.actions[action]()
       response.writeHead(204).end()
     } else {
       response.writeHead(404).end()
     }
     return true
+  }
+
+  private async takeOrders(accepts: boolean): Promise<void> {
+    for (const house of houses) {
+      const order = await takeGuestOrder(this.pool, house, this.printerPort, accepts)
+      if (accepts) await printDockets(this.pool, order, 1)
+    }
   }
 
   private setAway(away: boolean): void {

@@ -20,7 +20,7 @@ export interface Setting {
  */
 export function addDay(records: Records, house: House, setting: Setting, now: number) {
   const dayStart = startOfDay(now)
-  const dayNumber = Math.floor((dayStart + 43_200) / 86_400)
+  const dayNumber = dayNumberOf(now)
   const minutesOpen = Math.min((now - dayStart) / 60, 9 * 60)
   const openedAt = Math.round(now - minutesOpen * 60)
   const chance = new Chance(dayNumber + Number(house.id))
@@ -33,6 +33,9 @@ export function addDay(records: Records, house: House, setting: Setting, now: nu
   const orders = plans.map((plan, index) => addOrder(kitchen, plan, index + 1, dayNumber))
   return { openedAt, inDrawer: addJournal(records, house, orders, openedAt) }
 }
+
+/** Counts calendar days, so that order numbers of one day begin after those of the day before. */
+export const dayNumberOf = (seconds: number) => Math.floor((startOfDay(seconds) + 43_200) / 86_400)
 
 export const startOfDay = (seconds: number) => new Date(seconds * 1000).setHours(0, 0, 0, 0) / 1000
 

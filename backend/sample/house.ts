@@ -7,6 +7,8 @@ import type { StaffPlan } from './staff'
 export interface House {
   id: string
   hq_id: string
+  /** Works with the web back office instead of a database of its own. */
+  isWebMode?: true
   /** Opens the restaurant's devices; the first of the staff owns it. */
   login: { email: string; password: string }
   /** What its own record says beyond the common settings. */

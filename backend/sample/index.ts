@@ -1,8 +1,9 @@
 import type { Pool } from 'pg'
 import { cash_mgt, order_billing, order_detail } from '../../src/database/schema'
+import { objectIdAt } from '../../src/database/schema/objectId'
 import { createAccount } from '../accounts'
 import { writeAsServer, type Editor } from '../sync'
-import { startOfDay } from './day'
+import { addDay, startOfDay } from './day'
 import type { House } from './house'
 import { dapurPandan } from './houses/dapurPandan'
 import { pandanExpress } from './houses/pandanExpress'
@@ -13,7 +14,7 @@ import { Records, type SampleRecord } from './records'
 import { buildRestaurant } from './restaurant'
 import { staffId } from './staff'
 
-const houses = [dapurPandan, warungKemangi, pandanExpress]
+export const houses = [dapurPandan, warungKemangi, pandanExpress]
 
 /** Sets up the sample restaurants on the first start, and gives them a new day on every day after. */
 export async function openSampleRestaurants(pool: Pool, printerPort: number): Promise<void> {
@@ -21,13 +22,15 @@ export async function openSampleRestaurants(pool: Pool, printerPort: number): Pr
   const { rowCount } = await pool.query('select 1 from accounts limit 1')
   if (!rowCount) await shareMethods(pool, now)
   for (const house of houses) {
-    const built = buildRestaurant(house, house === pandanExpress, printerPort, now)
+    const { lasting, setting } = buildRestaurant(house, printerPort, now)
     await writeAsServer(pool, house.id, (edit) => {
-      if (!rowCount) createAll(edit, built.lasting)
+      if (!rowCount) createAll(edit, lasting)
       if (rowCount && hasToday(edit, now)) return
       clearOpenOrders(edit, house)
-      createAll(edit, built.today)
-      openDrawer(edit, house, built)
+      const today = new Records()
+      const { openedAt, inDrawer } = addDay(today, house, setting, now)
+      createAll(edit, today.all)
+      openDrawer(edit, house, openedAt, inDrawer)
     })
     if (!rowCount) await openAccount(pool, house)
   }
@@ -64,7 +67,7 @@ function createAll(edit: Editor, records: SampleRecord[]): void {
 }
 
 const hasToday = (edit: Editor, now: number) =>
-  edit.objects(order_detail).some(({ created_at }) => created_at! >= startOfDay(now))
+  edit.objects(order_detail, { _id: { atLeast: objectIdAt(startOfDay(now) * 1000) } }).length > 0
 
 // Yesterday's sample orders that nobody finished would stand on the floor for ever.
 function clearOpenOrders(edit: Editor, { record }: House): void {
@@ -76,7 +79,7 @@ function clearOpenOrders(edit: Editor, { record }: House): void {
   }
 }
 
-function openDrawer(edit: Editor, { id }: House, { openedAt, inDrawer }: ReturnType<typeof buildRestaurant>): void {
+function openDrawer(edit: Editor, { id }: House, openedAt: number, inDrawer: number): void {
   const [drawer] = edit.objects(cash_mgt, { restaurant_id: id })
   const state = { active_epoch: openedAt, cash_in_drawer: inDrawer }
   if (drawer) Object.assign(drawer, state)

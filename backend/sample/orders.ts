@@ -150,7 +150,7 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
 
 /** Four digits of a counter that runs on from day to day, after the restaurant's and the till's code. */
 function orderNumber(ruid: string, dayNumber: number, number: number): string {
-  const counter = (dayNumber % 20_000) * 80 + number
+  const counter = (dayNumber % 8_000) * 200 + number
   return (ruid + till.udc + counter.toString(36).padStart(4, '0')).toUpperCase()
 }
 

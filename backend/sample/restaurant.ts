@@ -1,6 +1,6 @@
 import { discount, rd, restaurant_device } from '../../src/database/schema'
 import { addCatalogue } from './catalogue'
-import { addDay, type Setting } from './day'
+import type { Setting } from './day'
 import { addDiscounts } from './discounts'
 import { addFloorPlan } from './floorPlan'
 import { printerAddress, type House } from './house'
@@ -11,8 +11,8 @@ import { addStaff } from './staff'
 
 const yearsOpen = 2
 
-/** Everything that one sample restaurant keeps: what lasts, and the day that is under way. */
-export function buildRestaurant(house: House, webMode: boolean, printerPort: number, now: number) {
+/** Everything that a sample restaurant keeps from day to day, and the setting in which its orders are taken. */
+export function buildRestaurant(house: House, printerPort: number, now: number) {
   const lasting = new Records()
   const opened = now - yearsOpen * 365 * 86_400
   const menu = addCatalogue(lasting, house, opened, printerPort)
@@ -22,7 +22,6 @@ export function buildRestaurant(house: House, webMode: boolean, printerPort: num
   addTill(lasting, house.id, opened)
 
   const printer = printerAddress(printerPort, 0)
-  const usual = usualSettings(printer)
   const restaurant = lasting.add(rd, opened, {
     id: house.id,
     hq_id: house.hq_id,
@@ -30,12 +29,11 @@ export function buildRestaurant(house: House, webMode: boolean, printerPort: num
     printer,
     dkick_code: [27, 112, 0, 25, 250],
     open_items: menu.openItems,
-    settings: { ...usual, global: { ...usual.global, is_realm_enabled: webMode ? 0 : 1 } },
+    settings: usualSettings(printer, house.isWebMode),
     ...house.record,
   })
   const setting: Setting = { restaurant, menu, discounts: lasting.of(discount) }
-  const today = new Records()
-  return { lasting: lasting.all, today: today.all, ...addDay(today, house, setting, now) }
+  return { lasting: lasting.all, setting }
 }
 
 function addTill(records: Records, restaurant_id: string, at: number): void {

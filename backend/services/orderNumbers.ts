@@ -1,6 +1,12 @@
 import { order_detail, rd } from '../../src/database/schema'
+import { objectIdAt } from '../../src/database/schema/objectId'
 import { done, type Route } from '../router'
 import { readAsServer } from '../sync'
+
+/** Every device asks for its last number several times a minute, so the answer must not cost more with every order. */
+export const orderNumberIndex = `
+  create index if not exists sync_records_order_no
+    on sync_records (owner, length(body->>'order_no'), (body->>'order_no') collate "C") where type = 'order_detail';`
 
 /** The last numbers that the restaurant's orders have; a device goes on from there. */
 export const routes: Route[] = [
@@ -9,25 +15,34 @@ export const routes: Route[] = [
     path: 'api/orders/seq-no/:restaurant_id/:user_type',
     async handle({ account, pool }) {
       const [{ time_zone }] = await readAsServer(pool, account.restaurant_id, rd)
-      const orders = await readAsServer(pool, account.restaurant_id, order_detail, { date: today(time_zone) })
-      const last = Math.max(0, ...orders.map(({ order_seq }) => Number(order_seq?.split('-').at(-1)) || 0))
-      return done({ data: String(last) })
+      const aDayAgo = objectIdAt(Date.now() - 86_400_000)
+      const orders = await readAsServer(pool, account.restaurant_id, order_detail, { _id: { atLeast: aDayAgo } })
+      const today = dayIn(time_zone, Date.now())
+      const numbers = orders
+        .filter(({ created_at }) => dayIn(time_zone, created_at! * 1000) === today)
+        .map(({ order_seq }) => Number(order_seq?.split('-').at(-1)) || 0)
+      return done({ data: String(Math.max(0, ...numbers)) })
     },
   },
   {
+    // A counter has four digits, and more once those are used up: the longest number is the last one.
     method: 'GET',
     path: 'api/orders/order-no/:restaurant_id/:prefix',
     async handle({ account, params, pool }) {
       const prefix = params.prefix.toUpperCase()
-      const orders = await readAsServer(pool, account.restaurant_id, order_detail)
-      const counters = orders.flatMap(({ order_no }) =>
-        order_no?.startsWith(prefix) ? Number.parseInt(order_no.slice(prefix.length), 36) : [])
-      const last = Math.max(0, ...counters.filter(Number.isFinite))
-      return done({ data: prefix + last.toString(36).toUpperCase().padStart(4, '0') })
+      const { rows } = await pool.query(
+        `select last.order_no from generate_series(7, 4, -1) as digits, lateral (
+           select body->>'order_no' as order_no from sync_records
+           where owner = $1 and type = 'order_detail' and length(body->>'order_no') = length($2) + digits
+             and (body->>'order_no') collate "C" between $2 and $2 || '~'
+           order by (body->>'order_no') collate "C" desc limit 1
+         ) as last limit 1`,
+        [`restaurant/${account.restaurant_id}`, prefix],
+      )
+      return done({ data: rows[0]?.order_no ?? `${prefix}0000` })
     },
   },
 ]
 
-/** The restaurant's calendar day, "YYYY-MM-DD". */
-const today = (timeZone: string | null) =>
-  new Intl.DateTimeFormat('en-CA', { timeZone: timeZone ?? 'Asia/Kuala_Lumpur' }).format(new Date())
+const dayIn = (timeZone: string | null, time: number) =>
+  new Intl.DateTimeFormat('en-CA', { timeZone: timeZone ?? 'Asia/Kuala_Lumpur' }).format(time)

@@ -1,5 +1,6 @@
 import { repriceOrder } from '../../src/billing/storedBill'
 import { discount, order_billing, order_detail, rd, type Discount, type Order } from '../../src/database/schema'
+import { objectIdAt } from '../../src/database/schema/objectId'
 import { done, refused, type Reply, type Route } from '../router'
 import { writeAsServer, type Editor } from '../sync'
 
@@ -41,8 +42,9 @@ function reasonAgainst(edit: Editor, preset: Discount | null, order: Order | nul
   if (start_date && now < Date.parse(start_date)) return refused('This promotion has not started yet')
   if (end_date && now > endOf(end_date, start_date)) return refused('This promotion has ended')
 
+  const started = objectIdAt(Date.parse(start_date ?? '') || 0)
   const uses = edit
-    .objects(order_detail, { coupon_id: preset.coupon_id })
+    .objects(order_detail, { coupon_id: preset.coupon_id!, _id: { atLeast: started } })
     .filter((one) => one._id !== order?._id && ![6, 9].includes(one.order_status ?? 0))
   const today = new Date(now).toDateString()
   const ofToday = (one: Order) => new Date(one.created_at! * 1000).toDateString() === today

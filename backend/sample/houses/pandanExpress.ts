@@ -5,6 +5,7 @@ import { dapurPandan } from './dapurPandan'
 export const pandanExpress: House = {
   ...dapurPandan,
   id: '1202',
+  isWebMode: true,
   login: { email: 'express@dapurpandan.example', password: 'roti-canai' },
   staff: [
     { name: 'Nadia Kamal', role: 'owner', pin: '2468', gender: 'female', since: 4 },

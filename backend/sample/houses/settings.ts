@@ -1,10 +1,10 @@
 import type { InputOf, rd_settings } from '../../../src/database/schema'
 
-/** How both sample restaurants work: lock screen, printing, split bills, paying in one list. */
-export function usualSettings(printer: string): InputOf<typeof rd_settings> {
+/** How the sample restaurants work: lock screen, printing, split bills, paying in one list. */
+export function usualSettings(printer: string, isWebMode = false): InputOf<typeof rd_settings> {
   return {
     global: {
-      is_realm_enabled: 1,
+      is_realm_enabled: isWebMode ? 0 : 1,
       cust_info_popup: 0,
       enable_pre_paid_order: 0,
       pre_paid_order: 2,
