@@ -1,24 +1,32 @@
 import type { ComponentType, ReactNode } from 'react'
 import type { Provider } from 'react-redux'
+import { CountrySelection } from '../access/CountrySelection'
+import { ForceAppUpdatePopup } from '../access/ForceAppUpdatePopup'
+import { LockScreen } from '../access/lockScreen/LockScreen'
+import { LoginScreen } from '../access/LoginScreen'
+import { PinLoginScreen } from '../access/PinLoginScreen'
+import { SyncProgressScreen } from '../access/SyncProgressScreen'
+import { TimeoutScreen } from '../access/TimeoutScreen'
 import { RealmProvider } from '../database'
+import { HomeScreen } from '../home/HomeScreen'
 import { navigation } from '../platform/navigation'
 import { registeredName, type AppStore } from '../store'
 import { notReadyYet } from './NotReadyYet'
 
 /** Every screen of the app by its name; the navigation knows it as "CorvanaPartner." and that name. */
 const screens: Readonly<Record<string, ComponentType<never>>> = {
-  LoginScreen: notReadyYet('login'),
-  PinLoginScreen: notReadyYet('pinLogin'),
+  LoginScreen,
+  PinLoginScreen,
   MenuScreen: notReadyYet('menu'),
   WebViewScreen: notReadyYet('mainMenu'),
   WebViewScreenOnline: notReadyYet('mainMenu'),
   SettingsScreen: notReadyYet('appSettings'),
-  LockScreen: notReadyYet('lockScreen'),
+  LockScreen,
   SplitBillScreen: notReadyYet('splitBill'),
-  TimeoutScreen: notReadyYet('lockScreen'),
-  SyncProgressScreen: notReadyYet('sync'),
-  HomeScreen: notReadyYet('mainMenu'),
-  CountrySelectionScreen: notReadyYet('countryAndLanguage'),
+  TimeoutScreen,
+  SyncProgressScreen,
+  HomeScreen,
+  CountrySelectionScreen: CountrySelection,
   PaymentScreen: notReadyYet('payment'),
   Achievements: notReadyYet('yourAchievemnts'),
   VariantsScreen: notReadyYet('variants'),
@@ -26,7 +34,8 @@ const screens: Readonly<Record<string, ComponentType<never>>> = {
 
 export function registerScreens(StoreProvider: typeof Provider, store: AppStore): void {
   const inStore = (screen: ReactNode) => <StoreProvider store={store}>{screen}</StoreProvider>
-  const inDatabase = (screen: ReactNode) => inStore(<RealmProvider fallback={null}>{screen}</RealmProvider>)
+  const inDatabase = (screen: ReactNode) =>
+    inStore(<RealmProvider fallback={<ForceAppUpdatePopup internalApiCall />}>{screen}</RealmProvider>)
   for (const [name, Screen] of Object.entries(screens)) {
     navigation.register(registeredName(name), Screen, name === 'HomeScreen' ? inDatabase : inStore)
   }

@@ -1,7 +1,13 @@
 type VirtualKeyboard = EventTarget & { readonly boundingRect: DOMRect }
 
-/** The on-screen keyboard. Browsers that don't tell its size stay silent. */
 export const keyboard = {
+  /** Every key that is pressed in the window, by its name: "7", "Backspace", "Enter". */
+  onKey(listener: (key: string) => void): () => void {
+    const tell = ({ key, isComposing }: KeyboardEvent) => !isComposing && listener(key)
+    window.addEventListener('keydown', tell)
+    return () => window.removeEventListener('keydown', tell)
+  },
+  /** The on-screen keyboard's size. Browsers that don't tell it stay silent. */
   onFrameChange(listener: (frame: { width: number }) => void): () => void {
     const { virtualKeyboard } = navigator as Navigator & { virtualKeyboard?: VirtualKeyboard }
     const announce = () => virtualKeyboard && listener({ width: virtualKeyboard.boundingRect.width })

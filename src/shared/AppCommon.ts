@@ -50,9 +50,9 @@ export { showOptionsAlert } from '../platform/showOptionsAlert'
 export { useIsFloatingKeyboard } from '../platform/useIsFloatingKeyboard'
 export { versionCheck } from '../platform/versionCheck'
 
-export { staffPermissionsArr } from '../access/permissions'
+export { All_Permissions, authActions, Role, staffPermissionsArr } from '../access/permissions'
 export { getStaffCredentials } from '../access/staffPin'
-export { updateIdleTimeLocalStorage } from '../access/storedLockSettings'
+export { updateIdleTimeLocalStorage, updateLockScreenLocalStorage } from '../access/storedLockSettings'
 export {
   bitMappings,
   id_denominations,

@@ -11,7 +11,6 @@ export const startupTexts = {
   online: ['Online', 'Online'],
   offline: ['Offline', 'Offline'],
   showPassword: ['Show password', 'Tampilkan kata sandi'],
-  fetchingRestaurant: ["Fetching your restaurant's data", 'Mengambil data restoran Anda'],
   fetchingNeedsNetwork: [
     "This device is new here: it needs the network once, to fetch your restaurant's data.",
     'Perangkat ini masih baru: jaringan diperlukan satu kali untuk mengambil data restoran Anda.',

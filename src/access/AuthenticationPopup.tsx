@@ -1,0 +1,30 @@
+import { StyleSheet, View } from 'react-native'
+import { Colors, h, m } from '../common/theme'
+import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
+import { PopupContainer, PopupHeader, useString } from '../ui'
+import { Otp } from './Otp'
+
+/** Comes up when somebody does what only others may do; one of these can allow it with their PIN. */
+export function AuthenticationPopup() {
+  const string = useString()
+  const dispatch = useAppDispatch()
+  const isOpen = useAppSelector(({ popup }) => popup.authenticationVisible)
+  const close = () => dispatch({ type: ActionTypes.SET_AUTH_POPUP_VISIBLE, payload: false })
+  return (
+    <PopupContainer isOpen={isOpen}>
+      <View style={styles.card}>
+        <PopupHeader title={string('authenticationNeeded')} onPress={close} />
+        <Otp
+          checkManagerRoleAndPermissionsAccess
+          heading={string('pin4')}
+          subHeading={string('notAuthorisedMsg')}
+          onSuccessHandler={close}
+        />
+      </View>
+    </PopupContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { width: h(669), maxWidth: '94%', overflow: 'hidden', borderRadius: m(12), backgroundColor: Colors.white },
+})

@@ -1,0 +1,238 @@
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import {
+  Image,
+  ImageBackground,
+  KeyboardAvoidingView,
+  ScrollView,
+  StatusBar,
+  StyleSheet,
+  View,
+  type TextInput,
+} from 'react-native'
+import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { Colors, h, m, v } from '../common/theme'
+import { appStore } from '../platform/appStore'
+import { device } from '../platform/device'
+import { navigation, type ScreenProps } from '../platform/navigation'
+import { watchNetwork } from '../platform/network'
+import { reportFailure } from '../platform/reportFailure'
+import { useIsFloatingKeyboard } from '../platform/useIsFloatingKeyboard'
+import { registeredName, useActions, useAppSelector, type CountryLng } from '../store'
+import { CustomButton, CustomInput, Icon, MyAppText, Touchable, useFont, useString, WarningBanner } from '../ui'
+import { logIn, type LoginProblem } from './logIn'
+import brand from './pictures/brand.svg'
+import dinnerTables from './pictures/dinnerTables.svg'
+import { startReporting } from './reporting'
+import { useFormScroll } from './useFormScroll'
+
+interface LoginScreenProps extends ScreenProps {
+  countryLng?: CountryLng
+}
+
+/** Signs the device in as a restaurant's, with e-mail and password. */
+export function LoginScreen({ componentId, countryLng }: LoginScreenProps) {
+  const string = useString()
+  const isOnline = useAppSelector(({ user }) => user.netStatus)
+  const { login } = useActions()
+  const [email, setEmail] = useState('')
+  const [password, setPassword] = useState('')
+  const [isPasswordShown, setPasswordShown] = useState(false)
+  const [problem, setProblem] = useState<LoginProblem>(null)
+  const [isLoading, setLoading] = useState(false)
+  const passwordField = useRef<TextInput>(null)
+  const { scroll, firstField, showForm } = useFormScroll(210)
+  const isFloatingKeyboard = useIsFloatingKeyboard()
+  useServices(countryLng)
+
+  const isComplete = email !== '' && password !== ''
+  const edit = (setText: (text: string) => void) => (text: string) => {
+    setText(text)
+    setProblem(null)
+  }
+
+  const submit = async () => {
+    if (!isComplete || isLoading) return
+    if (!isOnline) return setProblem('noInternet')
+    setLoading(true)
+    const request = {
+      login_email: email.trim(),
+      role: 'rest_admin',
+      app_version: device.appVersion,
+      device_type: device.platform,
+      device_id: device.model,
+    }
+    jitsuEvent(JITSU_EVENTS.LOGIN_REQUEST_DATA, request)
+    setProblem(await logIn({ ...request, password }, login))
+    setLoading(false)
+  }
+
+  return (
+    <ImageBackground source={{ uri: dinnerTables }} style={styles.page}>
+      <StatusBar translucent backgroundColor={Colors.transparent} barStyle="light-content" />
+      <KeyboardAvoidingView
+        behavior={device.platform === 'ios' ? 'padding' : 'height'}
+        enabled={!isFloatingKeyboard}
+        style={styles.page}
+      >
+        <ScrollView ref={scroll} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.middle}>
+          <View style={styles.card}>
+            <Logo />
+            <ProblemBanner problem={problem} />
+            <CustomInput
+              ref={firstField}
+              label={string('emailId')}
+              placeholder={string('emailPlaceholder')}
+              value={email}
+              onChangeText={edit(setEmail)}
+              onFocus={showForm}
+              onSubmitEditing={() => passwordField.current?.focus()}
+              submitBehavior="submit"
+              keyboardType="email-address"
+              autoComplete="email"
+              returnKeyType="next"
+              returnKeyLabel={string('keyLabelNext')}
+              error={problem}
+              hideWarning
+            />
+            <CustomInput
+              ref={passwordField}
+              label={string('password')}
+              placeholder={string('passwordPlaceholder')}
+              value={password}
+              onChangeText={edit(setPassword)}
+              onFocus={showForm}
+              onSubmitEditing={submit}
+              submitBehavior="submit"
+              secureTextEntry={!isPasswordShown}
+              autoComplete="current-password"
+              returnKeyType="done"
+              returnKeyLabel={string('keyLabelDone')}
+              error={problem}
+              hideWarning
+              control={<EyeToggle isOpen={isPasswordShown} onPress={() => setPasswordShown(!isPasswordShown)} />}
+            />
+            <CustomButton
+              title={string('login')}
+              disabled={!isComplete || isLoading}
+              isLoading={isLoading}
+              onPress={submit}
+              otherStyles={styles.button}
+            />
+            <CountryLink componentId={componentId} />
+          </View>
+        </ScrollView>
+      </KeyboardAvoidingView>
+      <Footer />
+    </ImageBackground>
+  )
+}
+
+/** What runs from the first log-in screen on, and the network watch that ends with it. */
+function useServices(countryLng: CountryLng | undefined): void {
+  const { checkInternet, setLanguage, setCountry } = useActions()
+  const start = useEffectEvent(() => {
+    const stop = watchNetwork(({ isConnected, isInternetReachable }) => checkInternet(isConnected && isInternetReachable))
+    appStore.installRelease().catch((error: unknown) => reportFailure('LoginScreen: release', error))
+    startReporting()
+    if (countryLng) {
+      setLanguage(countryLng.language)
+      setCountry(countryLng.country)
+    }
+    return stop
+  })
+  useEffect(() => start(), [])
+}
+
+const banners = {
+  invalidCredentials: { heading: 'invalidLoginDetails', subHeading: 'invalidLoginDetailsDescription' },
+  noInternet: { heading: 'noInternetConnection', subHeading: 'checkInternetMsg' },
+}
+
+function ProblemBanner({ problem }: { problem: LoginProblem }) {
+  const string = useString()
+  if (!problem) return null
+  const { heading, subHeading } = banners[problem]
+  return <WarningBanner heading={string(heading)} subHeading={string(subHeading)} />
+}
+
+function Logo() {
+  const bold = useFont('Bold')
+  return (
+    <View style={styles.logo}>
+      <Image source={{ uri: brand }} style={styles.mark} />
+      <MyAppText role="heading" style={[styles.name, bold]}>
+        CorvanaPartner
+      </MyAppText>
+    </View>
+  )
+}
+
+function EyeToggle({ isOpen, onPress }: { isOpen: boolean; onPress(): void }) {
+  const string = useString()
+  return (
+    <Touchable aria-label={string('showPassword')} aria-pressed={isOpen} onPress={onPress} style={styles.eye}>
+      <Icon name={isOpen ? 'shown' : 'hidden'} size={h(22)} color={Colors.unSelectTextColor} />
+    </Touchable>
+  )
+}
+
+function CountryLink({ componentId }: { componentId: string }) {
+  const string = useString()
+  const medium = useFont('Medium')
+  const country = useAppSelector(({ user }) => (user.country === 'ID' ? 'indonesia' : 'malaysia'))
+  const language = useAppSelector(({ user }) => (user.language === 'id' ? 'bahasa' : 'english'))
+  const open = () => navigation.push(componentId, { name: registeredName('CountrySelectionScreen'), id: `${new Date()}` })
+  return (
+    <Touchable onPress={open} style={styles.link}>
+      <Icon name="globe" size={h(20)} />
+      <MyAppText style={styles.linkText}>
+        {string('countryAndLanguageColon')}{' '}
+        <MyAppText style={[styles.linkValue, medium]}>
+          {string(country)} ({string(language)})
+        </MyAppText>
+      </MyAppText>
+    </Touchable>
+  )
+}
+
+function Footer() {
+  const string = useString()
+  return (
+    <View style={styles.footer}>
+      <Image source={{ uri: brand }} style={styles.brand} />
+      <MyAppText style={styles.version}>{string('appVersion', { appVersionVal: device.appVersion })}</MyAppText>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1 },
+  middle: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', padding: h(16) },
+  card: {
+    width: h(492),
+    maxWidth: '100%',
+    alignItems: 'center',
+    gap: v(20),
+    paddingHorizontal: h(24),
+    paddingVertical: v(32),
+    borderRadius: m(16),
+    backgroundColor: Colors.white,
+  },
+  logo: { flexDirection: 'row', alignItems: 'center', marginBottom: v(8) },
+  mark: { width: m(48), height: m(48) },
+  name: { marginLeft: h(12), fontSize: m(26), color: Colors.black },
+  eye: { width: h(48), height: '100%', alignItems: 'center', justifyContent: 'center' },
+  button: { marginTop: v(8) },
+  link: { minHeight: v(44), maxWidth: '100%', flexDirection: 'row', alignItems: 'center' },
+  linkText: { flexShrink: 1, marginLeft: h(8), fontSize: m(15) },
+  linkValue: { fontSize: m(15), color: Colors.primaryBlue },
+  footer: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: h(24),
+    paddingVertical: v(16),
+  },
+  brand: { width: m(32), height: m(32) },
+  version: { fontSize: m(14), color: Colors.white },
+})

@@ -1,0 +1,75 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Colors, h, m, v } from '../common/theme'
+import { after } from '../platform/timers'
+import { ActionTypes, useAppStore, type RootState } from '../store'
+import { MyAppText, useFont, useString } from '../ui'
+import { emptyPin, PinBoxes } from './PinBoxes'
+import { getStaffCredentials } from './staffPin'
+
+interface OtpProps {
+  heading: string
+  subHeading: string
+  onSuccessHandler(): void
+  /** True: anybody who holds the waiting action's permission will do. Otherwise it takes a manager. */
+  checkManagerRoleAndPermissionsAccess?: boolean
+}
+
+const shownFor = 200
+
+/** Asks for the PIN of somebody who may allow what the staff member on duty may not. */
+export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAndPermissionsAccess }: OtpProps) {
+  const string = useString()
+  const bold = useFont('Bold')
+  const store = useAppStore()
+  const [pin, setPin] = useState(emptyPin)
+  const [result, setResult] = useState<'right' | 'wrong' | null>(null)
+  const byPermission = Boolean(checkManagerRoleAndPermissionsAccess)
+
+  const change = (next: string[], box: number) => {
+    setPin(next)
+    if (box < next.length - 1) return
+    if (!next[box]) return setResult(null)
+    const isRight = mayAllow(store.getState(), next.join(''), byPermission)
+    setResult(isRight ? 'right' : 'wrong')
+    if (!isRight) store.dispatch({ type: ActionTypes.AUTH_FOR_ACTION, payload: false })
+  }
+
+  const allow = useEffectEvent(() => {
+    if (byPermission) store.dispatch({ type: ActionTypes.AUTH_FOR_ACTION, payload: true })
+    onSuccessHandler()
+  })
+  useEffect(() => (result === 'right' ? after(shownFor, allow) : undefined), [result])
+
+  return (
+    <View style={styles.pad}>
+      <MyAppText style={[styles.heading, bold]}>{heading}</MyAppText>
+      <MyAppText style={styles.subHeading}>{subHeading}</MyAppText>
+      <PinBoxes autoFocus pin={pin} onChange={change} look={result} />
+      <MyAppText role="status" style={[styles.message, result && styles[result]]}>
+        {result && string(result === 'right' ? 'correctPin' : 'wrongPin')}
+      </MyAppText>
+    </View>
+  )
+}
+
+function mayAllow({ user, realmReducer, dashboard }: RootState, pin: string, byPermission: boolean): boolean {
+  const staff = getStaffCredentials(
+    realmReducer.restaurantUserList,
+    user.loggedInHQ_ID,
+    user.loggedInUser_Details,
+    pin,
+    realmReducer.rolePermissionList,
+    !byPermission,
+  )
+  return staff !== null && (!byPermission || staff.permissions.includes(dashboard.actionAfterAuth))
+}
+
+const styles = StyleSheet.create({
+  pad: { alignItems: 'center', paddingHorizontal: h(24), paddingVertical: v(32) },
+  heading: { fontSize: m(24), textAlign: 'center', color: Colors.black },
+  subHeading: { marginTop: v(8), marginBottom: v(24), textAlign: 'center' },
+  message: { minHeight: v(24), marginTop: v(12), textAlign: 'center' },
+  right: { color: Colors.success },
+  wrong: { color: Colors.red },
+})

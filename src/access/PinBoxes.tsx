@@ -1,0 +1,84 @@
+import { useImperativeHandle, useRef, type Ref } from 'react'
+import { StyleSheet, TextInput, View } from 'react-native'
+import { Colors, h, m, v } from '../common/theme'
+import { useFont, useString } from '../ui'
+
+interface PinBoxesProps {
+  /** What stands in the four boxes. */
+  pin: readonly string[]
+  onChange(pin: string[], changedBox: number): void
+  /** The last box's return key. */
+  onDone?(): void
+  onFocus?(): void
+  look?: 'right' | 'wrong' | null
+  autoFocus?: boolean
+  /** The first box. */
+  ref?: Ref<TextInput>
+}
+
+export const emptyPin: readonly string[] = ['', '', '', '']
+
+/** A PIN digit by digit, each in a box of its own; the focus moves on with the typing, and back with Backspace. */
+export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref }: PinBoxesProps) {
+  const string = useString()
+  const medium = useFont('Medium')
+  const boxes = useRef<(TextInput | null)[]>([])
+  useImperativeHandle(ref, () => boxes.current[0]!)
+  const last = pin.length - 1
+  const goTo = (box: number) => boxes.current[box]?.focus()
+
+  const change = (box: number, text: string) => {
+    const typed = text.length > 1 ? text.replace(pin[box], '').slice(-1) : text
+    onChange(pin.with(box, typed), box)
+    if (typed && box < last) goTo(box + 1)
+  }
+
+  return (
+    <View style={styles.row}>
+      {pin.map((digit, box) => (
+        <TextInput
+          key={box}
+          ref={(input) => void (boxes.current[box] = input)}
+          aria-label={`${string('pin')} ${box + 1}`}
+          value={digit}
+          onChangeText={(text) => change(box, text)}
+          // The key still has to do its work here before the focus leaves.
+          onKeyPress={({ nativeEvent }) => nativeEvent.key === 'Backspace' && box > 0 && setTimeout(goTo, 0, box - 1)}
+          onSubmitEditing={() => (box < last ? goTo(box + 1) : onDone?.())}
+          onFocus={onFocus}
+          submitBehavior="submit"
+          autoFocus={autoFocus && box === 0}
+          secureTextEntry
+          keyboardType="number-pad"
+          autoComplete="off"
+          autoCorrect={false}
+          autoCapitalize="none"
+          placeholder="-"
+          placeholderTextColor={Colors.unSelectTextColor}
+          returnKeyType={box < last ? 'next' : 'done'}
+          returnKeyLabel={string(box < last ? 'keyLabelNext' : 'keyLabelDone')}
+          style={[styles.box, medium, look && styles[look]]}
+        />
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { width: h(420), maxWidth: '100%', flexDirection: 'row', justifyContent: 'space-between', gap: h(12) },
+  box: {
+    width: h(96),
+    minWidth: 0,
+    flexShrink: 1,
+    height: v(48),
+    borderWidth: m(1),
+    borderRadius: m(6),
+    fontSize: m(20),
+    textAlign: 'center',
+    color: Colors.textColor,
+    borderColor: Colors.textInputBorderColor,
+    outlineColor: Colors.primaryBlue,
+  },
+  right: { color: Colors.success, borderColor: Colors.success, outlineColor: Colors.success },
+  wrong: { color: Colors.red, borderColor: Colors.red, outlineColor: Colors.red },
+})

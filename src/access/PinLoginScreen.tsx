@@ -1,0 +1,112 @@
+import { useRef, useState } from 'react'
+import { KeyboardAvoidingView, ScrollView, StyleSheet, View, type TextInput } from 'react-native'
+import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { AppConstants } from '../common/appConstants'
+import { emailValidation } from '../common/fieldMessages'
+import { h, Styles, v } from '../common/theme'
+import { apisRequest } from '../net'
+import { device } from '../platform/device'
+import type { ScreenProps } from '../platform/navigation'
+import { showOptionsAlert } from '../platform/showOptionsAlert'
+import { showToast } from '../platform/toast'
+import { useIsFloatingKeyboard } from '../platform/useIsFloatingKeyboard'
+import { useActions, useAppSelector } from '../store'
+import { CustomButton, CustomInput, Header, MyAppText, useString, validator, WarningBox } from '../ui'
+import { isAccepted, startSession, type LoginReply } from './logIn'
+import { emptyPin, PinBoxes } from './PinBoxes'
+import { useFormScroll } from './useFormScroll'
+
+/** Signs the device in as `LoginScreen` does, with a PIN in place of the password. */
+export function PinLoginScreen({ componentId }: ScreenProps) {
+  const string = useString()
+  const { netStatus, language } = useAppSelector(({ user }) => user)
+  const { login } = useActions()
+  const [email, setEmail] = useState('')
+  const [emailError, setEmailError] = useState<string | null>(null)
+  const [pin, setPin] = useState(emptyPin)
+  const [pinError, setPinError] = useState<string | null>(null)
+  const isSending = useRef(false)
+  const firstBox = useRef<TextInput>(null)
+  const { scroll, firstField, showForm } = useFormScroll(280)
+  const isFloatingKeyboard = useIsFloatingKeyboard()
+  const isReady = !pinError && !emailError && email !== '' && pin.every(Boolean)
+
+  const submit = async () => {
+    const entries = pin.map((field) => ({ field, name: string('pin'), rules: 'required', lang: language }))
+    const [missing] = validator.validate(entries)
+    if (missing) return showOptionsAlert(missing)
+    if (!netStatus) return showToast(AppConstants.kNetworkConnection)
+    if (isSending.current) return
+    isSending.current = true
+    await logIn()
+    isSending.current = false
+  }
+
+  const logIn = async () => {
+    const account = { login_email: email, role: 'rest_admin' }
+    const { data } = await apisRequest<LoginReply>(AppConstants.admin_verify, { ...account, admin_cred: pin.join('') })
+    if (!isAccepted(data)) return setPinError(string('invalidPin'))
+    jitsuEvent(JITSU_EVENTS.LOGIN_REQUEST_DATA, account)
+    if ((await startSession(data, login)) === 'noInternet') showToast(AppConstants.kNetworkConnection)
+  }
+
+  return (
+    <View style={Styles.containerWhiteBg}>
+      <Header componentId={componentId} eventName={JITSU_EVENTS.BACK_TO_LOGIN} title={string('pinLogin')} />
+      <KeyboardAvoidingView
+        behavior={device.platform === 'ios' ? 'padding' : 'height'}
+        enabled={!isFloatingKeyboard}
+        style={Styles.container}
+      >
+        <ScrollView ref={scroll} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.middle}>
+          <View style={styles.column}>
+            <CustomInput
+              ref={firstField}
+              label={string('emailId')}
+              placeholder={string('emailPlaceholder')}
+              value={email}
+              error={emailError}
+              onChangeText={(text) => {
+                setEmail(text)
+                setPinError(null)
+              }}
+              onFocus={() => {
+                setEmailError(null)
+                showForm()
+              }}
+              onBlur={() => emailValidation(email, setEmailError)}
+              onSubmitEditing={() => firstBox.current?.focus()}
+              submitBehavior="submit"
+              keyboardType="email-address"
+              autoComplete="email"
+              returnKeyType="next"
+              returnKeyLabel={string('keyLabelNext')}
+            />
+            <View>
+              <MyAppText style={styles.label}>{string('pin')}</MyAppText>
+              <PinBoxes
+                ref={firstBox}
+                pin={pin}
+                look={pinError ? 'wrong' : null}
+                onChange={(next) => {
+                  setPin(next)
+                  setPinError(null)
+                }}
+                onDone={submit}
+                onFocus={showForm}
+              />
+              <WarningBox error={pinError} />
+            </View>
+            <CustomButton title={string('login')} disabled={!isReady} onPress={submit} />
+          </View>
+        </ScrollView>
+      </KeyboardAvoidingView>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  middle: { alignItems: 'center', padding: h(16), paddingTop: v(48) },
+  column: { width: h(420), maxWidth: '100%', gap: v(20) },
+  label: { marginBottom: v(10) },
+})

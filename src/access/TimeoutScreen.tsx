@@ -1,0 +1,80 @@
+import { useEffect, useState } from 'react'
+import { Image, StyleSheet, View } from 'react-native'
+import { AppConstants } from '../common/appConstants'
+import { Colors, h, m, v } from '../common/theme'
+import { useBackPress } from '../platform/backPress'
+import { useKeyPress } from '../platform/keyPress'
+import { navigation, type ScreenProps } from '../platform/navigation'
+import { useWhileShown } from '../platform/shownScreen'
+import { every } from '../platform/timers'
+import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
+import { MyAppText, Touchable, useFont, useString } from '../ui'
+import { countDownText, secondsToLock } from './lockTimes'
+import coffeeGoesCold from './pictures/coffeeGoesCold.svg'
+
+interface TimeoutScreenProps extends ScreenProps {
+  /** The screen's key before the question; a tap puts it back. */
+  currentScreen: string
+}
+
+/** Asks whether anybody is still there, and locks the device when nobody answers in time. */
+export function TimeoutScreen({ componentId, currentScreen }: TimeoutScreenProps) {
+  const string = useString()
+  const bold = useFont('Bold')
+  const dispatch = useAppDispatch()
+  const timeout = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_timeout)
+  const [left, setLeft] = useState(() => secondsToLock(timeout))
+  const isOver = left <= 0
+
+  useWhileShown(() => every(1000, () => setLeft((seconds) => seconds - 1)))
+  useEffect(() => {
+    if (!isOver) return
+    dispatch({ type: ActionTypes.SET_NAVIGATION, payload: AppConstants.LOCK_SCREEN })
+    dispatch({ type: ActionTypes.SET_HIDDEN, payload: true })
+    dispatch({ type: ActionTypes.CLEAR_PIN })
+  }, [isOver, dispatch])
+
+  const goBack = () => {
+    if (isOver) return
+    if (currentScreen !== AppConstants.APP_SETTINGS) {
+      dispatch({ type: ActionTypes.SET_NAVIGATION, payload: currentScreen })
+    }
+    dispatch({ type: ActionTypes.SET_HIDDEN, payload: false })
+    navigation.pop(componentId)
+  }
+  useKeyPress(goBack)
+  useBackPress(() => {
+    goBack()
+    return true
+  })
+
+  return (
+    <Touchable activeOpacity={1} onPress={goBack} style={styles.page}>
+      <View style={styles.card}>
+        <Image source={{ uri: coffeeGoesCold }} style={styles.picture} />
+        <MyAppText role="heading" style={[styles.title, bold]}>{string('stillThere')}</MyAppText>
+        <MyAppText style={styles.text}>
+          {string('screenWillLock')}
+          <MyAppText style={[styles.text, styles.time, bold]}>{countDownText(Math.max(0, left))}</MyAppText>
+        </MyAppText>
+      </View>
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: h(16), backgroundColor: Colors.headerFooterBg },
+  card: {
+    width: h(560),
+    maxWidth: '100%',
+    alignItems: 'center',
+    padding: h(32),
+    borderRadius: m(16),
+    backgroundColor: Colors.white,
+    boxShadow: `0 8px 32px ${Colors.shadowColor}1a`,
+  },
+  picture: { width: h(490), maxWidth: '100%', aspectRatio: 490 / 280 },
+  title: { marginTop: v(24), fontSize: m(28), textAlign: 'center', color: Colors.black },
+  text: { marginTop: v(12), fontSize: m(20), textAlign: 'center' },
+  time: { fontVariant: ['tabular-nums'] },
+})

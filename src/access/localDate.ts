@@ -1,0 +1,12 @@
+import dayjs from 'dayjs'
+import 'dayjs/locale/id.js'
+import advancedFormat from 'dayjs/plugin/advancedFormat.js'
+
+dayjs.extend(advancedFormat)
+
+/** "Monday, 21st December"; in Indonesian too the day of the month keeps its English ending: "Senin, 21st Desember". */
+export function dateLine(time: number, language: string): string {
+  const date = dayjs(time)
+  const local = date.locale(language === 'en' ? 'en' : 'id')
+  return `${local.format('dddd')}, ${date.locale('en').format('Do')} ${local.format('MMMM')}`
+}

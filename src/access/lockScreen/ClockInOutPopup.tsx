@@ -1,0 +1,114 @@
+import dayjs from 'dayjs'
+import { useEffect, type ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Colors, h, m, v } from '../../common/theme'
+import { getDateTimeInFormat } from '../../common/time'
+import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
+import { CustomButton, Icon, MyAppText, PopupContainer, Touchable, useFont, useString } from '../../ui'
+import { dateLine } from '../localDate'
+import { PopupHeading } from '../PopupHeading'
+import { useClock } from '../useClock'
+
+interface ClockInOutPopupProps {
+  /** False for a staff member who is clocked in, and may clock out. */
+  mayClockIn: boolean
+  close(): void
+}
+
+export function ClockInOutPopup({ close, mayClockIn }: ClockInOutPopupProps) {
+  const isDone = useAppSelector(({ dashboard }) => dashboard.staffAttendanceWriteSuccess)
+  return (
+    <PopupContainer isOpen onRequestClose={close}>
+      <View style={[styles.card, { height: v(isDone ? 333 : 360) }]}>
+        <TimeOfDay color={mayClockIn ? Colors.success : Colors.danger} isDone={isDone} close={close} />
+        {isDone ? <Farewell mayClockIn={mayClockIn} /> : <Question mayClockIn={mayClockIn} />}
+      </View>
+    </PopupContainer>
+  )
+}
+
+function TimeOfDay({ color, isDone, close }: { color: string; isDone: boolean; close(): void }) {
+  const string = useString()
+  const bold = useFont('Bold')
+  const language = useAppSelector(({ user }) => user.language)
+  const time = useClock()
+  return (
+    <View style={[styles.top, { backgroundColor: color }]}>
+      <Touchable aria-label={string('close')} onPress={close} style={styles.close}>
+        <Icon name="close" size={m(26)} color={Colors.white} />
+      </Touchable>
+      {isDone && <Icon name="done" size={m(48)} color={Colors.white} />}
+      <MyAppText style={[styles.time, bold]}>
+        {dayjs(time).format('hh:mm')}
+        <MyAppText style={[styles.half, bold]}> {dayjs(time).format('A')}</MyAppText>
+      </MyAppText>
+      <MyAppText style={styles.date}>{dateLine(time, language)}</MyAppText>
+    </View>
+  )
+}
+
+function Question({ mayClockIn }: { mayClockIn: boolean }) {
+  const string = useString()
+  const dispatch = useAppDispatch()
+  const name = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
+  const since = useAppSelector(({ dashboard }) => dashboard.staffAttendanceLastRecord?.start_epoch)
+  const clock = () => {
+    dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_WRITE_SUCCESS_NOTIFIER, payload: false })
+    dispatch({ type: ActionTypes.INITIATE_STAFF_CLOCK_IN_CLOCK_OUT_ENTRY })
+  }
+  const lastClockedIn = since ? `${string('lastClockedIn')} ${getDateTimeInFormat(since * 1000, 'hh:mm a')}` : ''
+  return (
+    <Words heading={`${string('Hey!')} ${name}`} text={mayClockIn ? string('markYourAttendence') : lastClockedIn}>
+      <CustomButton
+        type={mayClockIn ? 'secondary' : 'danger'}
+        width={460}
+        height={60}
+        title={string(mayClockIn ? 'clockInNow' : 'clockOut')}
+        onPress={clock}
+      />
+    </Words>
+  )
+}
+
+function Farewell({ mayClockIn }: { mayClockIn: boolean }) {
+  const string = useString()
+  const dispatch = useAppDispatch()
+  const name = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
+  // The stay is written: whatever comes next has to look at the records again.
+  useEffect(() => {
+    dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_LAST_RECORD, payload: null })
+    dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_CLOCK_STATE, payload: null })
+  }, [dispatch])
+  const [heading, text] = mayClockIn ? ['clockInMessage', 'haveGreatDay'] : ['clockOutMessage', 'lastClockOutMessage']
+  return <Words heading={`${name}! ${string(heading)}`} text={string(text)} />
+}
+
+function Words({ heading, text, children }: { heading: string; text: string; children?: ReactNode }) {
+  return (
+    <View style={styles.bottom}>
+      <PopupHeading>{heading}</PopupHeading>
+      <MyAppText style={styles.text}>{text}</MyAppText>
+      {children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: { width: h(500), maxWidth: '94%', overflow: 'hidden', borderRadius: m(16), backgroundColor: Colors.white },
+  top: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  close: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    width: m(56),
+    height: m(56),
+    alignItems: 'center',
+    justifyContent: 'center',
+    zIndex: 1,
+  },
+  time: { fontSize: m(52), fontVariant: ['tabular-nums'], color: Colors.white },
+  half: { fontSize: m(24), color: Colors.white },
+  date: { fontSize: m(18), color: Colors.white },
+  bottom: { alignItems: 'center', padding: h(20) },
+  text: { marginTop: v(4), marginBottom: v(16), textAlign: 'center' },
+})

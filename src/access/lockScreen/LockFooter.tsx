@@ -1,0 +1,109 @@
+import { useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { AppConstants } from '../../common/appConstants'
+import { Colors, h, m, v } from '../../common/theme'
+import { setLanguage } from '../../i18n'
+import { reportFailure } from '../../platform/reportFailure'
+import {
+  ActionTypes,
+  readCountryLng,
+  saveCountryLng,
+  useAppDispatch,
+  useAppSelector,
+  useAppStore,
+  type CountryLng,
+} from '../../store'
+import { Icon, MyAppText, Touchable, useFont, useString } from '../../ui'
+
+export function LockFooter() {
+  const dispatch = useAppDispatch()
+  const countryCode = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.country_code)
+  useEffect(() => {
+    void readCountryLng().then((payload) => dispatch({ type: ActionTypes.SET_COUNTRY_AND_LANG, payload }))
+  }, [dispatch])
+  return (
+    <View style={styles.footer}>
+      <LogoutButton />
+      {countryCode !== 'MY' && <LanguageChoice />}
+      <BrandLine />
+    </View>
+  )
+}
+
+/** Offline it asks first: what wasn't sent yet would have to wait for the next log-in. */
+function LogoutButton() {
+  const string = useString()
+  const store = useAppStore()
+  const logOut = () => {
+    if (store.getState().user.netStatus) store.dispatch({ type: ActionTypes.LOGOUT })
+    else store.dispatch({ type: ActionTypes.SET_OFFLINE_LOGOUT_CONFIRMATION_POPUP_VISIBLE, payload: true })
+  }
+  return (
+    <Touchable onPress={logOut} style={styles.control}>
+      <Icon name="logout" size={m(22)} color={Colors.danger} />
+      <MyAppText style={styles.logout}>{string('logout')}</MyAppText>
+    </Touchable>
+  )
+}
+
+function LanguageChoice() {
+  const string = useString()
+  return (
+    <View style={styles.languages}>
+      <Icon name="language" size={m(22)} />
+      <MyAppText>{string('language')}</MyAppText>
+      <LanguageButton language="en" title={string('english')} />
+      <LanguageButton language="id" title={string('bahasa')} />
+    </View>
+  )
+}
+
+function LanguageButton({ language, title }: { language: CountryLng['language']; title: string }) {
+  const dispatch = useAppDispatch()
+  const country = useAppSelector(({ user }) => user.country) as CountryLng['country']
+  const isCurrent = useAppSelector(({ user }) => user.language) === language
+  const choose = () => {
+    const countryLng = { country, language }
+    saveCountryLng(countryLng).catch((error: unknown) => reportFailure('LockFooter: language', error))
+    setLanguage(language)
+    dispatch({ type: ActionTypes.SET_COUNTRY_AND_LANG, payload: countryLng })
+  }
+  return (
+    <Touchable disabled={isCurrent} aria-pressed={isCurrent} onPress={choose} style={styles.control}>
+      <MyAppText style={[styles.language, !isCurrent && styles.other]}>{title}</MyAppText>
+    </Touchable>
+  )
+}
+
+function BrandLine() {
+  const string = useString()
+  const bold = useFont('Bold')
+  const partnership = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.partnership)
+  return (
+    <View style={styles.control}>
+      <MyAppText style={[styles.brand, bold]}>{partnership === AppConstants.kboost ? 'Boost ' : 'CORVANA '}</MyAppText>
+      <Icon name="heart" size={m(18)} color={Colors.unSelectTextColor} />
+      <MyAppText style={[styles.brand, bold]}> {string('you')}</MyAppText>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  footer: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    columnGap: h(24),
+    paddingHorizontal: h(24),
+    paddingVertical: v(8),
+    borderTopWidth: 1,
+    borderTopColor: Colors.borderColor,
+  },
+  control: { minHeight: m(44), flexDirection: 'row', alignItems: 'center' },
+  logout: { marginLeft: h(8), color: Colors.danger },
+  languages: { flexDirection: 'row', alignItems: 'center', gap: h(12) },
+  language: { textDecorationLine: 'underline' },
+  other: { color: Colors.unSelectTextColor },
+  brand: { fontSize: m(15), color: Colors.unSelectTextColor },
+})

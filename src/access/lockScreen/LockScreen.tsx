@@ -1,0 +1,68 @@
+import { useEffect, useState } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { isTablet } from '../../common/screen'
+import { Colors, h, Styles, v } from '../../common/theme'
+import { useBackPress } from '../../platform/backPress'
+import type { ScreenProps } from '../../platform/navigation'
+import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
+import { NoInternetBannerUI } from '../../ui'
+import { openStay } from '../attendance'
+import { OfflineLogoutConfirmationPopup } from '../OfflineLogoutConfirmationPopup'
+import { ClockInOutPopup } from './ClockInOutPopup'
+import { LockFooter } from './LockFooter'
+import { PinSection } from './PinSection'
+import { RestaurantDetailsSection } from './RestaurantDetailsSection'
+
+/** Where staff tell the device who is working on it. */
+export function LockScreen({ componentId }: ScreenProps) {
+  // The popup stays what it was opened as, also after the records have changed with its own entry.
+  const [popup, setPopup] = useState<{ mayClockIn: boolean } | null>(null)
+  const mayClockIn = useClockState(popup !== null)
+  const isLogoutAsked = useAppSelector(({ user }) => user.offlineLogoutConfirmationPopupVisible)
+  // Back would uncover the work of whoever was here last, with their rights.
+  useBackPress(() => true)
+
+  return (
+    <View style={Styles.containerWhiteBg}>
+      <NoInternetBannerUI />
+      <ScrollView contentContainerStyle={styles.content}>
+        <RestaurantDetailsSection />
+        <PinSection
+          componentId={componentId}
+          mayClockIn={mayClockIn}
+          openClockPopup={() => setPopup({ mayClockIn })}
+          isCovered={popup !== null || isLogoutAsked}
+        />
+      </ScrollView>
+      <LockFooter />
+      <OfflineLogoutConfirmationPopup />
+      {popup && <ClockInOutPopup mayClockIn={popup.mayClockIn} close={() => setPopup(null)} />}
+    </View>
+  )
+}
+
+/** Whether the staff member on duty may clock in; otherwise they are clocked in, and the next entry ends that stay. */
+function useClockState(isPopupOpen: boolean): boolean {
+  const dispatch = useAppDispatch()
+  const staff = useAppSelector(({ dashboard }) => dashboard.staffDetails)
+  const records = useAppSelector(({ realmReducer }) => realmReducer.staffAttendanceList)
+  const stay = staff && openStay(records, staff)
+  useEffect(() => {
+    if (isPopupOpen) return
+    dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_LAST_RECORD, payload: stay })
+    dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_CLOCK_STATE, payload: !stay })
+  }, [isPopupOpen, staff, stay, dispatch])
+  return !stay
+}
+
+const styles = StyleSheet.create({
+  content: {
+    flexGrow: 1,
+    flexDirection: isTablet ? 'row' : 'column',
+    alignItems: 'center',
+    justifyContent: 'space-evenly',
+    gap: v(12),
+    paddingHorizontal: h(16),
+    backgroundColor: Colors.white,
+  },
+})

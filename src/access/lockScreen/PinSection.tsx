@@ -1,0 +1,128 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { AppConstants } from '../../common/appConstants'
+import { isTablet } from '../../common/screen'
+import { Colors, h, m, v } from '../../common/theme'
+import { useKeyPress } from '../../platform/keyPress'
+import { navigation } from '../../platform/navigation'
+import { ActionTypes, useAppSelector, useAppStore, type AppStore } from '../../store'
+import { CustomButton, MyAppText, useFont, useString } from '../../ui'
+import { getStaffCredentials } from '../staffPin'
+import { NumberPad, PadInput } from './NumberPad'
+
+interface PinSectionProps {
+  componentId: string
+  mayClockIn: boolean
+  openClockPopup(): void
+  /** While a popup is open the keyboard belongs to it. */
+  isCovered: boolean
+}
+
+const pinLength = 4
+
+export function PinSection({ componentId, mayClockIn, openClockPopup, isCovered }: PinSectionProps) {
+  const string = useString()
+  const store = useAppStore()
+  const typed = useAppSelector(({ user }) => user.loginPin.length)
+  const [isAccepted, setAccepted] = useState(false)
+  const isFull = typed >= pinLength
+  const isSignedIn = isFull && isAccepted
+
+  // The digits of whoever signed in last may still be there.
+  useLayoutEffect(() => void store.dispatch({ type: ActionTypes.CLEAR_PIN }), [store])
+
+  const typeDigit = (digit: number) => {
+    if (store.getState().user.loginPin.length >= pinLength) return
+    store.dispatch({ type: ActionTypes.SET_LOGIN_PIN, payload: digit })
+    if (store.getState().user.loginPin.length === pinLength) setAccepted(putOnDuty(store))
+  }
+  const deleteDigit = () => {
+    if (store.getState().user.loginPin.length) store.dispatch({ type: ActionTypes.DELETE_PIN })
+  }
+  useKeyPress((key) => {
+    if (/^\d$/.test(key)) typeDigit(Number(key))
+    if (key === 'Backspace') deleteDigit()
+  }, !isCovered)
+
+  const signIn = () => {
+    store.dispatch({ type: ActionTypes.SET_NAVIGATION, payload: AppConstants.DASHBOARD })
+    store.dispatch({ type: ActionTypes.SET_HIDDEN, payload: false })
+    navigation.popToRoot(componentId)
+  }
+  const openClock = () => {
+    store.dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_WRITE_SUCCESS_NOTIFIER, payload: false })
+    openClockPopup()
+  }
+
+  return (
+    <View style={styles.half}>
+      <PinInputRow typed={typed} />
+      <View role="status" style={styles.message}>{isFull && <PinMessage isAccepted={isAccepted} />}</View>
+      <NumberPad onDigit={typeDigit} onDelete={deleteDigit}>
+        {isSignedIn && (
+          <PadInput
+            type={mayClockIn ? 'success' : 'danger'}
+            title={string(mayClockIn ? 'clockIn' : 'clockOut')}
+            onPress={openClock}
+          />
+        )}
+      </NumberPad>
+      <View style={styles.signIn}>{isSignedIn && <SignInButton isCovered={isCovered} onPress={signIn} />}</View>
+    </View>
+  )
+}
+
+/** Whether the typed PIN is somebody's, who then is on duty. */
+function putOnDuty(store: AppStore): boolean {
+  const { user, realmReducer } = store.getState()
+  const staff = getStaffCredentials(
+    realmReducer.restaurantUserList,
+    user.loggedInHQ_ID,
+    user.loggedInUser_Details,
+    user.loginPin,
+    realmReducer.rolePermissionList,
+  )
+  if (!staff) return false
+  store.dispatch({ type: ActionTypes.SET_ROLE_PERMISSION, payload: [...staff.permissions] })
+  store.dispatch({ type: ActionTypes.SET_STAFF_DETAILS, payload: staff })
+  return true
+}
+
+function PinInputRow({ typed }: { typed: number }) {
+  return (
+    <View style={styles.dots}>
+      {Array.from({ length: pinLength }, (_, position) => (
+        <View key={position} style={[styles.dot, position < typed && styles.typed]} />
+      ))}
+    </View>
+  )
+}
+
+function PinMessage({ isAccepted }: { isAccepted: boolean }) {
+  const string = useString()
+  const medium = useFont('Medium')
+  const username = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
+  if (!isAccepted) return <MyAppText style={[styles.text, styles.wrong]}>{string('invalidPin')}</MyAppText>
+  return <MyAppText style={[styles.text, medium]}>{string('successfulPinText', { username })}</MyAppText>
+}
+
+/** Has the focus whenever it can be pressed, so that Enter ends a PIN typed on a keyboard. */
+function SignInButton({ isCovered, onPress }: { isCovered: boolean; onPress(): void }) {
+  const string = useString()
+  const button = useRef<View>(null)
+  useEffect(() => {
+    if (!isCovered) button.current?.focus()
+  }, [isCovered])
+  return <CustomButton ref={button} type="secondary" width={296} height={48} title={string('signIn')} onPress={onPress} />
+}
+
+const styles = StyleSheet.create({
+  half: { width: isTablet ? '50%' : '100%', alignItems: 'center' },
+  dots: { flexDirection: 'row', gap: h(20) },
+  dot: { width: m(20), height: m(20), borderWidth: m(1), borderRadius: m(10), borderColor: Colors.textColor },
+  typed: { backgroundColor: Colors.textColor },
+  message: { height: v(40), justifyContent: 'center' },
+  text: { fontSize: m(18) },
+  wrong: { color: Colors.danger },
+  signIn: { height: v(48), marginTop: v(20) },
+})

@@ -1,0 +1,59 @@
+import dayjs from 'dayjs'
+import { Image, StyleSheet, View } from 'react-native'
+import { AppConstants } from '../../common/appConstants'
+import { isTablet } from '../../common/screen'
+import { Colors, h, m, v } from '../../common/theme'
+import { getCompleteImageUrl } from '../../platform/images'
+import { useAppSelector } from '../../store'
+import { MyAppText, useFont } from '../../ui'
+import { dateLine } from '../localDate'
+import { useClock } from '../useClock'
+
+/** Whose counter this is, and what time it is there. */
+export function RestaurantDetailsSection() {
+  const bold = useFont('Bold')
+  const restaurant = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail)
+  const logo = getCompleteImageUrl(AppConstants.krestaurantImage, restaurant?.logo)
+  return (
+    <View style={styles.half}>
+      {logo && <Image source={{ uri: logo }} style={styles.logo} />}
+      <MyAppText role="heading" style={[styles.name, bold]}>{restaurant?.name}</MyAppText>
+      {restaurant?.settings?.global?.partnership === AppConstants.kboost && <PartnerBadge />}
+      <Clock />
+    </View>
+  )
+}
+
+function PartnerBadge() {
+  const bold = useFont('Bold')
+  return <MyAppText style={[styles.badge, bold]}>boost</MyAppText>
+}
+
+function Clock() {
+  const light = useFont('Light')
+  const language = useAppSelector(({ user }) => user.language)
+  const time = useClock()
+  return (
+    <>
+      <MyAppText style={[styles.time, light]}>{dayjs(time).format('h:mm A')}</MyAppText>
+      <MyAppText style={styles.date}>{dateLine(time, language)}</MyAppText>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  half: { width: isTablet ? '50%' : '100%', alignItems: 'center' },
+  logo: { width: m(50), height: m(50), borderRadius: m(25), backgroundColor: Colors.lightGrayColor },
+  name: { marginTop: v(12), fontSize: m(24), textAlign: 'center', color: Colors.black },
+  badge: {
+    marginTop: v(6),
+    paddingHorizontal: h(12),
+    paddingVertical: v(2),
+    borderRadius: m(12),
+    fontSize: m(15),
+    color: Colors.white,
+    backgroundColor: Colors.danger,
+  },
+  time: { marginTop: v(isTablet ? 32 : 4), fontSize: m(isTablet ? 88 : 56), fontVariant: ['tabular-nums'], color: Colors.black },
+  date: { fontSize: m(isTablet ? 22 : 18) },
+})

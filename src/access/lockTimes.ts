@@ -1,0 +1,17 @@
+import { AppConstants } from '../common/appConstants'
+
+/** How long nobody may touch a screen before it asks who is there, in milliseconds. */
+export function idleTime(milliseconds: number | null | undefined): number {
+  return milliseconds && milliseconds > 0 ? milliseconds : AppConstants.DEFAULT_LOCK_SCREEN_IDLE_TIMEOUT
+}
+
+/** Seconds from the question to the lock; a restaurant that sets 0 wants none. */
+export function secondsToLock(lockScreenTimeout: number | null | undefined): number {
+  return Math.max(0, lockScreenTimeout ?? AppConstants.DEFAULT_LOCK_SCREEN_TIMEOUT / 1000)
+}
+
+/** The count-down as it is shown: "00:09 Sec". */
+export function countDownText(seconds: number): string {
+  const [minutes, rest] = [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0'))
+  return `${minutes}:${rest} Sec`
+}

@@ -1,0 +1,45 @@
+import { AppConstants } from '../common/appConstants'
+import { realmLogin } from '../database'
+import { string } from '../i18n'
+import { apisRequest, type ApiResponse } from '../net'
+import { showToast } from '../platform/toast'
+import { isDatabaseMode, type ActionCreators, type StoredSession, type UserDetails } from '../store'
+
+/** What the server says of somebody whom it lets in. */
+export interface LoginReply {
+  token: string
+  realm_token: string
+  hq_id: StoredSession['loggedInHQ_ID']
+  user_id: StoredSession['loggedInUser_ID']
+  role: string
+  permissions: string[]
+  user_details: UserDetails
+}
+export type LoginReplyBody = ApiResponse<LoginReply>['data']
+
+/** Why nobody was logged in; null when the next screen is on its way, or a toast has said what is wrong. */
+export type LoginProblem = 'invalidCredentials' | 'noInternet' | null
+
+export async function logIn(request: object, login: typeof ActionCreators.login): Promise<LoginProblem> {
+  const { data } = await apisRequest<LoginReply>(AppConstants.loginApis, request)
+  if (isAccepted(data)) return startSession(data, login)
+  const isUnanswered = data.message === AppConstants.k_network_error || data.message === AppConstants.k_timeout
+  return isUnanswered ? 'noInternet' : 'invalidCredentials'
+}
+
+export function isAccepted(reply: LoginReplyBody): reply is LoginReplyBody & LoginReply {
+  return Number(reply.status) === 1 && Boolean(reply.token)
+}
+
+/** Without its device-sync user a device of database mode would stand there without any data. */
+export async function startSession(reply: LoginReply, login: typeof ActionCreators.login): Promise<LoginProblem> {
+  const { token, realm_token, hq_id, user_id, role, permissions, user_details } = reply
+  const sync = await realmLogin(realm_token)
+  if (sync !== 'loggedIn' && isDatabaseMode({ loggedInUser_Details: user_details })) {
+    if (sync === 'unreachable') return 'noInternet'
+    showToast(string('somethingWentWrong'))
+    return null
+  }
+  login(token, realm_token, hq_id, user_id, role, permissions, user_details, true)
+  return null
+}

@@ -1,0 +1,12 @@
+/** Signs that somebody is at the device, wherever in the window they touch it. */
+const signs = ['pointerdown', 'touchmove', 'wheel', 'keydown'] as const
+
+/** The screen's content gets every touch and key as usual; with `withoutKeys` only touches are told. */
+export function watchActivity(listener: () => void, withoutKeys = false): () => void {
+  const watched = signs.filter((sign) => sign !== 'keydown' || !withoutKeys)
+  const options = { capture: true, passive: true }
+  for (const sign of watched) window.addEventListener(sign, listener, options)
+  return () => {
+    for (const sign of watched) window.removeEventListener(sign, listener, options)
+  }
+}
