@@ -38,7 +38,7 @@ export function Header({ componentId, eventName, customBack, title }: HeaderProp
   return (
     <View style={styles.bar}>
       <Touchable onPress={goBack} style={[styles.side, styles.back]}>
-        <Icon name="back" size={m(24)} color={Colors.black} />
+        <Icon name="back" size={m(measures.titleSize)} color={Colors.black} />
         <MyAppText style={[styles.backText, font]}>{string('back')}</MyAppText>
       </Touchable>
       <MyAppText role="heading" numberOfLines={1} style={[styles.title, font]}>
@@ -49,8 +49,10 @@ export function Header({ componentId, eventName, customBack, title }: HeaderProp
   )
 }
 
-// The title stays in the middle of the screen; a phone needs more room for the back control beside it.
-const widths = isTablet ? { side: '20%', title: '60%' } as const : { side: '28%', title: '44%' } as const
+// The title stays in the middle of the screen. On a phone the back control needs more of the width beside it.
+const tablet = { side: '20%', middle: '60%', backSize: 20, titleSize: 24 } as const
+const phone = { side: '28%', middle: '44%', backSize: 16, titleSize: 20 } as const
+const measures = isTablet ? tablet : phone
 
 const styles = StyleSheet.create({
   bar: {
@@ -60,13 +62,13 @@ const styles = StyleSheet.create({
     borderBottomWidth: v(1),
     borderBottomColor: Colors.borderColor,
   },
-  side: { width: widths.side },
+  side: { width: measures.side },
   back: { height: v(52), flexDirection: 'row', alignItems: 'center', paddingLeft: h(16) },
-  backText: { marginLeft: h(8), fontSize: m(20), color: Colors.black },
+  backText: { marginLeft: h(6), fontSize: m(measures.backSize), color: Colors.black },
   title: {
-    width: widths.title,
+    width: measures.middle,
     lineHeight: v(52),
-    fontSize: m(isTablet ? 24 : 20),
+    fontSize: m(measures.titleSize),
     textAlign: 'center',
     color: Colors.black,
   },

@@ -7,10 +7,10 @@ import { Touchable } from './Touchable'
 import { useString } from './useString'
 
 interface NoteAlertProps {
-  title?: string
-  desc?: string
+  title?: string | null
+  desc?: string | null
   /** The cart item that the note belongs to. */
-  item?: { cart_item_id: string }
+  item?: { cart_item_id: string | null }
   isEditAllow?: boolean
   removeInstructionCartItem?(cartItemId: string): void
 }
@@ -28,7 +28,7 @@ export function NoteAlert({ title, desc, item, isEditAllow, removeInstructionCar
       {isEditAllow && (
         <Touchable
           aria-label={string('delete')}
-          onPress={() => item && removeInstructionCartItem?.(item.cart_item_id)}
+          onPress={() => item?.cart_item_id && removeInstructionCartItem?.(item.cart_item_id)}
           style={styles.delete}
         >
           <Icon name="delete" size={h(20)} color={Colors.red} />
