@@ -47,10 +47,11 @@ export function storedFees(fees: readonly BillFee[]): BillFeeLine[] {
   }))
 }
 
-// Bills of other channels may be paid without a payment that the restaurant sees.
+/** Rounded payment by payment, as it came about: shares of merged bills have fractions of a cent. */
 export function paidAmount({ payments, paid }: Bill): number {
+  // Bills of other channels may be paid without a payment that the restaurant sees.
   if (payments.length === 0) return paid ?? 0
-  return rounded(sum(payments.filter(({ status }) => status === 1), ({ amount }) => amount ?? 0))
+  return payments.reduce((total, { status, amount }) => (status === 1 ? roundUptoN(total + (amount ?? 0)) : total), 0)
 }
 
 function shareAmongGuests(bill: Bill, order: Order): BillGuest[] {

@@ -15,7 +15,9 @@ export interface ChosenOption {
 }
 
 /** A dish without options. Price and quantity are those typed for an open item, else the menu's price and 1. */
-export function createCartItem(dish: MenuItem, menu: readonly MenuItem[], price?: string, quantity?: string): CartItem {
+export function createCartItem(
+  dish: MenuItem, menu: readonly MenuItem[], price?: string, quantity?: string,
+): CartItem {
   const menuPrice = price === undefined ? (dish.original_price ?? 0) : Number(price)
   return cartLine(dish, menu, menuPrice / (dish.base_qty || 1), 0, {
     quantity: quantity === undefined ? 1 : Number(quantity),

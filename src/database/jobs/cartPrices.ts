@@ -26,11 +26,13 @@ export const updateDiscountCurrentCart: Job = async (context, asked) => {
 
   const preset = findPreset(asked, coupon_id)
   if (!preset) return showToast(string('invalidCouponCode'))
-  const cartOf = () => context.realm.objectForPrimaryKey(oc, openCartId(context, asked))
-  if (isCounted(preset) && !(await applyToCart(cartOf()?.token ?? null, preset, asked))) return
-  if (!cartOf()) return log('The cart was closed before its preset came')
-  changeCart(context, asked, (cart) => {
-    Object.assign(cart, presetFields(preset))
+  const openCart = () => context.realm.objectForPrimaryKey(oc, openCartId(context, asked))
+  const cart = openCart()
+  if (!cart) throw new Error('No cart is open')
+  if (isCounted(preset) && !(await applyToCart(cart, preset, asked))) return
+  if (!openCart()) return log('The cart was closed before the server answered')
+  changeCart(context, asked, (draft) => {
+    Object.assign(draft, presetFields(preset))
   })
 }
 

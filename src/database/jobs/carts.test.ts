@@ -24,7 +24,8 @@ const change = (what: string, id: string, quantity?: number) =>
   counter.press(action.updateCartItemFunc(what, id, quantity), action.initiateUpdateCurrentCartFunc())
 const option = (group_id: string, option_id: string, option_name: string, price = 0) =>
   ({ group_id, option_id, option_name, price, group_name: group_id })
-const addOn = (id: string, price: number, qty: number) => ({ id, name: id, price, qty, max_qty: 9, itemids: [], status: 1 })
+const addOn = (id: string, price: number, qty: number) =>
+  ({ id, name: id, price, qty, max_qty: 9, itemids: [], status: 1 })
 const choose = (dish: string, quantity: number, options: object[], addOns: object[] = []) =>
   counter.press(
     action.addVariantAddonItemToCartFunc(dish, quantity, options as never, addOns as never),
@@ -55,11 +56,9 @@ describe('a cart', () => {
     await change(AppConstants.kUpdateItemQuantity, id!, 7)
     await change(AppConstants.kUpdateItemDecrementQuantity, id!)
     expect(lines()[0].quantity).toBe(6)
-    // Both taps of one turn count.
-    await counter.press(
-      action.updateCartItemFunc(AppConstants.kUpdateItemIncrementQuantity, id!), action.initiateUpdateCurrentCartFunc(),
-      action.updateCartItemFunc(AppConstants.kUpdateItemIncrementQuantity, id!), action.initiateUpdateCurrentCartFunc(),
-    )
+    const plus = action.updateCartItemFunc(AppConstants.kUpdateItemIncrementQuantity, id!)
+    const go = action.initiateUpdateCurrentCartFunc()
+    await counter.press(plus, go, plus, go)
     expect(lines()[0].quantity).toBe(8)
     await change(AppConstants.kRemoveItem, id!)
     expect(lines()).toEqual([])
@@ -106,7 +105,9 @@ it('an open item is typed in once, and sold again at any price', async () => {
     )
   await add(false, 'Whole fish', '5', '1.5', 'grill')
   const [fish] = counter.realm.objects(menu_items, { where: { status: 7 } }).records
-  expect(fish).toMatchObject({ item_name: 'Whole fish', original_price: 5, category_id: 'open', kitchen_counter_id: 'grill' })
+  expect(fish).toMatchObject({
+    item_name: 'Whole fish', original_price: 5, category_id: 'open', kitchen_counter_id: 'grill',
+  })
   await add(true, fish._id, '5.004', '1', 'grill,bar')
   await add(true, fish._id, '6', '1', 'grill,bar')
   expect(lines()).toMatchObject([{ price: 5, quantity: 2.5 }, { price: 6, quantity: 1 }])
@@ -120,7 +121,8 @@ describe('a discount', () => {
   )
 
   it('with a limit needs the word of the server, with or without a message', async () => {
-    counter.realm.write((edit) => edit.create(discount, { coupon_id: 'c', code: 'FIRST', discount_type: 'fixed', value: 3 }))
+    const first = { coupon_id: 'c', code: 'FIRST', discount_type: 'fixed', value: 3 }
+    counter.realm.write((edit) => edit.create(discount, first))
     await counter.press()
     for (const [data, coupon_id] of [[{ status: 0, message: 'Used up' }, ''], [{ status: 1 }, 'c']] as const) {
       vi.mocked(apisRequest).mockResolvedValueOnce({ data })

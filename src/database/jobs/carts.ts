@@ -10,7 +10,6 @@ import {
   checkUpdateQuantityOrAddItem, createAddonVariantCartItem, createCartItem, type ChosenOption,
 } from './cartLines'
 import type { Job, JobContext } from './context'
-import { placementOf } from './placements'
 
 export const generateNewCart: Job = (context, { dashboard, realmReducer }) => {
   const { realm, store, profile } = context
@@ -35,12 +34,12 @@ const noDiscount = { coupon_id: '', coupon_name: '', dtype: '', dvalue: 0, reaso
 const unused = { special_note: '', foodcourt: '', is_preapplied: 0, item_total: 0, bill_total: 0 }
 
 /**
- * Deletes the cart that was open when its screen closed; an order that is being made from it comes first. The command
+ * Deletes the cart that was open when its screen closed; an order that staff have asked for comes first. The command
  * ends without waiting for that: its end empties the store's current cart, which may be the next guest's by then.
  */
-export const deleteCurrentCart: Job = ({ realm }, { cartReducer: { currentCartId: id } }) => {
+export const deleteCurrentCart: Job = ({ realm, requestsOf }, { cartReducer: { currentCartId: id } }) => {
   if (!id) return
-  placementOf(id)
+  requestsOf('createOrderDetailAndBilling')
     .then(() => realm.write((edit) => edit.delete(oc, id)))
     .catch((error: unknown) => reportFailure('deleteCurrentCart', error))
 }
@@ -91,6 +90,7 @@ function quantityAfter(action: string, quantity: number, typed: number | null): 
 
 export const addVariantAddonItemCurrentCart: Job = (context, asked) => {
   const { addAddonVariantMenuItemId, addAddonVariantItemQuantity: quantity } = asked.cartReducer
+  const { menuItemsList } = asked.realmReducer
   if (!openCartId(context, asked)) return
   const options = (asked.cartReducer.addAddonVariantItemVariations ?? []) as unknown as ChosenOption[]
   const addOns = (asked.cartReducer.addAddonVariantItemAddons ?? []) as unknown as ChosenAddOn[]
@@ -101,7 +101,7 @@ export const addVariantAddonItemCurrentCart: Job = (context, asked) => {
       line.quantity = (line.quantity ?? 0) + quantity
       return
     }
-    cart.cart_items.push(createAddonVariantCartItem(dish, asked.realmReducer.menuItemsList, quantity, options, addOns))
+    cart.cart_items.push(createAddonVariantCartItem(dish, menuItemsList, quantity, options, addOns))
     cart.order_type = getOrderType(asked.dashboard)
   })
 }
@@ -118,8 +118,9 @@ export const addInstructionsCurrentCart: Job = (context, asked) => {
 }
 
 export const removeInstructionCartItem: Job = (context, asked) => {
+  const { removeInstructionCartItemId: id } = asked.cartReducer
   changeCart(context, asked, (cart) => {
-    const line = cart.cart_items.find(({ cart_item_id }) => cart_item_id === asked.cartReducer.removeInstructionCartItemId)
+    const line = cart.cart_items.find(({ cart_item_id }) => cart_item_id === id)
     if (line) line.special_note = ''
   })
 }
@@ -132,8 +133,8 @@ const takeaway = 2
 const getTableId = (orderType: number | null) => (orderType === takeaway ? AppConstants.kTakeaway : 'dl')
 
 /**
- * Changes the cart that was open when staff asked for it, in one write, and shows it in the store. A dish tapped while
- * its cart was still being made goes into that cart.
+ * Changes the cart that was open when staff asked for it, in one write, and shows it in the store. A dish that was
+ * tapped while its cart was still being made goes into that cart.
  */
 export function changeCart(context: JobContext, asked: RootState, change: (cart: Cart, edit: Editor) => void): void {
   const id = openCartId(context, asked)

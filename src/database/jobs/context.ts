@@ -11,5 +11,10 @@ export interface JobContext {
   openDrawer?(kick: true): void
 }
 
+export interface RunningContext extends JobContext {
+  /** Ends when all requests that the command has had so far are through. */
+  requestsOf(command: string): Promise<void>
+}
+
 /** Does what a screen asked for. `asked` is the store as it was then, so it holds the request's own parameters. */
-export type Job = (context: JobContext, asked: RootState) => void | Promise<void>
+export type Job = (context: RunningContext, asked: RootState) => void | Promise<void>

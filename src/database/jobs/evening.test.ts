@@ -16,7 +16,7 @@ import { ActionCreators as action, ActionTypes, storedSession } from '../../stor
 import { openRealm } from '../openRealm'
 import {
   cash_mgt, cash_mgt_entry, menu_items, order_billing, order_detail, restaurant_user, staff_attendance, SyncedSchemas,
-  type Bill, type Order, type Payment,
+  type Bill, type CashDrawer, type Order, type Payment,
 } from '../schema'
 import { newRecord } from '../schema/records'
 import { settleBills } from '../settleBills'
@@ -71,7 +71,8 @@ async function openDevice(code: string) {
   }
   const profile = { restaurant_id: '1201', user_id: String(session.user_id) }
   const realm = await openRealm({
-    path: code, schema: SyncedSchemas, token: session.realm_token, settle: settleBills, openFile: openRecordFile, openSocket,
+    path: code, schema: SyncedSchemas, token: session.realm_token, settle: settleBills,
+    openFile: openRecordFile, openSocket,
     events: () => ({ onError() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {} }),
   })
   await realm.subscribe(restaurantSubscriptions(profile.restaurant_id, String(session.hq_id)))
@@ -101,22 +102,26 @@ async function takeOrder(device: Device, dishes: string[], running?: Order): Pro
   }
   await press(
     action.setSettleOrderID(''),
-    action.createOrderDetailObjectFunc(2, '', '', '', null, running?._id ?? '', 0, 0), action.initiateCreateOrderDetailFunc(),
+    action.createOrderDetailObjectFunc(2, '', '', '', null, running?._id ?? '', 0, 0),
+    action.initiateCreateOrderDetailFunc(),
   )
   await until(() => store.getState().realmReducer.settleOrderID)
   await press(action.initiateDeleteCurrentCartFunc())
   return store.getState().realmReducer.settleOrderID
 }
 
-const orderOf = ({ realm }: Device, order_id: string) => realm.objects(order_detail, { where: { order_id } }).records[0]
-const billOf = ({ realm }: Device, order_id: string) => realm.objects(order_billing, { where: { order_id } }).records[0]
+const orderOf = ({ realm }: Device, order_id: string) =>
+  realm.objects(order_detail, { where: { order_id } }).records[0]
+const billOf = ({ realm }: Device, order_id: string) =>
+  realm.objects(order_billing, { where: { order_id } }).records[0]
 
 /** The copy of a bill with a payment on it, as the payment screens make it. */
 function paidCopy(bill: Bill, payment_id: string, amount = bill.balance!): Bill {
-  const payment: Payment = newRecord(order_billing.fields.payments.list, { payment_id, amount, status: 1, payment_channel: 'cash' })
+  const payment: Payment = newRecord(order_billing.fields.payments.list, { payment_id, amount, status: 1 })
   const guests = bill.guests.map((guest) =>
     ({ ...guest, balance: 0, paid: guest.bill_total, payment_ids: [...guest.payment_ids, payment_id] }))
-  return { ...bill, guests, payments: [...bill.payments, payment], paid: bill.paid! + amount, balance: bill.balance! - amount }
+  const payments = [...bill.payments, payment]
+  return { ...bill, guests, payments, paid: bill.paid! + amount, balance: bill.balance! - amount }
 }
 
 const pay = (device: Device, id: string, payment_id: string, amount?: number, isCash = true) => device.press(
@@ -131,9 +136,10 @@ const pay = (device: Device, id: string, payment_id: string, amount?: number, is
 it('an evening on two devices, with and without a network, ends with the same right bills everywhere', async () => {
   const till = await openDevice('8')
   const phone = await openDevice('9')
-  const inDrawer = () => till.realm.objects(cash_mgt).records.reduce((sum, { cash_in_drawer }) => sum + cash_in_drawer!, 0)
+  const cashIn = (drawers: readonly CashDrawer[]) =>
+    roundUptoN(drawers.reduce((sum, { cash_in_drawer }) => sum + cash_in_drawer!, 0))
   const earlier = new Set(till.realm.objects(cash_mgt_entry).records.map(({ _id }) => _id))
-  const float = inDrawer()
+  const float = cashIn(till.realm.objects(cash_mgt).records)
 
   const family = await takeOrder(till, ['N01', 'N01', 'N12'])
   const couple = await takeOrder(phone, ['N02', 'N04'])
@@ -169,7 +175,8 @@ it('an evening on two devices, with and without a network, ends with the same ri
   const guests = orderOf(phone, family).items.map(({ order_item_id }, index) =>
     newRecord(order_detail.fields.guests.list, { guest_id: `g${index}`, items: [{ order_item_id, item_quantity: 1 }] }))
   const split = { ...orderOf(phone, family), guests }
-  const shares = repriceOrder(split, billOf(phone, family), phone.state.realmReducer.restaurantDetail!, null).bill.guests
+  const restaurant = till.state.realmReducer.restaurantDetail!
+  const shares = repriceOrder(split, billOf(phone, family), restaurant, null).bill.guests
   await phone.press(
     {
       type: ActionTypes.SET_SELECTED_ORDER,
@@ -181,7 +188,8 @@ it('an evening on two devices, with and without a network, ends with the same ri
   await pay(phone, family, 'card', undefined, false)
   await pay(till, couple, 'by mistake')
   const mistaken = billOf(till, couple)
-  const orderBill = { ...mistaken, payments: [{ ...mistaken.payments[0], status: 4 }], paid: 0, balance: mistaken.bill_total }
+  const payments = [{ ...mistaken.payments[0], status: 4 }]
+  const orderBill = { ...mistaken, payments, paid: 0, balance: mistaken.bill_total }
   await till.press(
     { type: ActionTypes.SET_DELETING_PAYMENT_ID, payload: 'by mistake' },
     { type: ActionTypes.SET_SELECTED_ORDER, payload: { orderDetail: orderOf(till, couple), orderBill } },
@@ -219,22 +227,22 @@ it('an evening on two devices, with and without a network, ends with the same ri
 
   const tonight = [family, couple, uncle, students]
   await until(() => tonight.every((id) => billOf(till, id).balance === 0 && billOf(phone, id).balance === 0))
-  const restaurant = till.state.realmReducer.restaurantDetail!
   for (const id of tonight) {
     const [order, bill] = [orderOf(till, id), billOf(till, id)]
     expect([orderOf(phone, id), billOf(phone, id)]).toEqual([order, bill])
     expect(await readAsServer(backend.pool, '1201', order_detail, { order_id: id })).toEqual([order])
     expect(await readAsServer(backend.pool, '1201', order_billing, { order_id: id })).toEqual([bill])
-    expect(repriceOrder(order, bill, restaurant, null)).toMatchObject({ bill: { bill_total: bill.bill_total, balance: 0 } })
+    const priced = repriceOrder(order, bill, restaurant, null)
+    expect(priced.bill).toMatchObject({ bill_total: bill.bill_total, balance: 0 })
   }
   const numbers = till.realm.objects(order_detail).records.map(({ order_no }) => order_no)
   expect(new Set(numbers).size).toBe(numbers.length)
 
   const cash = till.realm.objects(cash_mgt_entry).records.filter(({ _id }) => !earlier.has(_id))
   expect(cash).toHaveLength(4)
-  expect(inDrawer()).toBeCloseTo(float + cash.reduce((sum, { amount }) => sum + amount!, 0))
-  const drawers = await readAsServer(backend.pool, '1201', cash_mgt)
-  expect(roundUptoN(drawers.reduce((sum, { cash_in_drawer }) => sum + cash_in_drawer!, 0))).toBe(roundUptoN(inDrawer()))
+  const expected = roundUptoN(float + cash.reduce((sum, { amount }) => sum + amount!, 0))
+  for (const { realm } of [till, phone]) expect(cashIn(realm.objects(cash_mgt).records)).toBe(expected)
+  expect(cashIn(await readAsServer(backend.pool, '1201', cash_mgt))).toBe(expected)
   till.close()
   phone.close()
 }, 60_000)

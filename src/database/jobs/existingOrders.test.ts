@@ -44,9 +44,11 @@ const setDiscount = (id: string, name: string, type: string, value: number, isPr
 )
 
 it('a waived charge and a top-up are in the bill at once', async () => {
-  await counter.press(action.removeAddServiceCharge(orderId, bill()._id, 0, 0), action.initiateRemoveAddServiceChargeFunc())
+  const waive = (service: number) => counter.press(
+    action.removeAddServiceCharge(orderId, bill()._id, service, 0), action.initiateRemoveAddServiceChargeFunc())
+  await waive(0)
   expect(bill()).toMatchObject({ bill_total: 44, paid: 20, balance: 24 })
-  await counter.press(action.removeAddServiceCharge(orderId, bill()._id, 1, 0), action.initiateRemoveAddServiceChargeFunc())
+  await waive(1)
   await counter.press(
     action.updateTopupIntoExistingOrder(orderId, bill()._id, 'mm_topup', 'By Restaurant', 'fixed', 5, 'Cake'),
     action.initiateUpdateTopupExistingOrderFunc(),
@@ -60,7 +62,8 @@ it('a discount on a dish is printed as billed, also after a void', async () => {
     action.initiateAddRemoveDiscountOnOrderItemFunc(),
   )
   const amount = () => order().items[0].item_discount?.amount
-  expect(order().items[0].item_discount).toMatchObject({ reason: 'item-level', given_by: { user_id: '', user_name: '', user_role: '' } })
+  const given_by = { user_id: '', user_name: '', user_role: '' }
+  expect(order().items[0].item_discount).toMatchObject({ reason: 'item-level', given_by })
   expect(amount()).toBe(10.05)
   counter.realm.write((edit) => {
     edit.objectForPrimaryKey(order_detail, orderId)!.items[0].item_quantity = 1
@@ -137,12 +140,14 @@ describe('staff', () => {
     })
     await clock(false, records()[0])
     expect(records()).toMatchObject([{ clock_out: 1, duration: 90 }])
-    expect(counter.state.dashboard).toMatchObject({ staffAttendanceWriteSuccess: true, initiateStaffClockInClockOutEntry: false })
+    expect(counter.state.dashboard).toMatchObject({
+      staffAttendanceWriteSuccess: true, initiateStaffClockInClockOutEntry: false,
+    })
   })
 
   it('who come from another outlet are clocked in here', async () => {
-    const elsewhere = counter.realm.write((edit) => edit.create(staff_attendance, { restaurant_id: '7', clock_in: 1 })._id)
-    await clock(false, counter.realm.objectForPrimaryKey(staff_attendance, elsewhere))
+    counter.realm.write((edit) => void edit.create(staff_attendance, { restaurant_id: '7', clock_in: 1 }))
+    await clock(false, records()[0])
     expect(records()).toMatchObject([
       { restaurant_id: '7', clock_out: 1, duration: null }, { restaurant_id: '12', clock_in: 1, clock_out: 0 },
     ])

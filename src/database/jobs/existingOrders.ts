@@ -7,13 +7,19 @@ import { order_billing, order_detail, type BillFeeLine, type Order } from '../sc
 import { isAmount } from './cartPrices'
 import type { Job, JobContext } from './context'
 import { itemDiscount } from './itemDiscount'
-import { applyToOrder, findDiscount, findPreset, isCounted, presetFields, removeFromOrder, type Preset } from './presets'
+import {
+  applyToOrder, findDiscount, findPreset, isCounted, presetFields, removeFromOrder, type Preset,
+} from './presets'
 
 export const updateServiceAndPackageChargeExistingOrder: Job = (context, asked) => {
-  const { removeAddServiceChargeOrderDetailId, removeOrAddServiceCharge, removeOrAddPackagingCharge } = asked.dashboard
-  changeOrder(context, asked, removeAddServiceChargeOrderDetailId, (order) => {
-    order.skip_service_charge_operation = removeOrAddServiceCharge
-    order.skip_packaging_charge_operation = removeOrAddPackagingCharge
+  const {
+    removeAddServiceChargeOrderDetailId: id,
+    removeOrAddServiceCharge: service,
+    removeOrAddPackagingCharge: packaging,
+  } = asked.dashboard
+  changeOrder(context, asked, id, (order) => {
+    order.skip_service_charge_operation = service
+    order.skip_packaging_charge_operation = packaging
   })
 }
 
@@ -49,7 +55,7 @@ export const updateDiscountExistingOrder: Job = async (context, asked) => {
     Object.assign(draft, { coupon_id, coupon_name, dtype, reason }, isAmount(value) && { dvalue: value })
   }
   const isPresetRemoved = !coupon_id && findPreset(asked, order.coupon_id)
-  if (isPresetRemoved && (await removeFromOrder(order.order_id, asked))) {
+  if (isPresetRemoved && (await removeFromOrder(order, asked))) {
     // The server has taken it off the bill, which comes with the next sync.
     context.realm.write((edit) => setDiscount(orderOf(edit, id)))
   } else changeOrder(context, asked, id, setDiscount)
@@ -57,7 +63,7 @@ export const updateDiscountExistingOrder: Job = async (context, asked) => {
 
 async function givePreset(context: JobContext, asked: RootState, order: Order, preset: Preset | null): Promise<void> {
   const isGiven = preset && (isCounted(preset)
-    ? await applyToOrder(order.order_id, preset, asked)
+    ? await applyToOrder(order, preset, asked)
     : changeOrder(context, asked, order._id, (draft) => Object.assign(draft, presetFields(preset))).some(
         ({ id, fee_name }) => id === 'coupon_discount' && fee_name?.includes(preset.code)))
   showToast(string(isGiven ? 'discountApplied' : 'invalidCouponCode'))

@@ -12,7 +12,8 @@ export interface DiscountTerms {
 }
 
 /** Staff's discount on one dish. Its amount is what slips show; the bill works from the terms. */
-export function itemDiscount({ type, value, qty, reason }: DiscountTerms, price: number, staff: StaffAccount | null): ItemDiscount {
+export function itemDiscount(terms: DiscountTerms, price: number, staff: StaffAccount | null): ItemDiscount {
+  const { type, value, qty, reason } = terms
   return {
     type,
     value,

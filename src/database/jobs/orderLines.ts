@@ -109,10 +109,10 @@ function priceOf(line: CartItem, { platform, order_type }: Round): number {
 
 function chosenOptions(line: CartItem, { restaurant, optionGroups }: Round) {
   const options: ChosenOption[] = JSON.parse(line.new_variation || '[]')
-  const groups = [...new Set(options.map(({ group_id }) => group_id))].map((group_id) => ({
-    group_id,
-    options: options.filter((option) => option.group_id === group_id).map(({ option_id, price }) => ({ id: option_id, price })),
-  }))
+  const groups = [...new Set(options.map(({ group_id }) => group_id))].map((group_id) => {
+    const ofGroup = options.filter((option) => option.group_id === group_id)
+    return { group_id, options: ofGroup.map(({ option_id, price }) => ({ id: option_id, price })) }
+  })
   return {
     new_variation_ids: options.map(({ option_id }) => `|${option_id}`).join(''),
     variant_info: groups,

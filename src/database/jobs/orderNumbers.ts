@@ -1,6 +1,6 @@
 import { AppConstants } from '../../common/appConstants'
-import { isToday } from '../../common/time'
 import { findRestaurantDeviceObjUsingUniqueId } from '../../common/orderLookups'
+import { isToday } from '../../common/time'
 import { apisRequestGet } from '../../net'
 import { reportFailure } from '../../platform/reportFailure'
 import { storage } from '../../platform/storage'
@@ -16,19 +16,17 @@ import type { JobContext } from './context'
  * - the order number, such as "KLX3000C": the restaurant's code, the device's, and a counter in base 36.
  */
 
-/** The next sequence. Never fails: at worst it is the device's first of the day. */
+/** The next sequence. Never fails: at worst it is the device's first free one of the day. */
 export async function fetchAndIncrementOrderSeq(context: JobContext): Promise<string> {
   const code = deviceCode(context.store.getState())
-  try {
-    let next = await nextSequence(context, code)
-    while (isSequenceTaken(context, next)) next = generateNewOrderSeqNo(next, code)
-    await storage.set('lastSavedOrderSeq', JSON.stringify(next))
-    context.store.dispatch(ActionCreators.setSavedOrderSeq(next))
-    return next
-  } catch (error) {
+  let next = await nextSequence(context, code).catch((error: unknown) => {
     reportFailure('fetchAndIncrementOrderSeq', error)
     return `${code}-1`
-  }
+  })
+  while (isSequenceTaken(context, next)) next = generateNewOrderSeqNo(next, code)
+  // The store's background flow keeps it on the device.
+  context.store.dispatch(ActionCreators.setSavedOrderSeq(next))
+  return next
 }
 
 async function nextSequence(context: JobContext, code: string): Promise<string> {

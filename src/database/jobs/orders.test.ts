@@ -48,7 +48,8 @@ it('an order takes the cart, its price and the next numbers', async () => {
     [12.35, 1, 1], [2.67, 1, 1], [10.13, 1, 1],
   ])
   expect(order.item_info).toHaveLength(3)
-  expect(bills()).toMatchObject([{ order_id: order.order_id, item_total: 37.49, bill_total: 37.49, balance: 37.49, paid: 0 }])
+  const { order_id } = order
+  expect(bills()).toMatchObject([{ order_id, item_total: 37.49, bill_total: 37.49, balance: 37.49, paid: 0 }])
   expect(counter.state.realmReducer).toMatchObject({ settleOrderID: order.order_id, savedOrderNo: 'KLX30001' })
   expect(counter.state.cartReducer).toMatchObject({ initiateCreateOrderDetail: false, orderPax: 0 })
 
@@ -59,11 +60,28 @@ it('an order takes the cart, its price and the next numbers', async () => {
 
 it('one cart makes one order, however often staff press and whenever the screen closes', async () => {
   await fill({ price: 5 })
-  await counter.press(...placing(), ...placing(), action.initiateDeleteCurrentCartFunc(), action.initiateNewCartCreateFunc())
+  await counter.press(
+    ...placing(), ...placing(), action.initiateDeleteCurrentCartFunc(), action.initiateNewCartCreateFunc())
   expect(orders()).toHaveLength(1)
   expect(counter.realm.objects(oc).records).toMatchObject([{ _id: counter.state.cartReducer.currentCartId }])
   expect(counter.state.cartReducer.initiateCreateOrderDetail).toBe(false)
   expect(showToast).not.toHaveBeenCalled()
+})
+
+it('orders placed while the server takes its time all arrive, though their screens are closed', async () => {
+  let answer: (reply: object) => void = () => {}
+  vi.mocked(apisRequestGet).mockReturnValue(new Promise((resolve) => { answer = resolve }) as never)
+  counter.store.dispatch(action.checkInternet(true))
+  for (const price of [5, 7]) {
+    await fill({ price })
+    await counter.press(...placing())
+    await counter.press(action.initiateDeleteCurrentCartFunc())
+  }
+  expect(orders()).toEqual([])
+  answer({ data: { statusCode: 200, data: '4' } })
+  await counter.press()
+  expect(orders().map(({ order_seq, items }) => [order_seq, items[0].item_price])).toEqual([['3-5', 5], ['3-6', 7]])
+  expect(counter.realm.objects(oc).records).toEqual([])
 })
 
 it('an order that fails leaves no trace, says so, and can be placed again', async () => {
@@ -90,8 +108,8 @@ describe('a dish on an order', () => {
   })
 
   it('sold in a fraction is one unit that tells how much it is', async () => {
-    const item_discount = { type: 'percent', value: 10, qty: 2 }
-    const { dish, bill } = await placed({ item_name: 'Fish', price: 20, original_price: 20, quantity: 1.5, item_discount })
+    const fish = { item_name: 'Fish', price: 20, original_price: 20, quantity: 1.5 }
+    const { dish, bill } = await placed({ ...fish, item_discount: { type: 'percent', value: 10, qty: 2 } })
     expect(dish).toMatchObject({
       item_name: 'Fish x 1.5', item_quantity: 1, item_price: 30, original_price: 30,
       item_discount: { type: 'fixed', value: 3, qty: 1, amount: 3 },
@@ -102,7 +120,9 @@ describe('a dish on an order', () => {
   it('keeps its options by group, with the counters that cook them', async () => {
     counter.realm.write((edit) => edit.create(mog_flat, {
       group_id: 'A', options: [{ option_id: '1', option_name: 'Large' }, { option_id: '3', option_name: 'Hot' }],
-      kitchen_counters: [{ rest_id: '7', enable: 1, kc_id_list: ['x'] }, { rest_id: '12', enable: 1, kc_id_list: ['grill'] }],
+      kitchen_counters: [
+        { rest_id: '7', enable: 1, kc_id_list: ['x'] }, { rest_id: '12', enable: 1, kc_id_list: ['grill'] },
+      ],
     }))
     await settled()
     const new_variation = JSON.stringify([['A', '1'], ['B', '2'], ['A', '3']].map(([group_id, option_id]) =>
@@ -123,14 +143,15 @@ describe('a dish on an order', () => {
 })
 
 describe('a further batch', () => {
-  const running = (order_status: number, items: object[], more: object = {}) =>
+  const running = (order_status: number, items: object[]) =>
     counter.realm.write((edit) => {
       edit.create(order_billing, { order_id: 'o', bill_total: 10, paid: 4, savings: 0, earnings: 0, tax: 0 })
-      return edit.create(order_detail, { order_id: 'o', order_no: 'KLX30009', order_status, items, platform: null, ...more })._id
+      return edit.create(order_detail, { order_id: 'o', order_no: 'KLX30009', order_status, items })._id
     })
 
   it.each([[2, 3], [5, 3], [1, 1]])('on an order at status %i is number %i', async (status, itr) => {
-    const id = running(status, [{ order_item_id: 'x', item_quantity: 1, item_price: 10, itr: 1 }, { order_item_id: 'y', itr: 2 }])
+    const satay = { order_item_id: 'x', item_quantity: 1, item_price: 10, itr: 1 }
+    const id = running(status, [satay, { order_item_id: 'y', itr: 2 }])
     await fill({ price: 5, delivery_price: 7 })
     await counter.press(...placing(id))
     expect(orders()).toMatchObject([{ order_status: 2, order_no: 'KLX30009', items: [{}, {}, { item_price: 5, itr }] }])

@@ -1,3 +1,4 @@
+import { Platform } from '../../billing/platforms'
 import { repriceOrder, storedFees } from '../../billing/storedBill'
 import { AppConstants } from '../../common/appConstants'
 import { now, nowInSeconds } from '../../common/clock'
@@ -13,19 +14,21 @@ import type { Job, JobContext } from './context'
 import { existingOrderBillingUpdateFunc } from './existingOrders'
 import { createOrderDetailCartItem, type Round } from './orderLines'
 import { fetchAndIncrementOrderSeq, generateNewOrderNo, getUserType } from './orderNumbers'
-import { placeOnce } from './placements'
 import { findDiscount } from './presets'
 
+/** Carts that have become an order in this run of the app: a second press must not make a second one. */
+const placed = new Set<string>()
+
 /** Makes an order and its bill from the cart, or puts the cart's dishes on a running order as a further batch. */
-export const createOrderDetailAndBilling: Job = (context, asked) => {
+export const createOrderDetailAndBilling: Job = async (context, asked) => {
   const cartId = openCartId(context, asked)
-  return placeOnce(cartId, async () => {
-    const orderId = asked.cartReducer.orderExistingOrderId
-      ? addBatch(context, asked, cartId)
-      : await createOrder(context, asked, cartId)
-    // The order-taking screen waits for this, then goes on with the order.
-    context.store.dispatch(ActionCreators.setSettleOrderID(orderId))
-  })
+  if (placed.has(cartId)) return
+  const orderId = asked.cartReducer.orderExistingOrderId
+    ? addBatch(context, asked, cartId)
+    : await createOrder(context, asked, cartId)
+  placed.add(cartId)
+  // The order-taking screen waits for this, then goes on with the order.
+  context.store.dispatch(ActionCreators.setSettleOrderID(orderId))
 }
 
 async function createOrder(context: JobContext, asked: RootState, cartId: string): Promise<string> {
@@ -35,7 +38,8 @@ async function createOrder(context: JobContext, asked: RootState, cartId: string
   const order_id = newRecordId()
   realm.write((edit) => {
     const cart = cartOf(context, cartId)
-    const round = roundOf(context, asked, getPlatform(asked.dashboard) ?? '', getOrderType(asked.dashboard))
+    const platform = getPlatform(asked.dashboard) ?? Platform.CORVANA
+    const round = roundOf(context, asked, platform, getOrderType(asked.dashboard))
     const items = cart.cart_items.map((line) => createOrderDetailCartItem(line, round))
     const order = createOrderDetailObject(context, asked, cart, round, { order_id, order_seq, order_no, items })
     const bill = createOrderBillingObject(order, cart, asked)
@@ -58,7 +62,8 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
       for (const dish of items) if ((dish.item_status ?? 0) < 3) dish.item_status = 3
     }
     const itr = status === 1 ? 1 : Math.max(0, ...items.map((dish) => dish.itr ?? 0)) + 1
-    items.push(...cartOf(context, cartId).cart_items.map((line) => createOrderDetailCartItem(line, round, itr)))
+    const { cart_items } = cartOf(context, cartId)
+    items.push(...cart_items.map((line) => createOrderDetailCartItem(line, round, itr)))
     Object.assign(order, progress(round), guestsAndPlace(asked), { order_type: round.order_type })
     existingOrderBillingUpdateFunc(edit, order, asked)
     return order.order_id!

@@ -37,7 +37,11 @@ const payment = (payment_id: string, amount: number): Payment =>
   newRecord(order_billing.fields.payments.list, { payment_id, amount, status: 1 })
 /** The copy of a bill as a payment screen hands it over. */
 const withPayment = (bill: Bill, paid: Payment, more: Partial<Bill> = {}): Bill => ({
-  ...bill, payments: [...bill.payments, paid], paid: bill.paid! + paid.amount!, balance: bill.balance! - paid.amount!, ...more,
+  ...bill,
+  payments: [...bill.payments, paid],
+  paid: bill.paid! + paid.amount!,
+  balance: bill.balance! - paid.amount!,
+  ...more,
 })
 const select = ({ order }: Placed, orderBill: Bill): AppAction =>
   ({ type: ActionTypes.SET_SELECTED_ORDER, payload: { orderDetail: order, orderBill } })
@@ -78,7 +82,8 @@ describe('a payment', () => {
       Object.assign(bill, { payments: [payment('theirs', 30)], paid: 30, balance: 20 })
     })
     await counter.press(select(table, copy), add)
-    expect(table.bill).toMatchObject({ paid: 80, balance: -30, payments: [{ payment_id: 'theirs' }, { payment_id: 'mine' }] })
+    expect(table.bill).toMatchObject({ paid: 80, balance: -30 })
+    expect(table.bill.payments.map(({ payment_id }) => payment_id)).toEqual(['theirs', 'mine'])
   })
 
   it('that is not stored moves no cash, and the screens see the bill as it is', async () => {
@@ -95,10 +100,12 @@ describe('a payment', () => {
   it('for merged bills is entered for each of them', async () => {
     const tables = [placed('a', { bill_total: 10 }), placed('b', { bill_total: 20 }), placed('c', { bill_total: 5 })]
     const guests = [newRecord(order_billing.fields.guests.list, { guest_id: 'g', balance: 0 })]
-    const billRecords = tables.map(({ bill }) => withPayment(bill, payment(`p${bill.order_id}`, bill.balance!), { guests }))
+    const billRecords = tables.map(({ bill }) =>
+      withPayment(bill, payment(`p${bill.order_id}`, bill.balance!), { guests }))
+    const detailRecords = tables.map(({ order }) => order)
     await counter.press(
       ...['a', 'b', 'c'].map((payload) => ({ type: ActionTypes.ADD_MERGE_BILL_IDS, payload }) as const),
-      { type: ActionTypes.SET_MERGE_BILL_RECORDS, payload: { billRecords, detailRecords: tables.map(({ order }) => order) } },
+      { type: ActionTypes.SET_MERGE_BILL_RECORDS, payload: { billRecords, detailRecords } },
       add, cash,
     )
     expect(tables.map(({ bill }) => [bill.balance, bill.guests.length])).toEqual([[0, 1], [0, 1], [0, 1]])
@@ -108,8 +115,8 @@ describe('a payment', () => {
     expect([drawer(), counter.drawerKicks.length]).toEqual([235, 1])
   })
 
-  it.each([[1, 2], [2, 5]])('of an order to be paid first (rule %i) leaves it at status %i', async (pre_paid_order, status) => {
-    counter = openCounter({ settings: { global: { enable_pre_paid_order: 1, pre_paid_order } } })
+  it.each([[1, 2], [2, 5]])('of an order to be paid first (rule %i) leaves it at status %i', async (rule, status) => {
+    counter = openCounter({ settings: { global: { enable_pre_paid_order: 1, pre_paid_order: rule } } })
     await counter.press()
     const items = [{ order_item_id: 'x', item_status: 0 }, { order_item_id: 'y', item_status: 3 }]
     const table = placed('a', { bill_total: 8 }, { order_status: 5, pay_with_cash: 1, items })

@@ -2,6 +2,7 @@ import { paidAmount } from '../../billing/storedBill'
 import { nowInSeconds } from '../../common/clock'
 import { log } from '../../common/log'
 import { roundUptoN } from '../../common/money'
+import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookups'
 import { getPrepaidOrderSettingsFromRestaurant } from '../../common/restaurantSettings'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
@@ -17,8 +18,8 @@ const paymentStatus = { deleted: 4 }
 export const paymentAddition: Job = (context, asked) => {
   const { realm, openDrawer } = context
   const isCash = asked.realmReducer.initiateCashMgtEntry
-  const paid = paidBills(asked.dashboard)
-  const isMerged = paid.length > 1
+  const isMerged = asked.dashboard.mergeBillIds.length > 1
+  const paid = isMerged ? mergedBills(asked.dashboard) : [selectedBill(asked.dashboard)]
   const stopWaiting = isMerged || asked.payments.guestId !== null ? null : onPaymentSuccess(context, paid[0].bill._id)
   try {
     const added = realm.write((edit) => paid.flatMap(({ bill: copy, order }) => {
@@ -56,15 +57,23 @@ export const paymentDeletion: Job = (context, asked) => {
   }
 }
 
-/** The copies of the bills that a payment was taken for, with their orders. */
-function paidBills(dashboard: RootState['dashboard']): { bill: Bill; order: Order | null }[] {
-  const { mergeBillIds, mergeBillRecords, mergeBillDetailsRecords, selectedOrderBill, selectedOrderDetail } = dashboard
-  if (mergeBillIds.length > 1) {
-    return mergeBillRecords.filter(({ order_id }) => mergeBillIds.includes(order_id!)).map((bill) =>
-      ({ bill, order: mergeBillDetailsRecords.find(({ order_id }) => order_id === bill.order_id) ?? null }))
-  }
-  if (!selectedOrderBill) throw new Error('No bill is selected')
-  return [{ bill: selectedOrderBill, order: selectedOrderDetail }]
+/** A bill as the payment screens have changed it, with its order. */
+interface PaidBill {
+  bill: Bill
+  order: Order | null
+}
+
+function selectedBill({ selectedOrderBill: bill, selectedOrderDetail: order }: RootState['dashboard']): PaidBill {
+  if (!bill) throw new Error('No bill is selected')
+  return { bill, order }
+}
+
+function mergedBills({ mergeBillIds, mergeBillRecords, mergeBillDetailsRecords }: RootState['dashboard']): PaidBill[] {
+  return mergeBillIds.map((id) => {
+    const bill = fetchOrderBillObj(id, mergeBillRecords)
+    if (!bill) throw new Error(`Order ${id} is merged without its bill`)
+    return { bill, order: fetchOrderDetailObj(id, mergeBillDetailsRecords) ?? null }
+  })
 }
 
 function billOf(edit: Editor, copy: Bill | null): Bill {
@@ -75,12 +84,13 @@ function billOf(edit: Editor, copy: Bill | null): Bill {
 
 /** Brings a bill to the state of its copy. Returns the payments that are new or deleted since. */
 function book(bill: Bill, copy: Bill): Payment[] {
-  const stored = new Map(bill.payments.map((payment) => [payment.payment_id, payment.status]))
+  const statuses = ({ payments }: Bill) => new Map(payments.map(({ payment_id, status }) => [payment_id, status]))
+  const [stored, copied] = [statuses(bill), statuses(copy)]
   const changed = copy.payments.filter(({ payment_id, status }) =>
     !stored.has(payment_id) || (status === paymentStatus.deleted && stored.get(payment_id) !== status))
   const changes = new Map(changed.map((payment) => [payment.payment_id, payment]))
-  const isSameBill = bill.bill_total === copy.bill_total && bill.payments.every(({ payment_id, status }) =>
-    changes.has(payment_id) || copy.payments.some((known) => known.payment_id === payment_id && known.status === status))
+  const isSameBill = bill.bill_total === copy.bill_total
+    && bill.payments.every(({ payment_id: id, status }) => changes.has(id) || copied.get(id) === status)
 
   if (isSameBill) {
     const { payments, guests } = copy

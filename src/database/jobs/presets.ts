@@ -1,7 +1,7 @@
 import { AppConstants } from '../../common/appConstants'
 import { apisRequest } from '../../net'
 import type { RootState } from '../../store'
-import type { Discount } from '../schema'
+import type { Cart, Discount, Order } from '../schema'
 
 export type Preset = Discount & { coupon_id: string; code: string }
 
@@ -27,39 +27,42 @@ export const presetFields = ({ coupon_id, code, discount_type, value }: Preset) 
   reason: '',
 })
 
-export const applyToCart = (cartToken: string | null, { code }: Preset, { realmReducer }: RootState): Promise<boolean> =>
-  ask(AppConstants.presetDiscountApiFromCart, {
-    cart_token: cartToken ?? '',
+export function applyToCart({ token }: Cart, { code }: Preset, { realmReducer }: RootState): Promise<boolean> {
+  return ask(AppConstants.presetDiscountApiFromCart, {
+    cart_token: token,
     customer_address: '',
     customer_location: '',
     ot: '0',
     coupon_name: code,
-    restaurant_id: realmReducer.restaurantDetail?.id ?? '',
+    restaurant_id: realmReducer.restaurantDetail?.id,
     source: 'MM',
   })
+}
 
-export const applyToOrder = (orderId: string | null, { code }: Preset, { user, realmReducer }: RootState): Promise<boolean> =>
-  ask(AppConstants.presetDiscountApi, {
+export function applyToOrder(order: Order, { code }: Preset, { user, realmReducer }: RootState): Promise<boolean> {
+  return ask(AppConstants.presetDiscountApi, {
     token: user.loggedInToken,
-    order_id: orderId ?? '',
+    order_id: order.order_id,
     coupon_name: code,
-    restaurant_id: realmReducer.restaurantDetail?.id ?? '',
+    restaurant_id: realmReducer.restaurantDetail?.id,
     source: 'MM',
   })
+}
 
-export const removeFromOrder = (orderId: string | null, { user }: RootState): Promise<boolean> =>
-  ask(AppConstants.presetDiscountApi, {
+export function removeFromOrder({ order_id }: Order, { user }: RootState): Promise<boolean> {
+  return ask(AppConstants.presetDiscountApi, {
     token: user.loggedInToken,
-    order_id: orderId ?? '',
+    order_id,
     type: 'per',
     amount: '0',
     action: 'remove',
   })
+}
 
 /** Whether the server agrees; its words, or those of a failure, are shown by the request. */
-async function ask(address: string, fields: Record<string, string>): Promise<boolean> {
+async function ask(address: string, fields: Record<string, string | null | undefined>): Promise<boolean> {
   const form = new FormData()
-  for (const [name, value] of Object.entries(fields)) form.append(name, value)
+  for (const [name, value] of Object.entries(fields)) form.append(name, value ?? '')
   const { data } = await apisRequest(address, form, true, { 'content-type': 'multipart/form-data' })
   return Number(data.status) === 1
 }

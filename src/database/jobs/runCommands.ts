@@ -23,8 +23,10 @@ export interface Command {
 interface Lane extends Command {
   name: string
   known: unknown
-  isBusy: boolean
   waiting: (RootState | null)[]
+  isBusy: boolean
+  /** Ends with the last request so far. */
+  work: Promise<void>
 }
 
 /**
@@ -38,7 +40,7 @@ export function runCommands(context: JobContext, commands: Readonly<Record<strin
   let isOver = false
   const lanes = Object.entries(commands).map(([name, command]): Lane => {
     const known = command.kind === 'value' ? command.watched(before) : false
-    return { ...command, name, known, isBusy: false, waiting: [] }
+    return { ...command, name, known, waiting: [], isBusy: false, work: Promise.resolve() }
   })
 
   const look = () => {
@@ -51,21 +53,24 @@ export function runCommands(context: JobContext, commands: Readonly<Record<strin
       // A toggle is turned last, when its parameters are in place. A plain flag is raised together with its data, in
       // any order, so the store is read when the handler is through.
       const asked = lane.kind === 'toggle' ? before : null
-      queueMicrotask(() => void run(lane, asked))
+      queueMicrotask(() => {
+        lane.waiting.push(asked)
+        if (!lane.isBusy) lane.work = workOff(lane)
+      })
     }
     before = state
   }
 
-  const run = async (lane: Lane, asked: RootState | null) => {
-    lane.waiting.push(asked)
-    if (lane.isBusy) return
+  const requestsOf = async (name: string) => lanes.find((lane) => lane.name === name)?.work
+
+  const workOff = async (lane: Lane) => {
     lane.isBusy = true
     while (lane.waiting.length && !isOver) {
-      const request = lane.waiting.shift()
+      const asked = lane.waiting.shift()
       turn(lane, true)
       try {
-        const work = lane.job(context, request ?? store.getState())
-        if (work) await work
+        const ending = lane.job({ ...context, requestsOf }, asked ?? store.getState())
+        if (ending) await ending
       } catch (error) {
         reportFailure(lane.name, error)
         showToast(string('somethingWentWrong'))
