@@ -1,0 +1,54 @@
+import { build, type Rolldown } from 'vite'
+import { expect, inject, test, vi } from 'vitest'
+import type { PrintDataRecord } from '../src/slips/printRecord'
+import { openTablet } from './harness'
+import type { printing } from './pages/printing'
+
+declare const window: Window & { printing: typeof printing }
+
+test('a slip goes from the app over its host onto the paper of the right printer', async () => {
+  const { hostname, port } = new URL(inject('address'))
+  const cashier = Number(port) + 10
+  const bill: PrintDataRecord = {
+    ptr_name: `127.0.0.1:${cashier}`,
+    data: [
+      { value: 'Dapur Pandan', fs: 'l', ft: 'b', fa: 'c' },
+      { value: [{ name: '2', fw: 6, fa: 'l' }, { name: 'Nasi Lemak' }, { name: '24.00', fw: 10, fa: 'r' }] },
+      { value: '少辣，不要葱' },
+      { key: 'qrString', value: [{ name: 'https://pay.example/1', qrsize: 300 }] },
+    ],
+  }
+  const page = await openTablet()
+  await page.getByRole('button', { name: 'Login' }).waitFor()
+  await page.addScriptTag({ content: await bundle('e2e/pages/printing.ts'), type: 'module' })
+  await page.waitForFunction(() => 'printing' in window)
+  const outcome = await page.evaluate(
+    ([record]) => window.printing.print([record], { action: 'cash-in' }, undefined, null),
+    [bill],
+  )
+  expect(outcome).toEqual({ printed: true, failedPrinters: [] })
+
+  const printers = await page.context().newPage()
+  await printers.goto(`http://${hostname}:${Number(port) + 1}/printers`)
+  const paper = printers.locator('section', { hasText: `${cashier}` }).locator('.paper')
+  await paper.locator('.cut').waitFor()
+  const lines = await paper.locator('.line, .drawer').allTextContents()
+  expect(lines.filter((line) => line.trim())).toEqual(['Cash drawer opened', 'Dapur Pandan', `2     Nasi Lemak${' '.repeat(26)}24.00`])
+  expect(await paper.locator('canvas').count()).toBe(1)
+  expect(await paper.locator('svg').count()).toBe(1)
+})
+
+/** Code of the app that a test runs inside the app's own page. */
+async function bundle(entry: string): Promise<string> {
+  // The tests' own "test" would build for React's development runtime.
+  vi.stubEnv('NODE_ENV', 'production')
+  const result = await build({
+    configFile: false,
+    logLevel: 'error',
+    resolve: { alias: { 'react-native': 'react-native-web' } },
+    define: { __DEV__: 'false', 'process.env.NODE_ENV': '"production"' },
+    build: { write: false, lib: { entry, formats: ['es'] } },
+  })
+  vi.unstubAllEnvs()
+  return (result as Rolldown.RolldownOutput[])[0].output[0].code
+}
