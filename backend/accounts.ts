@@ -32,9 +32,10 @@ export const accountTables = `
     email text not null references accounts on delete cascade,
     used_on date not null default current_date
   );
-  create table if not exists login_failures (
-    email text not null,
-    failed_at timestamptz not null default now()
+  create table if not exists login_attempts (
+    email text primary key,
+    tries int not null default 1,
+    since timestamptz not null default now()
   );`
 
 const columns = 'accounts.email, user_id, restaurant_id, hq_id, role'
@@ -48,28 +49,32 @@ export async function createAccount(pool: Pool, account: NewAccount): Promise<vo
   )
 }
 
-/**
- * The account that an e-mail and its password or PIN open; null when they don't fit. After five failures in a quarter
- * of an hour an e-mail is locked for as long: a PIN has only ten thousand values.
- */
+/** The account that an e-mail and its password or PIN open; null when they don't fit. */
 export async function checkSecret(
   pool: Pool, email: string, kind: 'password' | 'pin', secret: string,
 ): Promise<Account | null | 'locked'> {
-  const name = email.trim().toLowerCase()
-  const recent = `email = $1 and failed_at > now() - interval '15 minutes'`
-  const failures = await pool.query(`select count(*)::int as count from login_failures where ${recent}`, [name])
-  if (failures.rows[0].count >= 5) return 'locked'
+  const name = email.trim().toLowerCase().slice(0, 254)
+  if (!(await mayTry(pool, name))) return 'locked'
 
   const { rows } = await pool.query(
     `select ${columns}, ${kind}_hash as hash from accounts where email = $1 and active`, [name],
   )
   const { hash: kept = await nobody, ...account } = rows[0] ?? {}
-  if ((await fits(secret, kept)) && rows.length > 0) {
-    await pool.query('delete from login_failures where email = $1', [name])
-    return account as Account
-  }
-  await pool.query('insert into login_failures (email) values ($1)', [name])
-  return null
+  if (!(await fits(secret, kept)) || rows.length === 0) return null
+  await pool.query('delete from login_attempts where email = $1', [name])
+  return account as Account
+}
+
+// A PIN has only ten thousand values, so an e-mail gets five tries in a quarter of an hour. Each try is counted before
+// it is made: many at once don't get past the count.
+async function mayTry(pool: Pool, email: string): Promise<boolean> {
+  await pool.query(`delete from login_attempts where since < now() - interval '15 minutes'`)
+  const { rows } = await pool.query(
+    `insert into login_attempts (email) values ($1)
+     on conflict (email) do update set tries = login_attempts.tries + 1 returning tries`,
+    [email],
+  )
+  return rows[0].tries <= 5
 }
 
 /** A new session's token. Sessions that nobody used for 90 days end. */

@@ -57,7 +57,8 @@ test('a session sees its own restaurant only', async () => {
 test('guessing a PIN is stopped after five tries', async () => {
   const { login_email } = logins.indonesian
   const guess = (admin_cred: string) => call('POST', 'api/auth/admin/verify', { login_email, admin_cred })
-  for (const pin of ['0000', '0001', '0002', '0003', '0004']) expect(await guess(pin)).not.toHaveProperty('token')
+  const replies = await Promise.all(Array.from({ length: 12 }, (_, index) => guess(`000${index % 10}`)))
+  expect(replies.filter(({ message }) => message === 'Your login details are invalid.')).toHaveLength(5)
   expect(await guess('2468')).toMatchObject({ status: 0, message: expect.stringContaining('Too many attempts') })
 })
 

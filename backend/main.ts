@@ -1,4 +1,4 @@
-import { createServer, type IncomingMessage } from 'node:http'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import { isEntry, runService } from '../host/service'
 import { readSettings } from '../host/settings'
 import { applySettings } from '../src/common/config'
@@ -46,11 +46,17 @@ export async function startBackend(options: BackendOptions) {
   const sync = await attachSync(server, pool)
   await pool.query(orderNumberIndex)
   const trials = new Trials(sync, pool, printerPort)
-  server.on('request', async (request, response) => {
+  const serve = async (request: IncomingMessage, response: ServerResponse) => {
     const isLocal = isLocalWindow(request)
     if (isLocal && ((await trials.handle(request, response)) || (await printers.handle(request, response)))) return
     if (trials.isAway) return void request.socket.destroy()
     if (!sendPicture(request, response)) await answer(request, response)
+  }
+  server.on('request', (request, response) => {
+    serve(request, response).catch((cause) => {
+      console.error(`${request.method} ${request.url?.split('?')[0]} failed:`, cause)
+      response.destroy()
+    })
   })
   await openSampleRestaurants(pool, printerPort)
   await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve))
