@@ -2,7 +2,7 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySettings } from '../common/config'
 import { JITSU_EVENTS, jitsuEvent, jitsuIdentify, jitsuScreen } from '.'
 
-vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
+vi.mock('../platform/host', () => ({ throughHost: (url: string) => new URL(url).href }))
 const send = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response())
 afterAll(() => send.mockRestore())
 beforeEach(() => {
@@ -23,6 +23,16 @@ test('events follow the identified restaurant', () => {
   jitsuIdentify({ id: 7, anonymous_id: 'A' })
   jitsuScreen('CorvanaPartner.HomeScreen')
   expect(sent()[1]).toMatchObject({ event_type: 'CorvanaPartner.HomeScreen', user: { id: 7, anonymous_id: 'A' } })
+})
+
+test('what cannot be sent disturbs nobody', () => {
+  vi.spyOn(console, 'warn').mockImplementationOnce(() => {}).mockImplementationOnce(() => {})
+  const endless: { self?: object } = {}
+  endless.self = endless
+  jitsuEvent(JITSU_EVENTS.WEBVIEW_LOAD_STARTED, endless)
+  applySettings({ trackingHost: '' })
+  jitsuEvent(JITSU_EVENTS.BACK)
+  expect(send).not.toHaveBeenCalled()
 })
 
 test('secrets stay on the device, wherever an event holds them', () => {

@@ -1,28 +1,34 @@
+import { nowInSeconds } from '../common/clock'
 import { Config } from '../common/config'
 import { log } from '../common/log'
-import { nowInSeconds } from '../common/clock'
 import { throughHost } from '../platform/host'
+import { withoutSecrets } from './withoutSecrets'
 
-export type Properties = Readonly<Record<string, unknown>>
-
-let identified: Properties = {}
+let identified: object = {}
 
 /** A client of the deployment's event-analytics service. It sends in the background and never fails its caller. */
 export function getJitsuClient() {
-  const send = (event_type: string, properties: Properties) => {
-    const event = { ...properties, event_type, event_id: crypto.randomUUID(), utc_time: nowInSeconds(), user: identified }
-    fetch(throughHost(`${Config.trackingHost.replace(/\/$/, '')}/api/v1/event`), {
+  return {
+    identify(user: object): void {
+      identified = user
+      void send('user_identify', {})
+    },
+    track(name: string, properties: object): void {
+      void send(name, properties)
+    },
+  }
+}
+
+async function send(event_type: string, properties: object): Promise<void> {
+  try {
+    const about = { event_type, event_id: crypto.randomUUID(), utc_time: nowInSeconds(), user: identified }
+    await fetch(throughHost(`${Config.trackingHost.replace(/\/$/, '')}/api/v1/event`), {
       method: 'POST',
       headers: { 'content-type': 'application/json', 'x-auth-token': Config.jitsuKey },
-      body: JSON.stringify(event),
+      body: JSON.stringify({ ...(withoutSecrets(properties) as object), ...about }),
       keepalive: true,
-    }).catch((cause) => log('Analytics are not reachable', cause))
-  }
-  return {
-    identify(user: Properties): void {
-      identified = user
-      send('user_identify', {})
-    },
-    track: send,
+    })
+  } catch (cause) {
+    log(`The event ${event_type} was not sent`, cause)
   }
 }

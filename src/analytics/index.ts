@@ -1,6 +1,5 @@
 import { Config } from '../common/config'
-import { getJitsuClient, type Properties } from './client'
-import { withoutSecrets } from './withoutSecrets'
+import { getJitsuClient } from './client'
 
 export { getJitsuClient } from './client'
 export { JITSU_EVENTS } from './events'
@@ -12,10 +11,10 @@ export function jitsuIdentify(identity: { id: unknown; anonymous_id: string }): 
 
 /** Sends a named event. A failure may be handed over as it is: only its harmless parts are sent. */
 export function jitsuEvent(name: string, properties: object = {}): void {
-  if (isOn()) getJitsuClient().track(name, withoutSecrets(properties) as Properties)
+  if (isOn()) getJitsuClient().track(name, properties)
 }
 
-export function jitsuScreen(name: string, properties: Properties = {}): void {
+export function jitsuScreen(name: string, properties: object = {}): void {
   if (isOn()) getJitsuClient().track(name, properties)
 }
 

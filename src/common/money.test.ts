@@ -23,10 +23,11 @@ test.each([
   ['1,234.567', 'MY', 1234.56],
   ['1.234,567', 'ID', 1234.56],
   ['12.50', 'ID', 1250],
+  [12.5, 'ID', 12.5],
   ['5.', 'MY', 5],
   [',5', 'MY', 5],
   ['', 'MY', ''],
-])('typed "%s" in %s means %s', (typed, country, value) => expect(convertToDecimal(typed, country)).toBe(value))
+])('%j in %s means %s', (typed, country, value) => expect(convertToDecimal(typed, country)).toBe(value))
 
 test('denominations read as the country writes them', () => {
   expect(strToIdNumber('1234.5', 'MY')).toBe('1234.5')

@@ -27,8 +27,10 @@ export function getLocaleNumber(country: CountryCode, amount: Amount): string | 
 /** The number that a typed amount stands for. Decimals past the second are cut; an empty input comes back as it is. */
 export function convertToDecimal<T extends Amount>(input: T, country: CountryCode): T | number {
   if (!input) return input
-  const text = trimToTwoDecimalPlaces(String(input), country)
-  return parseFloat(country === 'ID' ? text.replaceAll('.', '').replace(',', '.') : text.replaceAll(',', ''))
+  // What is a number already has its decimal point, which Indonesia would read as a grouping mark.
+  const isIndonesian = country === 'ID' && typeof input === 'string'
+  const text = trimToTwoDecimalPlaces(String(input), isIndonesian ? country : null)
+  return parseFloat(isIndonesian ? text.replaceAll('.', '').replace(',', '.') : text.replaceAll(',', ''))
 }
 
 export function trimToTwoDecimalPlaces(text: string, country: CountryCode): string {

@@ -6,8 +6,8 @@ type Id = string | number | null | undefined
 type List<T> = readonly T[] | null | undefined
 type ForOrder = { readonly order_id?: Id }
 
-/** Ids come as numbers from some servers and as texts from others. */
-const isSameId = (left: Id, right: Id) => left != null && right != null && String(left) === String(right)
+/** Ids come as numbers from some servers and as texts from others; an empty one belongs to nothing. */
+const isSameId = (left: Id, right: Id) => Boolean(left) && String(left) === String(right)
 
 export const fetchOrderDetailObj = <Order extends ForOrder>(orderId: Id, orders: List<Order>): Order | undefined =>
   orders?.find((order) => isSameId(order.order_id, orderId))

@@ -2,8 +2,7 @@ import axios, { type InternalAxiosRequestConfig } from 'axios'
 import axiosRetry from 'axios-retry'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { requestTimeout } from '../common/appConstants'
-import { log } from '../common/log'
-import { crashReporter } from '../platform/crashReporter'
+import { reportFailure } from '../platform/reportFailure'
 import { readCountryLng, storedSession } from '../store/session'
 import { hostAdapter } from './hostAdapter'
 
@@ -20,8 +19,7 @@ apiClient.interceptors.request.use(async (request) => {
   } catch (cause) {
     // The text that can't be read holds the token, and a parser's message quotes from it.
     const message = `The stored session can't be read (${cause instanceof Error ? cause.name : typeof cause})`
-    log(`apiClient Line 22: ${message}`)
-    crashReporter.capture(new Error(message))
+    reportFailure('apiClient Line 22', new Error(message))
     jitsuEvent(JITSU_EVENTS.API_ERROR, { error: JSON.stringify({ message }) })
   }
   return request

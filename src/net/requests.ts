@@ -2,8 +2,7 @@ import type { AxiosError, AxiosResponse } from 'axios'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { reportOf } from '../common/failure'
-import { log } from '../common/log'
-import { crashReporter } from '../platform/crashReporter'
+import { reportFailure } from '../platform/reportFailure'
 import { showToast } from '../platform/toast'
 import { apiClient } from './apiClient'
 
@@ -69,8 +68,7 @@ async function settle<Body>(
     const failure = cause as AxiosError
     if (failure.message && isShown(failure)) showToast(failure.message)
     const { method, path, httpStatus, message } = report(failure)
-    log(line, { method, path, httpStatus, message })
-    crashReporter.capture(new Error(`${method} ${path}: ${httpStatus ?? ''} ${message}`))
+    reportFailure(line, new Error(`${method} ${path}: ${httpStatus ?? ''} ${message}`))
     return { data: { message: failure.message, status: 0 } as ApiResponse<Body>['data'] }
   }
 }

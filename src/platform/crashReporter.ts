@@ -12,7 +12,7 @@ export type CrashReporterOptions = {
 /** The crash-report service. Until it is started, and in a deployment without one, reports go nowhere. */
 export const crashReporter = {
   start({ dsn, ...options }: CrashReporterOptions): void {
-    if (!dsn || service.isInitialized()) return
+    if (!URL.canParse(dsn) || service.isInitialized()) return
     service.init({
       ...options,
       dsn,

@@ -6,5 +6,7 @@ export function getCompleteImageUrl(
   folder: string | null | undefined,
   file: string | null | undefined,
 ): string | undefined {
-  return folder == null || file == null ? undefined : throughHost(Config.cloudFront + folder + file)
+  // A deployment without an image store has no address to draw from.
+  if (folder == null || file == null || !Config.cloudFront) return undefined
+  return throughHost(Config.cloudFront + folder + file)
 }

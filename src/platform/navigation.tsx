@@ -1,7 +1,7 @@
 import { memo, useEffect, useMemo, useSyncExternalStore, type ComponentType, type ReactNode } from 'react'
 import { View } from 'react-native'
+import { log } from '../common/log'
 import { pressBack } from './backPress'
-import { log } from './log'
 import { ModalHost } from './Modal'
 import { ShownScreen } from './shownScreen'
 import { watchBackKey } from './window'

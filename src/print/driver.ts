@@ -1,7 +1,7 @@
+import { log } from '../common/log'
 import { determineConnectionType } from '../common/printerAddress'
 import { drawLetters } from '../platform/canvas'
 import { crashReporter } from '../platform/crashReporter'
-import { log } from '../platform/log'
 import { printBytes } from '../platform/printer'
 import type { PrintDataRecord } from '../slips/printRecord'
 import { placeLetters } from './escpos/columns'

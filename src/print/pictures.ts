@@ -1,5 +1,5 @@
+import { log } from '../common/log'
 import { loadPicture, type Pixels } from '../platform/canvas'
-import { log } from '../platform/log'
 
 /** A logo never holds a bill up for longer than this. */
 const PATIENCE = 3000

@@ -1,4 +1,4 @@
-import { log } from '../platform/log'
+import { log } from '../common/log'
 import { every } from '../platform/timers'
 import type { PrintUserDetails } from './markupTags'
 import { PrintConfig, type AnyRecord, type KickRequest, type PrintOutcome } from './printConfig'

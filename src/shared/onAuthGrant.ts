@@ -1,5 +1,5 @@
 import { dispatchPermissions, type Permission } from '../access/permissions'
-import type { AppDispatch } from '../store'
+import { ActionTypes, type AppDispatch } from '../store'
 
 type StaffMember = Parameters<typeof dispatchPermissions>[2]
 
@@ -16,7 +16,7 @@ export function onAuthGrant(
 ): boolean {
   const isPermitted = checkPermission(dispatch, staff, permissions, permission)
   if (!isLockEnabled || isPermitted) return true
-  dispatch({ type: 'SET_AUTH_POPUP_VISIBLE', payload: true })
+  dispatch({ type: ActionTypes.SET_AUTH_POPUP_VISIBLE, payload: true })
   return false
 }
 
