@@ -6,7 +6,7 @@ import { accountTables } from './accounts'
 import { Trials } from './pages/trials'
 import { sendPicture } from './pictures'
 import { openPostgres } from './postgres'
-import { startVirtualPrinters } from './printers'
+import { startVirtualPrinters, type VirtualPrinters } from './printers'
 import { createRouter } from './router'
 import { describeLogins, openSampleRestaurants } from './sample'
 import { printerNames } from './sample/house'
@@ -35,43 +35,48 @@ const tables = [accountTables, syncTokenTables, printEventTables, backupTables]
 /** The restaurant's server in small: services, device sync, sample restaurants and virtual printers. */
 export async function startBackend(options: BackendOptions) {
   const { port, dataDir, databaseUrl, postgresPort = port + 1, printerPort = 9101 } = options
-  applySettings(readSettings({ dataDir, backendPort: port }))
-  const postgres = await openPostgres({ dataDir, port: postgresPort, databaseUrl })
-  const { pool } = postgres
-  for (const table of tables) await pool.query(table)
+  const opened: { close(): unknown }[] = []
+  const keep = <T extends { close(): unknown }>(part: T) => (opened.unshift(part), part)
+  const close = async () => {
+    for (const part of opened.splice(0)) await part.close()
+  }
+  try {
+    applySettings(readSettings({ dataDir, backendPort: port }))
+    const { pool } = keep(await openPostgres({ dataDir, port: postgresPort, databaseUrl }))
+    for (const table of tables) await pool.query(table)
+    const printers = keep(await startVirtualPrinters(printerNames, printerPort))
+    const server = createServer()
+    const sync = keep(await attachSync(server, pool))
+    await pool.query(orderNumberIndex)
+    await openSampleRestaurants(pool, printerPort)
 
-  const printers = await startVirtualPrinters(printerNames, printerPort)
-  const answer = createRouter(routes, pool)
-  const server = createServer()
-  const sync = await attachSync(server, pool)
-  await pool.query(orderNumberIndex)
-  const trials = new Trials(sync, pool, printerPort)
-  const serve = async (request: IncomingMessage, response: ServerResponse) => {
+    server.on('request', serve(new Trials(sync, pool, printerPort), printers, createRouter(routes, pool)))
+    await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve))
+    keep({ close: () => (server.close(), server.closeAllConnections()) })
+    const greeting = `Log in with
+${describeLogins()}
+  Printed slips: http://localhost:${port}/printers
+  Guests and server troubles to try: http://localhost:${port}/trials`
+    return { pool, greeting, close }
+  } catch (cause) {
+    await close()
+    throw cause
+  }
+}
+
+/** Pages for this machine's own windows first, then pictures, then the services. */
+function serve(trials: Trials, printers: VirtualPrinters, answer: ReturnType<typeof createRouter>) {
+  const route = async (request: IncomingMessage, response: ServerResponse) => {
     const isLocal = isLocalWindow(request)
     if (isLocal && ((await trials.handle(request, response)) || (await printers.handle(request, response)))) return
     if (trials.isAway) return void request.socket.destroy()
     if (!sendPicture(request, response)) await answer(request, response)
   }
-  server.on('request', (request, response) => {
-    serve(request, response).catch((cause) => {
+  return (request: IncomingMessage, response: ServerResponse) => {
+    route(request, response).catch((cause) => {
       console.error(`${request.method} ${request.url?.split('?')[0]} failed:`, cause)
       response.destroy()
     })
-  })
-  await openSampleRestaurants(pool, printerPort)
-  await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve))
-
-  return {
-    pool,
-    greeting: `Log in with\n${describeLogins()}\n  Printed slips: http://localhost:${port}/printers
-  Server trials: http://localhost:${port}/trials`,
-    async close() {
-      server.close()
-      server.closeAllConnections()
-      await sync.close()
-      await printers.close()
-      await postgres.close()
-    },
   }
 }
 
