@@ -163,7 +163,7 @@ it('an evening on two devices, with and without a network, ends with the same ri
       orderOf(phone, couple)._id, billOf(phone, couple)._id, 'mm_discount', 'By Restaurant', 'fixed', 3, 'Long wait'),
     action.initiateUpdateDiscountExistingOrderFunc(),
   )
-  const [uncle, students] = [await takeOrder(till, ['N11']), await takeOrder(phone, ['N13', 'N14'])]
+  const [uncle, students] = [await takeOrder(till, ['N11']), await takeOrder(phone, ['N13', 'N14', 'N15', 'N15'])]
   till.goOnline(true)
   phone.goOnline(true)
   await until(() => billOf(till, students) && billOf(phone, uncle))
@@ -171,6 +171,14 @@ it('an evening on two devices, with and without a network, ends with the same ri
   await until(() => orderOf(till, couple).coupon_id && orderOf(phone, couple).items.at(-1)!.item_status === 5)
   await until(() => JSON.stringify(billOf(till, couple)) === JSON.stringify(billOf(phone, couple)))
   expect(orderOf(till, couple).items.at(-1)!.order_item_id).toBe(bungkus.order_item_id)
+
+  const preset = till.state.realmReducer.discountList.find(({ code }) => code === 'FIRST 100 GUESTS')!
+  await till.press(
+    action.updateDiscountIntoExistingOrder(
+      orderOf(till, students)._id, billOf(till, students)._id, preset.coupon_id!, preset.code!, 'fixed', 0, '', true),
+    action.initiateUpdateDiscountExistingOrderFunc(),
+  )
+  await until(() => orderOf(till, students).coupon_id && orderOf(phone, students).coupon_id)
 
   const guests = orderOf(phone, family).items.map(({ order_item_id }, index) =>
     newRecord(order_detail.fields.guests.list, { guest_id: `g${index}`, items: [{ order_item_id, item_quantity: 1 }] }))
@@ -232,7 +240,7 @@ it('an evening on two devices, with and without a network, ends with the same ri
     expect([orderOf(phone, id), billOf(phone, id)]).toEqual([order, bill])
     expect(await readAsServer(backend.pool, '1201', order_detail, { order_id: id })).toEqual([order])
     expect(await readAsServer(backend.pool, '1201', order_billing, { order_id: id })).toEqual([bill])
-    const priced = repriceOrder(order, bill, restaurant, null)
+    const priced = repriceOrder(order, bill, restaurant, id === students ? preset : null)
     expect(priced.bill).toMatchObject({ bill_total: bill.bill_total, balance: 0 })
   }
   const numbers = till.realm.objects(order_detail).records.map(({ order_no }) => order_no)
