@@ -1,7 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { applySettings } from '../common/config'
 import { encrypt, signPin } from '../common/pinCipher'
-import { newRecord } from '../database'
+import { newRecord } from '../database/schema/records'
 import { restaurant_user, role_permission, type StaffAccount } from '../database/schema'
 import { staffPermissionsArr } from './permissions'
 import { getStaffCredentials } from './staffPin'

@@ -1,5 +1,8 @@
-import type { Restaurant } from '../database/schema'
 import { storedSession } from '../store'
+
+interface WithIdleTime {
+  readonly settings?: { readonly global?: { readonly lock_screen_idle?: number | null } | null } | null
+}
 
 /**
  * The lock settings are kept in the stored session too, so that a device locks before its first sync after a start.
@@ -10,7 +13,7 @@ export function updateLockScreenLocalStorage(isEnabled: boolean | null | undefin
   return isEnabled == null ? Promise.resolve() : store({ lock_screen: isEnabled ? 1 : 0 })
 }
 
-export function updateIdleTimeLocalStorage(restaurant: Partial<Pick<Restaurant, 'settings'>> | null): Promise<void> {
+export function updateIdleTimeLocalStorage(restaurant: WithIdleTime | null): Promise<void> {
   const lock_screen_idle = restaurant?.settings?.global?.lock_screen_idle
   return lock_screen_idle == null ? Promise.resolve() : store({ lock_screen_idle })
 }

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { newRecord } from '../database'
+import { newRecord } from '../database/schema/records'
 import { restaurant_user } from '../database/schema'
 import { ActionTypes, configureStore } from '../store'
 import { withPermission } from './withPermission'

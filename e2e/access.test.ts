@@ -1,0 +1,71 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPhone, openTablet } from './harness'
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const figure = (page: Page, name: string) => page.getByRole('group', { name })
+
+async function logIn(page: Page, email: string, password: string): Promise<void> {
+  await page.getByPlaceholder(/email/).fill(email)
+  await page.locator('input[type=password]').fill(password)
+  await page.keyboard.press('Enter')
+}
+
+async function tapPin(page: Page, pin: string): Promise<void> {
+  for (const digit of pin) await button(page, digit).click()
+}
+
+test('a morning at the counter: log in, first sync, PIN, clock in, home; then the network goes', async () => {
+  const page = await openTablet()
+  await page.evaluate(() => navigator.serviceWorker.ready)
+  await logIn(page, ' aisyah@dapurpandan.example ', 'wrong')
+  await page.getByText('Your login details are invalid.').waitFor()
+  await logIn(page, ' aisyah@dapurpandan.example ', 'nasi-lemak')
+
+  await page.getByRole('progressbar').waitFor()
+  await tapPin(page, '9999')
+  await page.getByText('Invalid Pin').waitFor()
+  await page.keyboard.press('Escape')
+  await page.goBack({ waitUntil: 'commit' }).catch(() => {})
+  for (let digit = 0; digit < 4; digit++) await button(page, 'Delete').click()
+  await tapPin(page, '56567')
+  await page.getByText('Hi, Jason Lim').waitFor()
+
+  await button(page, 'Clock In').click()
+  await button(page, 'Clock In Now').dblclick()
+  await page.getByText('Jason Lim! You are Clocked In').waitFor()
+  await page.keyboard.press('Escape')
+  await button(page, 'Clock Out').waitFor()
+  await button(page, 'Sign In').click()
+  await figure(page, 'Open Orders').getByText(/^[1-9]/).waitFor()
+  await figure(page, 'Connection').getByText('Online').waitFor()
+
+  await page.context().setOffline(true)
+  await page.reload()
+  await button(page, '1').waitFor()
+  await page.keyboard.type('2468')
+  await page.keyboard.press('Enter')
+  await figure(page, 'Connection').getByText('Offline').waitFor()
+  await figure(page, 'Open Orders').getByText(/^[1-9]/).waitFor()
+})
+
+test('on a phone in Indonesian, and out again', async () => {
+  const page = await openPhone()
+  await page.getByText('Country & Language').click()
+  await page.getByRole('radio', { name: 'Indonesia' }).click()
+  await page.getByRole('radio', { name: 'Bahasa' }).click()
+  await button(page, 'Update').click()
+  await logIn(page, 'ratna@warungkemangi.example', 'nasi-goreng')
+  await tapPin(page, '3434')
+  await page.getByText('Hai, Putri Lestari').waitFor()
+  await button(page, 'Masuk').click()
+  await figure(page, 'Pesanan Terbuka').waitFor()
+
+  await button(page, 'Kunci Layar').click()
+  await button(page, '1').waitFor()
+  expect(await page.getByText('Hai, Putri Lestari').count()).toBe(0)
+  await button(page, 'Keluar').click()
+  await page.getByPlaceholder('Masukkan alamat email Anda').waitFor()
+  await page.reload()
+  await page.getByPlaceholder('Masukkan alamat email Anda').waitFor()
+})
