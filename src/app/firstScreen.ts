@@ -2,7 +2,7 @@ import { log } from '../common/log'
 import { setLanguage } from '../i18n'
 import { openSession, readCountryLng, screenRedirection, storedSession, type StoredSession } from '../store'
 
-const waitsBeforeNextTry = [100, 400, 1500]
+const waitsBeforeTries = [0, 100, 400, 1500]
 
 /** Restores language and session, and shows the screen that they lead to: there always is one. */
 export async function openFirstScreen(): Promise<void> {
@@ -16,12 +16,12 @@ export async function openFirstScreen(): Promise<void> {
 }
 
 async function readSession(): Promise<string | null> {
-  for (const wait of waitsBeforeNextTry) {
+  for (const wait of waitsBeforeTries) {
+    if (wait) await new Promise((resolve) => setTimeout(resolve, wait))
     try {
       return await storedSession.read()
     } catch (error) {
       log('catchError', error)
-      await new Promise((resolve) => setTimeout(resolve, wait))
     }
   }
   // The entry stays: the next start may be able to read it.

@@ -42,13 +42,5 @@ export interface RetrievalStatus {
 }
 
 export async function checkCompleteDataSavedInLocal(flags: RetrievalStatus): Promise<boolean> {
-  return (
-    flags.restaurantDeviceRetrievalStatus &&
-    flags.subCategoryListRetrievalStatus &&
-    flags.categoryListRetrievalStatus &&
-    flags.orderDetailListRetrievalStatus &&
-    flags.orderBillingListRetrievalStatus &&
-    flags.staffAttendanceListRetrievalStatus &&
-    flags.discountListRetrivalStatus
-  )
+  return Object.values(flags).every(Boolean)
 }

@@ -1,5 +1,4 @@
 import { version } from '../../package.json'
-import { isTablet } from '../common/screen'
 
 type UserAgentHints = { getHighEntropyValues(names: string[]): Promise<{ model: string; platformVersion: string }> }
 
@@ -15,7 +14,6 @@ const model = apple ?? (hints?.model || 'Browser')
 /** What this device is. A counter's computer counts as an Android tablet. */
 export const device = {
   platform: apple ? ('ios' as const) : ('android' as const),
-  isTablet,
   appVersion: version,
   brand: apple ? 'Apple' : /^imin/i.test(model) ? 'iMin' : 'Android',
   model,

@@ -10,7 +10,8 @@ export const keyboard = {
   /** The on-screen keyboard's size. Browsers that don't tell it stay silent. */
   onFrameChange(listener: (frame: { width: number }) => void): () => void {
     const { virtualKeyboard } = navigator as Navigator & { virtualKeyboard?: VirtualKeyboard }
-    const announce = () => virtualKeyboard && listener({ width: virtualKeyboard.boundingRect.width })
+    // One that goes away has no width, and no longer floats.
+    const announce = () => listener({ width: virtualKeyboard?.boundingRect.width || window.innerWidth })
     virtualKeyboard?.addEventListener('geometrychange', announce)
     return () => virtualKeyboard?.removeEventListener('geometrychange', announce)
   },
