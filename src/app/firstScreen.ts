@@ -2,7 +2,7 @@ import { log } from '../common/log'
 import { setLanguage } from '../i18n'
 import { openSession, readCountryLng, screenRedirection, storedSession, type StoredSession } from '../store'
 
-const waitsBeforeTries = [0, 100, 400, 1500]
+const waitsBeforeTries = [0, 100, 400]
 
 /** Restores language and session, and shows the screen that they lead to: there always is one. */
 export async function openFirstScreen(): Promise<void> {
