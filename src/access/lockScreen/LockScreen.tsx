@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { isTablet } from '../../common/screen'
 import { Colors, h, Styles, v } from '../../common/theme'
@@ -19,6 +19,7 @@ export function LockScreen({ componentId }: ScreenProps) {
   const [popup, setPopup] = useState<{ mayClockIn: boolean } | null>(null)
   const mayClockIn = useClockState(popup !== null)
   const isLogoutAsked = useAppSelector(({ user }) => user.offlineLogoutConfirmationPopupVisible)
+  useFreshStart()
   // Back would uncover the work of whoever was here last, with their rights.
   useBackPress(() => true)
 
@@ -39,6 +40,15 @@ export function LockScreen({ componentId }: ScreenProps) {
       {popup && <ClockInOutPopup mayClockIn={popup.mayClockIn} close={() => setPopup(null)} />}
     </View>
   )
+}
+
+/** Takes away what the last person left behind: typed digits and a log-out that nobody confirmed. */
+function useFreshStart(): void {
+  const dispatch = useAppDispatch()
+  useLayoutEffect(() => {
+    dispatch({ type: ActionTypes.CLEAR_PIN })
+    dispatch({ type: ActionTypes.SET_OFFLINE_LOGOUT_CONFIRMATION_POPUP_VISIBLE, payload: false })
+  }, [dispatch])
 }
 
 /** Whether the staff member on duty may clock in; otherwise they are clocked in, and the next entry ends that stay. */

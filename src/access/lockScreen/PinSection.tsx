@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { AppConstants } from '../../common/appConstants'
 import { isTablet } from '../../common/screen'
@@ -27,9 +27,6 @@ export function PinSection({ componentId, mayClockIn, openClockPopup, isCovered 
   const [isAccepted, setAccepted] = useState(false)
   const isFull = typed >= pinLength
   const isSignedIn = isFull && isAccepted
-
-  // The digits of whoever signed in last may still be there.
-  useLayoutEffect(() => void store.dispatch({ type: ActionTypes.CLEAR_PIN }), [store])
 
   const typeDigit = (digit: number) => {
     if (store.getState().user.loginPin.length >= pinLength) return
