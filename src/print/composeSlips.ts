@@ -1,7 +1,8 @@
 import { Config } from '../common/config'
 import { string } from '../i18n'
 import { showToast } from '../platform/toast'
-import type { Order } from '../database/schema'
+import { prepareComboItems } from '../database/jobs/orderLines'
+import type { MenuItem, Order } from '../database/schema'
 import { createPrinterMappingsHelper, generatePrintData } from '../slips'
 import type { AppStore } from '../store'
 import type { AnyRecord } from './printConfig'
@@ -27,7 +28,7 @@ export function getPrintingInputData(store: AppStore, request: PrintRequest, giv
   )
   const bills = orders.flatMap(({ order_id }) => orderBillingList.find((bill) => bill.order_id === order_id) ?? [])
   const records = generatePrintData(
-    orders,
+    orders.map((order) => withVoidedParts(order, realmReducer.menuItemsList)),
     restaurant,
     request.type,
     request.itr,
@@ -47,4 +48,13 @@ export function getPrintingInputData(store: AppStore, request: PrintRequest, giv
   )
   if (records.length > 0) showToast(string('printingInProgress'))
   return records
+}
+
+/** An order forgets the parts of a combo that is voided, but whoever prepares them has to hear of the void. */
+function withVoidedParts(order: Order, menu: readonly MenuItem[]): Order {
+  const void_items = order.void_items.map((voided) => {
+    const combo = !voided.combo_items.length && menu.find(({ id }) => id === voided.item_id)
+    return combo ? { ...voided, combo_items: prepareComboItems(combo, menu) } : voided
+  })
+  return { ...order, void_items }
 }

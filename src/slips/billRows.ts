@@ -59,7 +59,7 @@ interface PaidGroup {
 /** The payments by the way they were made; null when nothing was paid. */
 function paymentGroups({ platform }: SlipOrder, { payments, paid }: SlipBill): PaidGroup[] | null {
   const successful = getOnlySuccessfulPayments(payments)
-  if (!successful.length || Number(paid) <= 0) return null
+  if (!successful.length || !(Number(paid) > 0)) return null
   const byChannel = new Map<string, Payment[]>()
   for (const payment of successful) {
     const key = payment.payment_channel?.toLowerCase() ?? ''

@@ -13,12 +13,12 @@ export interface CashSlip {
   /** The kind of entry. */
   counterName: string
   printerName: string
-  name: string
+  name?: string | null
   type: 'cash-in'
   amount?: string
   date: string
   time: string
-  reason: string
+  reason?: string | null
 }
 
 /** The figures of a shift as a slip, likewise. */
@@ -45,7 +45,7 @@ export function generateReceiptV2(
     row(KeyName.TIME, slip.time),
     ...(slip.name ? [row(KeyName.STAFF_NAME, slip.name.toUpperCase())] : []),
     ...(slip.counterName === 'drawer-kick' ? [] : [row(KeyName.AMOUNT, amount, FontType.BOLD)]),
-    row(KeyName.REASON, slip.reason.toUpperCase()),
+    row(KeyName.REASON, slip.reason?.toUpperCase() ?? ''),
     line_break(),
     centred(localize(KeyName.SIGNED_BY, language), plain),
     line_break(),

@@ -65,11 +65,11 @@ function cashSlipOf(entry: CashEntryRecord, restaurant: SlipRestaurant): CashSli
   return {
     counterName: entry.type ?? '',
     printerName: cashPrinter(restaurant),
-    name: entry.staff_name ?? '',
+    name: entry.staff_name,
     type: 'cash-in',
     amount: entry.amount == null ? undefined : entry.amount.toFixed(2),
     date,
     time,
-    reason: entry.reason ?? '',
+    reason: entry.reason,
   }
 }

@@ -1,6 +1,6 @@
 import { KeyName, PrintType } from './constants'
 import { counterSlips, type CounterSlip } from './counterSlip'
-import { docketsOf, type Docket, type DocketLine } from './docket'
+import { docketsOf, portionsOf, type Docket, type DocketLine } from './docket'
 import { formatCounterObj } from './docketFormats'
 import { convertCounterObj } from './docketLayout'
 import { docketPieces } from './docketPieces'
@@ -59,10 +59,11 @@ function withCustomPrints(
     return slipOf(docket, lines)
   })
   const single = dockets.toReversed().flatMap((docket) =>
-    docket.lines.toReversed().flatMap((line) => {
-      const copies = countOf(line) * Number(line.qty)
-      return Array.from({ length: copies }, () => slipOf(docket, [{ ...line, qty: '1' }]))
-    }),
+    docket.lines.toReversed().flatMap((line) =>
+      portionsOf(line, '1').flatMap((portion) =>
+        Array.from({ length: countOf(line) }, () => slipOf(docket, [portion])),
+      ),
+    ),
   )
   return [...shared.filter(({ items }) => items.length), ...single]
 }

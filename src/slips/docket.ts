@@ -22,6 +22,8 @@ export interface DocketLine {
   readonly addon: string
   readonly variant: string
   readonly note: string
+  /** What `qty` counts of a dish by weight or volume: "gm" or "ml". */
+  readonly measure?: string
   readonly item_id?: string
   /** The parts of a combo that this counter prepares. */
   readonly combo_name?: string
@@ -51,4 +53,9 @@ export function docketsOf(pieces: readonly DocketPiece[]): Docket[] {
     else dockets.set(key, { itr, head, lines: [line] })
   }
   return [...dockets.values()]
+}
+
+/** A line for each portion, showing the quantity `one`. A dish by weight or volume is a single portion. */
+export function portionsOf(line: DocketLine, one: number | string): DocketLine[] {
+  return line.measure ? [line] : Array.from({ length: Number(line.qty) }, () => ({ ...line, qty: one }))
 }

@@ -1,5 +1,5 @@
 import { PrintType } from './constants'
-import type { DocketLine } from './docket'
+import { portionsOf, type DocketLine } from './docket'
 import { getSettingVal, type SlipRestaurant } from './printSettings'
 
 /** What the formats read of a docket; all else of it stays as it is. */
@@ -29,7 +29,7 @@ export function formatCounterObj<T extends FormattedDocket>(
 }
 
 /** One docket for each line. */
-export function separateAllDockets<T extends FormattedDocket>(dockets: readonly T[]): T[] {
+function separateAllDockets<T extends FormattedDocket>(dockets: readonly T[]): T[] {
   return dockets.flatMap((docket) => docket.items.map((line) => ({ ...docket, items: [line] })))
 }
 
@@ -43,22 +43,18 @@ const formats: ReadonlyMap<unknown, (lines: Lines) => Lines> = new Map([
 
 /** All dishes first, then all their add-ons. */
 function separateAddonsFromItem(lines: Lines): Lines {
-  const addons = lines.flatMap((line) => addonLines(line, line.qty))
+  const addons = lines.flatMap((line) => addonLines(line, line.measure ? 1 : line.qty))
   return [...lines.map(withoutAddons), ...addons]
 }
 
-/** Every single unit, followed by its add-ons. */
+/** Every single portion, followed by its add-ons. */
 function separateItemsAndAddonsByQty(lines: Lines): Lines {
-  return lines.flatMap(unitsOf).flatMap((unit) => [withoutAddons(unit), ...addonLines(unit, 1)])
+  return separateItemsOnlyByQty(lines).flatMap((line) => [withoutAddons(line), ...addonLines(line, 1)])
 }
 
-/** Every single unit with its add-ons. */
+/** Every single portion with its add-ons. */
 function separateItemsOnlyByQty(lines: Lines): Lines {
-  return lines.flatMap(unitsOf)
-}
-
-function unitsOf({ name, qty, unit, addon, variant, note, strike }: DocketLine): DocketLine[] {
-  return Array.from({ length: Number(qty) }, () => ({ name, qty: 1, unit, addon, variant, note, strike }))
+  return lines.flatMap((line) => portionsOf(line, 1))
 }
 
 function withoutAddons(line: DocketLine): DocketLine {

@@ -1,8 +1,8 @@
 import type { DocketHead, DocketLine, DocketPiece } from './docket'
-import { comboText, getAddons, getUnit } from './itemTexts'
+import { comboText, getAddons, getUnit, measureOf } from './itemTexts'
 import { counterIds, type PrinterMappings } from './printerMappings'
 import { getSettingVal, type SlipRestaurant } from './printSettings'
-import { bucket, headOf, type RoutedItem, type SlipItem } from './routing'
+import { bucket, docketHeadOf, headOf, type RoutedItem, type SlipItem } from './routing'
 
 export interface Kitchen {
   readonly restaurant: SlipRestaurant
@@ -35,6 +35,7 @@ function ownLine({ item, counter }: RoutedItem, kitchen: Kitchen): DocketLine {
   const line = {
     ...lineOf(item, item.item_name),
     unit: getUnit(item),
+    measure: measureOf(item),
     note: item.special_note ?? '',
     item_id: item.item_id ?? '',
   }
@@ -103,7 +104,7 @@ function separateAddonsByPrinter({ item, counters }: RoutedItem): Piece[] {
   })
 }
 
-/** The options that other counters prepare, those of one counter in one line. */
+/** The options that other counters prepare, those of one counter in one docket line, even where it prints labels. */
 function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[] {
   const { restaurant, kitchenCounterMap, isVoid } = kitchen
   const optionsAt = new Map<string, string[]>()
@@ -118,7 +119,7 @@ function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitch
   const line = { ...lineOf(item, showsName ? item.item_name : ''), note: item.special_note ?? '' }
   return Array.from(optionsAt, ([id, options]) => {
     const record = kitchenCounterMap.get(id)
-    const head = record ? headOf(id, record) : bucket(id, 'Default Counter', restaurant)
+    const head = record ? docketHeadOf(id, record) : bucket(id, 'Default Counter', restaurant)
     return { head, line: { ...line, variant: options.join(',') } }
   })
 }

@@ -7,6 +7,11 @@ export function getUnit(item: Stored<{ base_qty: number | string; unit: string }
   return !item.base_qty || Number(item.base_qty) === 1 ? unit : `(x ${item.base_qty}${unit})`
 }
 
+/** The measure of a dish that is sold by weight or volume; its quantity counts grams or millilitres then. */
+export function measureOf({ unit }: { readonly unit?: string | null }): string | undefined {
+  return unit === 'gm' || unit === 'ml' ? unit : undefined
+}
+
 /** The name of a dish, after its code where the restaurant shows codes on slips of this kind. */
 export function dishName(
   { item_name, item_code }: Stored<{ item_name: string; item_code: string }>,

@@ -1,5 +1,5 @@
 import { ReceiptType } from './constants'
-import type { DocketLine, DocketPiece, LabelSettings } from './docket'
+import { portionsOf, type DocketLine, type DocketPiece, type LabelSettings } from './docket'
 import { addDateTime, type OrderTimes } from './orderDateTime'
 import type { SlipRestaurant } from './printSettings'
 
@@ -13,7 +13,7 @@ export interface StickerSlip extends LabelSettings {
     readonly order_seq: string
     readonly customer_name: string
     readonly date_time: string
-    /** Which unit of how many: "2/3". */
+    /** Which unit of how many, "2/3", or how much of a dish by weight or volume, "250 gm". */
     readonly no_of_items: string
   }
   readonly items: readonly [DocketLine]
@@ -24,7 +24,7 @@ interface LabelledOrder extends OrderTimes {
   readonly name?: string | null
 }
 
-/** The labels of a dish at a label counter, one for each unit. */
+/** The labels of a dish at a label counter, one for each portion. */
 export function separateStickerPrinterObjects(
   { head, line }: DocketPiece,
   order: LabelledOrder,
@@ -32,19 +32,18 @@ export function separateStickerPrinterObjects(
 ): StickerSlip[] {
   const { label, kitchen_counter_id, counterName, printerName } = head
   if (!label) return []
-  const units = Number(line.qty)
   const body = {
     order_seq: order.order_seq ?? '',
     customer_name: order.name ?? '',
     date_time: addDateTime(order, restaurant).datetime,
   }
-  return Array.from({ length: units }, (_, index) => ({
+  return portionsOf(line, '1').map((portion, index, { length }) => ({
     type: ReceiptType.STICKER_PRINTER,
     counterName,
     printerName,
     ptr_id: kitchen_counter_id,
     ...label,
-    body: { ...body, no_of_items: `${index + 1}/${units}` },
-    items: [{ ...line, qty: '1' }],
+    body: { ...body, no_of_items: line.measure ? `${line.qty} ${line.measure}` : `${index + 1}/${length}` },
+    items: [portion],
   }))
 }

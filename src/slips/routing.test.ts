@@ -78,6 +78,10 @@ describe('what other counters prepare', () => {
       2: ['2 | large,Egg'],
       9: ['2 | Egg'],
     })
+    const toLabels = { ...item, variant_printer: [{ name: 'Egg', kc_id_list: ['S'] }] }
+    const pieces = route({ item_id: '1', ...toLabels }).flatMap((copy) => docketPieces(copy, { restaurant, kitchenCounterMap }))
+    expect(pieces[1].head).toMatchObject({ kitchen_counter_id: 'S' })
+    expect(pieces[1].head.label).toBeUndefined()
     const settings = { print: { show_item_name_with_variant: 1 } }
     expect(paperFor('1', item, { restaurant: { settings } })[2]).toEqual(['2 | Laksa | large,Egg'])
   })
@@ -127,7 +131,7 @@ describe('what other counters prepare', () => {
   })
 })
 
-it('makes one label for each unit', () => {
+it('makes one label for each portion', () => {
   const [{ counter: head }] = route({ item_id: 'S' })
   const line = { name: 'Tea', qty: 2, addon: '', variant: 'Iced', note: '' }
   const order = { order_seq: '12', name: 'Aida', created_at: 1709636940 }
@@ -145,4 +149,8 @@ it('makes one label for each unit', () => {
     body: { order_seq: '12', customer_name: 'Aida', date_time: '2024-03-05 07:09 PM', no_of_items: '1/2' },
     items: [{ ...line, qty: '1' }],
   })
+
+  const juice = { ...line, qty: 250, measure: 'ml' }
+  const labels = separateStickerPrinterObjects({ itr: 1, head, line: juice }, order, {})
+  expect(labels.map((label) => label.body.no_of_items)).toEqual(['250 ml'])
 })

@@ -68,13 +68,9 @@ function countersOf(
   return [bucket('default', 'Unmapped Items', restaurant)]
 }
 
+/** The head of a counter's dockets, or of its labels if it prints those. */
 export function headOf(id: string, record: KitchenCounterRecord): DocketHead {
-  const head = {
-    kitchen_counter_id: id,
-    counterName: record.counter_name || 'Default Counter',
-    printerName: record.printer_name || 'Default Printer',
-    ptr_id: id,
-  }
+  const head = docketHeadOf(id, record)
   if (!record.is_sticker_printer) return head
   const label = {
     sticker_width: record.sticker_width || '48',
@@ -83,6 +79,15 @@ export function headOf(id: string, record: KitchenCounterRecord): DocketHead {
     is_single_roll: record.is_single_roll || 0,
   }
   return { ...head, label }
+}
+
+export function docketHeadOf(id: string, record: KitchenCounterRecord): DocketHead {
+  return {
+    kitchen_counter_id: id,
+    counterName: record.counter_name || 'Default Counter',
+    printerName: record.printer_name || 'Default Printer',
+    ptr_id: id,
+  }
 }
 
 /** A docket at the restaurant's own printer, for what no kitchen counter takes. */
