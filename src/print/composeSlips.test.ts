@@ -11,20 +11,23 @@ const { getPrintingInputData } = await import('./composeSlips')
 
 test('a voided combo is called off at every counter that prepares a part of it', () => {
   const store = configureStore()
-  const counter = (id: string) =>
-    newRecord(kitchen_counter, { kitchen_counter_id: id, counter_name: id, printer_name: id, restaurant_id: 'r1', status: 1 })
+  const counter = (id: string) => {
+    const names = { kitchen_counter_id: id, counter_name: id, printer_name: id }
+    return newRecord(kitchen_counter, { ...names, restaurant_id: 'r1', status: 1 })
+  }
   const dish = (input: InputOf<typeof menu_items>) => newRecord(menu_items, input)
   const combo_items = [{ mapped_item_id: 'tea', quantity: 4, kitchen_counter_id: 'bar' }]
   const menuItemsList = [
     dish({ id: 'set', is_combo_item: 1, kitchen_counter_id: 'kitchen', combo_items }),
     dish({ id: 'tea', item_name: 'Teh Tarik' }),
   ]
-  const settings = { print: { on_void_accepted: 2 } }
-  store.dispatch({ type: ActionTypes.SET_RESTAURANT_DETAIL, restaurantDetail: newRecord(rd, { id: 'r1', settings }) })
-  store.dispatch({ type: ActionTypes.SET_KITCHEN_COUNTER_LIST, kitchenCounterList: ['kitchen', 'bar'].map(counter) })
+  const restaurantDetail = newRecord(rd, { id: 'r1', settings: { print: { on_void_accepted: 2 } } })
+  const kitchenCounterList = ['kitchen', 'bar'].map(counter)
+  store.dispatch({ type: ActionTypes.SET_RESTAURANT_DETAIL, restaurantDetail })
+  store.dispatch({ type: ActionTypes.SET_KITCHEN_COUNTER_LIST, kitchenCounterList })
   store.dispatch({ type: ActionTypes.SET_MENU_ITEMS_LIST, menuItemsList })
 
-  const voided = { order_item_id: 'i1', item_id: 'set', is_combo_item: 1, item_status: 1, itr: 1, item_quantity: 1 }
+  const voided = { order_item_id: 'i1', item_id: 'set', is_combo_item: 1, item_status: 1, item_quantity: 1 }
   const order = newRecord(order_detail, { order_id: 'o1', void_items: [voided] })
   const slips = getPrintingInputData(store, { type: 3, oid: 'i1', qty: 1 }, [order])
   expect(slips).toMatchObject([{ ptr_name: 'kitchen' }, { ptr_name: 'bar' }])

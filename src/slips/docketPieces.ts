@@ -104,7 +104,7 @@ function separateAddonsByPrinter({ item, counters }: RoutedItem): Piece[] {
   })
 }
 
-/** The options that other counters prepare, those of one counter in one docket line, even where it prints labels. */
+/** The options that other counters prepare, one line for each counter. A label would lack their dish. */
 function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[] {
   const { restaurant, kitchenCounterMap, isVoid } = kitchen
   const optionsAt = new Map<string, string[]>()

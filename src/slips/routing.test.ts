@@ -79,9 +79,9 @@ describe('what other counters prepare', () => {
       9: ['2 | Egg'],
     })
     const toLabels = { ...item, variant_printer: [{ name: 'Egg', kc_id_list: ['S'] }] }
-    const pieces = route({ item_id: '1', ...toLabels }).flatMap((copy) => docketPieces(copy, { restaurant, kitchenCounterMap }))
-    expect(pieces[1].head).toMatchObject({ kitchen_counter_id: 'S' })
-    expect(pieces[1].head.label).toBeUndefined()
+    const [copy] = route({ item_id: '1', ...toLabels })
+    const [, { head }] = docketPieces(copy, { restaurant, kitchenCounterMap })
+    expect([head.kitchen_counter_id, head.label]).toEqual(['S', undefined])
     const settings = { print: { show_item_name_with_variant: 1 } }
     expect(paperFor('1', item, { restaurant: { settings } })[2]).toEqual(['2 | Laksa | large,Egg'])
   })
