@@ -1,12 +1,39 @@
+import { createHash } from 'node:crypto'
 import react from '@vitejs/plugin-react'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
+
+const serviceWorker = 'serviceWorker.js'
+
+/** Tells the service worker which files make up the app, so that it can keep them on the device. */
+const listFiles: Plugin = {
+  name: 'list-files',
+  enforce: 'post',
+  generateBundle(_, bundle) {
+    const files = Object.keys(bundle).filter((name) => name !== serviceWorker && name !== 'index.html')
+    const hash = createHash('sha256')
+    for (const file of Object.values(bundle)) hash.update(file.type === 'chunk' ? file.code : file.source)
+    const build = { version: hash.digest('hex').slice(0, 12), files: files.map((name) => `/${name}`) }
+    const worker = bundle[serviceWorker]
+    if (worker.type === 'chunk') worker.code = worker.code.replace(/(["'`])__BUILD__\1/, JSON.stringify(build))
+  },
+}
 
 export default defineConfig({
-  plugins: [react()],
+  plugins: [react(), listFiles],
   resolve: {
     alias: { 'react-native': 'react-native-web' },
     extensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.mjs', '.js', '.json'],
   },
-  define: { __DEV__: 'false', 'process.env.NODE_ENV': '"production"' },
-  build: { outDir: 'dist', target: 'chrome120', chunkSizeWarningLimit: 4000 },
+  // Names that React Native's code expects to find.
+  define: { __DEV__: 'false', global: 'globalThis', 'process.env.NODE_ENV': '"production"' },
+  build: {
+    outDir: 'dist',
+    target: 'chrome120',
+    chunkSizeWarningLimit: 4000,
+    rolldownOptions: {
+      input: { app: 'index.html', serviceWorker: 'src/platform/serviceWorker.ts' },
+      // The browser looks for the worker under the same name after every build.
+      output: { entryFileNames: ({ name }) => (name === 'serviceWorker' ? serviceWorker : 'assets/[name]-[hash].js') },
+    },
+  },
 })

@@ -8,38 +8,32 @@ import { fileURLToPath } from 'node:url'
 export interface System {
   /** What `npm start` prints: opens the app and pairs the browser. */
   address: string
-  close(): Promise<void>
+  greeting: string
+  close(signal?: NodeJS.Signals): Promise<void>
 }
 
-/** Starts everything as `npm start` does, on free ports and with a data folder of its own. */
+/** Starts everything as `npm start` does, on free ports and with a data folder of its own unless `env` names them. */
 export async function startSystem(env: NodeJS.ProcessEnv = {}): Promise<System> {
   const dataDir = env.DATA_DIR ?? mkdtempSync(join(tmpdir(), 'corvana-e2e-'))
-  const port = await freePorts(20)
+  const port = env.PORT ? Number(env.PORT) : await freePorts(20)
   const launcher = spawn(process.execPath, [fileURLToPath(new URL('../scripts/start.mjs', import.meta.url))], {
-    env: {
-      ...process.env,
-      PORT: `${port}`,
-      PRINTER_PORT: `${port + 10}`,
-      DATA_DIR: dataDir,
-      BROWSER: 'none',
-      ...env,
-    },
+    env: { ...process.env, PORT: `${port}`, PRINTER_PORT: `${port + 10}`, BROWSER: 'none', ...env, DATA_DIR: dataDir },
     stdio: ['ignore', 'pipe', 'inherit'],
   })
   const gone = new Promise<void>((resolve) => launcher.once('exit', () => resolve()))
-  const address = await new Promise<string>((resolve, reject) => {
+  const greeting = await new Promise<string>((resolve, reject) => {
     let printed = ''
     launcher.stdout.on('data', (text) => {
       printed += text
-      const found = /http:\/\/localhost:\S+/.exec(printed)
-      if (found && printed.includes('Ctrl-C')) resolve(found[0])
+      if (printed.includes('Ctrl-C')) resolve(printed)
     })
     void gone.then(() => reject(new Error(`The system did not start:\n${printed}`)))
   })
   return {
-    address,
-    async close() {
-      launcher.kill('SIGINT')
+    address: /http:\/\/localhost:\S+/.exec(greeting)![0],
+    greeting,
+    async close(signal = 'SIGINT') {
+      launcher.kill(signal)
       await gone
       if (!env.DATA_DIR) rmSync(dataDir, { recursive: true, force: true })
     },
@@ -47,7 +41,7 @@ export async function startSystem(env: NodeJS.ProcessEnv = {}): Promise<System> 
 }
 
 /** The first of so many free ports in a row. */
-async function freePorts(count: number): Promise<number> {
+export async function freePorts(count: number): Promise<number> {
   for (;;) {
     const first = 20_000 + Math.floor(Math.random() * 10_000)
     const ports = Array.from({ length: count }, (_, index) => first + index)

@@ -16,7 +16,7 @@ export function networkAddress(chosen: string, authorityFile: string): string {
 /** True when devices would look for this machine under an address that it no longer has. */
 export const isMoved = (address: string) => /^[\d.]+$/.test(address) && !ownAddresses().includes(address)
 
-const ownAddresses = () =>
+export const ownAddresses = () =>
   Object.values(networkInterfaces())
     .flatMap((addresses) => addresses ?? [])
     .filter(({ family, internal }) => family === 'IPv4' && !internal)

@@ -20,8 +20,9 @@ const types: Record<string, string> = {
 
 /** Sends a file of the built app. Files below assets/ carry their hash in the name and never change. */
 export async function sendAppFile(appDir: string, path: string, response: ServerResponse): Promise<void> {
+  // Made absolute first, the path can't lead out of the folder.
   const file = join(appDir, normalize(decodeURIComponent(path === '/' ? '/index.html' : path)))
-  const facts = file.startsWith(appDir) ? await stat(file).catch(() => null) : null
+  const facts = await stat(file).catch(() => null)
   if (!facts?.isFile()) {
     response.writeHead(404).end('Not found')
     return

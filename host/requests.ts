@@ -118,7 +118,8 @@ function answerRequests(door: Door, inside: Inside): RequestListener {
     try {
       await answer(request, response)
     } catch (cause) {
-      console.error(`Request failed: ${request.method} ${request.url?.split('?')[0]}`, cause)
+      const isMalformed = cause instanceof URIError || (cause as NodeJS.ErrnoException).code === 'ERR_INVALID_URL'
+      if (!isMalformed) console.error(`${request.method} ${request.url?.split('?')[0]} failed`, cause)
       if (response.headersSent) response.destroy()
       else sendJson(response, 400, { code: 'failed', message: 'The request could not be answered' })
     }

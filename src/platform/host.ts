@@ -1,4 +1,7 @@
+import type { Settings } from '../common/config'
 import type { HostCalls, HostEvents } from '../common/hostCalls'
+import { log } from '../common/log'
+import { protectedStore } from './protectedStore'
 
 // A call that the host refused or could not carry out, with the code of the cause ("ECONNREFUSED", "not-paired", ...).
 export class HostError extends Error {
@@ -56,9 +59,17 @@ export function throughHost(url: string): string {
   return `${own}/service/${protocol.slice(0, -1)}/${host}${pathname}${search}`
 }
 
-// The deployment settings that this device's host hands to a paired window.
-export async function loadSettings(): Promise<Record<string, string>> {
-  const response = await fetch('/host/settings')
-  if (!response.ok) throw new HostError('not-paired', 'This window is not paired with its host')
-  return response.json()
+const settingsKey = 'settings'
+const patienceMs = 3000
+
+/** The deployment settings, as the host has them now or, while it is away, as it had them last. */
+export async function loadSettings(): Promise<Partial<Settings>> {
+  const response = await fetch('/host/settings', { signal: AbortSignal.timeout(patienceMs) }).catch(() => null)
+  if (response?.ok) {
+    const text = await response.text()
+    await protectedStore.set(settingsKey, text).catch((cause) => log('The settings are not kept for offline use', cause))
+    return JSON.parse(text)
+  }
+  if (response?.status === 401) location.replace('/pair')
+  return JSON.parse((await protectedStore.get(settingsKey)) ?? '{}')
 }

@@ -1,0 +1,180 @@
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { createServer, request as httpRequest, type IncomingHttpHeaders } from 'node:http'
+import { request as httpsRequest } from 'node:https'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { WebSocket, WebSocketServer } from 'ws'
+import { ownAddresses } from './address'
+import { startHost } from './main'
+
+// Without a network, another of the loopback addresses stands for it.
+const networkAddress = ownAddresses()[0] ?? '127.0.0.2'
+
+const folder = mkdtempSync(join(tmpdir(), 'corvana-host-'))
+const received: IncomingHttpHeaders[] = []
+const service = createServer((request, response) => {
+  received.push(request.headers)
+  if (request.url === '/moved') response.writeHead(302, { location: '/there?a=1' }).end()
+  else request.pipe(response.writeHead(200, { 'content-type': 'text/html', 'set-cookie': 'service=1' }))
+})
+const sockets = new WebSocketServer({ server: service })
+sockets.on('connection', (socket) => socket.on('message', (text) => socket.send(`echo ${text}`)))
+
+let port: number
+let servicePort: number
+let host: Awaited<ReturnType<typeof startHost>>
+let cookie: string
+
+beforeAll(async () => {
+  await new Promise<void>((listening) => service.listen(0, '127.0.0.1', listening))
+  servicePort = (service.address() as AddressInfo).port
+  port = await freePort()
+  const appDir = join(folder, 'app')
+  mkdirSync(appDir)
+  writeFileSync(join(appDir, 'index.html'), 'the app')
+  writeFileSync(join(folder, 'settings.json'), JSON.stringify({ network: networkAddress }))
+  host = await startHost({ port, backendPort: servicePort, dataDir: folder, appDir })
+  cookie = cookieIn(await ask(host.address.replace(`http://localhost:${port}`, '')))
+})
+
+afterAll(async () => {
+  await host.close()
+  sockets.close()
+  service.close()
+  service.closeAllConnections()
+  rmSync(folder, { recursive: true })
+})
+
+interface Reply {
+  status: number
+  headers: IncomingHttpHeaders
+  text: string
+}
+interface Question {
+  method?: string
+  headers?: Record<string, string>
+  body?: string
+  /** The network's side of the host, with the certificate authority that the device trusts. */
+  ca?: Buffer | string
+  hostname?: string
+}
+
+function ask(path: string, { method = 'GET', headers, body, ca, hostname = 'localhost' }: Question = {}): Promise<Reply> {
+  return new Promise((resolve, reject) => {
+    const send = ca ? httpsRequest : httpRequest
+    const request = send({ hostname, port, path, method, headers, ca, agent: false }, async (response) => {
+      const chunks: Buffer[] = []
+      for await (const chunk of response) chunks.push(chunk)
+      resolve({ status: response.statusCode!, headers: response.headers, text: Buffer.concat(chunks).toString() })
+    })
+    request.on('error', reject).end(body)
+  })
+}
+
+const cookieIn = ({ headers }: Reply) => headers['set-cookie']![0].split(';')[0]
+const ping = { method: 'POST', body: JSON.stringify({ host: '127.0.0.1', timeout: 500 }) }
+
+describe('who gets in', () => {
+  test('the printed address pairs this machine, again and again', async () => {
+    expect((await ask('/', { headers: { cookie } })).text).toBe('the app')
+    expect(cookieIn(await ask(host.address.split(`${port}`)[1]))).not.toBe(cookie)
+  })
+
+  test('a paired window may call and read', async () => {
+    const own = { cookie, origin: `http://localhost:${port}` }
+    expect((await ask('/host/call/ping', { ...ping, headers: own })).text).toBe('{"reply":true}')
+    expect(JSON.parse((await ask('/host/settings', { headers: own })).text).jwtEncryptionKey).toHaveLength(32)
+  })
+
+  test.each<[string, () => Record<string, string>, number]>([
+    ['without the credential', () => ({}), 401],
+    ['with a made-up credential', () => ({ cookie: `${cookie}x` }), 401],
+    ['from the page of another origin', () => ({ cookie, origin: 'http://localhost:1' }), 403],
+    ['from a frame that hides its origin', () => ({ cookie, origin: 'null' }), 403],
+    ['from another site, without an origin', () => ({ cookie, 'sec-fetch-site': 'cross-site' }), 403],
+    ['under a foreign host name', () => ({ cookie, host: `counter.example:${port}` }), 421],
+  ])('nobody gets in %s', async (_, headers, status) => {
+    for (const [path, question] of [
+      ['/host/call/ping', ping],
+      ['/host/settings', {}],
+      ['/devices', {}],
+      [`/service/http/127.0.0.1:${servicePort}/`, {}],
+    ] as const) {
+      expect([path, (await ask(path, { ...question, headers: headers() })).status]).toEqual([path, status])
+    }
+  })
+
+  test('files outside the app stay closed, secrets are readable by their owner only', async () => {
+    for (const path of ['/../secrets.json', '/%2e%2e/secrets.json', '/..%2fsecrets.json', '/%zz']) {
+      expect((await ask(path, { headers: { cookie } })).status).toBeGreaterThanOrEqual(400)
+    }
+    for (const file of ['secrets.json', 'network.json', 'devices.json', 'launch-key']) {
+      expect([file, statSync(join(folder, file)).mode & 0o077]).toEqual([file, 0])
+    }
+  })
+})
+
+describe('the way to the services', () => {
+  const own = () => ({ cookie, origin: `http://localhost:${port}`, authorization: 'Bearer 1' })
+
+  test('passes requests on without the credential, and keeps foreign pages harmless', async () => {
+    const path = `/service/http/127.0.0.1:${servicePort}/api?x=1`
+    const reply = await ask(path, { method: 'POST', body: 'order', headers: own() })
+    expect(reply).toMatchObject({ status: 200, text: 'order', headers: { 'content-security-policy': 'sandbox' } })
+    expect(reply.headers['set-cookie']).toBeUndefined()
+    expect(received.at(-1)).toMatchObject({ authorization: 'Bearer 1', host: `127.0.0.1:${servicePort}` })
+    expect(received.at(-1)).not.toHaveProperty('cookie')
+    const moved = await ask(`/service/http/127.0.0.1:${servicePort}/moved`, { headers: own() })
+    expect(moved.headers.location).toBe(`/service/http/127.0.0.1:${servicePort}/there?a=1`)
+  })
+
+  test('leads to configured services only', async () => {
+    for (const target of [`127.0.0.1:${port}/`, '169.254.169.254/latest', `127.0.0.1:${servicePort}@example.com/`]) {
+      expect([target, (await ask(`/service/http/${target}`, { headers: own() })).status]).toEqual([target, 403])
+    }
+  })
+
+  test('carries WebSockets for paired windows', async () => {
+    const address = `ws://localhost:${port}/service/ws/127.0.0.1:${servicePort}/sync`
+    const socket = new WebSocket(address, { headers: own() })
+    socket.on('open', () => socket.send('hello'))
+    expect(String(await new Promise((resolve) => socket.once('message', resolve)))).toBe('echo hello')
+    socket.close()
+    const stranger = new WebSocket(address, { headers: { ...own(), origin: 'http://elsewhere.example' } })
+    expect(await new Promise((resolve) => stranger.once('error', ({ message }) => resolve(message)))).toMatch('403')
+  })
+})
+
+test('a phone gets the certificate, pairs with the code that the counter shows, and is refused once removed', async () => {
+  const hostname = networkAddress
+  const certificate = await ask('/corvana-partner.crt', { hostname })
+  expect(certificate.headers['content-type']).toBe('application/x-x509-ca-cert')
+  expect((await ask('/', { hostname })).text).toContain(`https://${hostname}:${port}/pair`)
+
+  const { certificate: ca } = JSON.parse(readFileSync(join(folder, 'network.json'), 'utf8'))
+  const origin = `https://${hostname}:${port}`
+  const key = new URL(host.address).search
+  expect((await ask(`/${key}`, { hostname, ca })).headers.location).toBe('/pair')
+
+  const page = await ask('/devices', { headers: { cookie } })
+  const code = /class="code">([^<]+)/.exec(page.text)![1]
+  const pair = { method: 'POST', body: `code=${code}`, headers: { origin }, hostname, ca }
+  const phone = cookieIn(await ask('/pair', pair))
+  expect((await ask('/pair', pair)).status).toBe(403)
+  const settings = () => ask('/host/settings', { hostname, ca, headers: { cookie: phone } })
+  expect((await settings()).status).toBe(200)
+
+  const id = JSON.parse(readFileSync(join(folder, 'devices.json'), 'utf8')).at(-1).id
+  await ask('/devices/remove', { method: 'POST', body: `id=${id}`, headers: { cookie } })
+  expect((await settings()).status).toBe(401)
+})
+
+async function freePort(): Promise<number> {
+  const probe = createServer()
+  await new Promise<void>((listening) => probe.listen(0, listening))
+  const { port: free } = probe.address() as AddressInfo
+  await new Promise((closed) => probe.close(closed))
+  return free
+}

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { createPairingCodes } from './pairingCodes'
+
+test('a code works once, within ten minutes, however it is typed', () => {
+  let time = 0
+  const codes = createPairingCodes(() => time)
+  const [first, second] = [codes.issue(), codes.issue()]
+  time = 9 * 60_000
+  expect(codes.redeem(` ${first.toLowerCase().replace('-', '')}`)).toBe('accepted')
+  expect(codes.redeem(first)).toBe('wrong')
+  time = 10 * 60_000
+  expect(codes.redeem(second)).toBe('wrong')
+})
+
+test('guessing is held up, also for whoever guesses right then', () => {
+  let time = 0
+  const codes = createPairingCodes(() => time)
+  const code = codes.issue()
+  for (let guess = 0; guess < 10; guess++) expect(codes.redeem(`AAAA-AAA${guess}`)).toBe('wrong')
+  expect(codes.redeem(code)).toBe('too-many-tries')
+  time = 61_000
+  expect(codes.redeem(code)).toBe('accepted')
+})
