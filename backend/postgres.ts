@@ -72,7 +72,8 @@ class LocalServer {
   async findRunning(): Promise<string | null> {
     const pidFile = join(this.cluster, 'postmaster.pid')
     if (!existsSync(pidFile)) return null
-    const url = this.urlAt(Number(readFileSync(pidFile, 'utf8').split('\n')[3]))
+    const [pid, , , port] = readFileSync(pidFile, 'utf8').split('\n')
+    const url = this.urlAt(Number(port))
     for (let attempt = 0; attempt < 300; attempt++) {
       const client = new pg.Client({ connectionString: url })
       try {
@@ -85,18 +86,29 @@ class LocalServer {
         await pause(100)
       }
     }
-    rmSync(pidFile, { force: true })
+    // PostgreSQL clears a dead server's file away itself, unless the number has gone to another program since.
+    if (isOtherProgram(Number(pid))) rmSync(pidFile, { force: true })
     return null
   }
 
   async start(port: number): Promise<string> {
-    const settings = [`-p ${port}`, '-c listen_addresses=127.0.0.1', '-c unix_socket_directories=', '-c jit=off']
-    const log = `${this.pathFrom(this.cluster)}/server.log`
-    await this.run('pg_ctl', ['start', '-w', '-l', log, '-o', settings.join(' ')], this.cluster).catch(() => {
-      const reason = readFileSync(join(this.cluster, 'server.log'), 'utf8').trim().split('\n').slice(-5).join('\n')
-      throw new Error(`PostgreSQL does not start on port ${port}:\n${reason}`)
-    })
-    return this.urlAt(port)
+    const settings = `-p ${port} -c listen_addresses=127.0.0.1 -c unix_socket_directories= -c jit=off`
+    const log = join(this.cluster, 'server.log')
+    const start = ['start', '-w', '-l', `${this.pathFrom(this.cluster)}/server.log`, '-o', settings]
+    for (let attempt = 1; ; attempt++) {
+      rmSync(log, { force: true })
+      try {
+        await this.run('pg_ctl', start, this.cluster)
+        return this.urlAt(port)
+      } catch (cause) {
+        const reason = existsSync(log) ? readFileSync(log, 'utf8').trim() : String(cause)
+        // The last connections of a server that was killed take a moment to end.
+        if (!reason.includes('shared memory block') || attempt > 20) {
+          throw new Error(`PostgreSQL does not start on port ${port}:\n${reason}`, { cause })
+        }
+        await pause(500)
+      }
+    }
   }
 
   async stop(): Promise<void> {
@@ -120,6 +132,18 @@ class LocalServer {
 
 /** "The database system is starting up" and the like, and "too many connections". */
 const busyStates = ['57P03', '53300']
+
+function isOtherProgram(pid: number): boolean {
+  try {
+    process.kill(pid, 0)
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EPERM'
+  }
+  const name = existsSync(`/proc/${pid}/comm`)
+    ? readFileSync(`/proc/${pid}/comm`, 'utf8')
+    : spawnSync('ps', ['-o', 'comm=', '-p', `${pid}`], { encoding: 'utf8' }).stdout
+  return !name.includes('postgres')
+}
 
 async function findPrograms(): Promise<string> {
   const platform = process.platform === 'win32' ? 'windows' : process.platform

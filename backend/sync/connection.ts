@@ -1,10 +1,10 @@
 import type { Pool } from 'pg'
 import type { WebSocket } from 'ws'
-import type { DeviceMessage, Follow, News, ServiceMessage, Wanted } from '../../src/database/sync/protocol'
+import type { DeviceMessage, Follow, News, ServiceMessage, Unit, Wanted } from '../../src/database/sync/protocol'
 import { identify, type Identity } from '../syncTokens'
 import { newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
 import { ownersFor } from './tables'
-import { takeIn } from './units'
+import { takeIn } from './takeIn'
 
 /** Parts of a long download, in characters. */
 const partSize = 500_000
@@ -51,11 +51,11 @@ export class Connection {
     if (message.kind === 'follow') return this.follow(message)
     if (!this.identity || !this.follower) return this.socket.close(1008)
 
-    const writer = { ...this.identity, device: this.follower.device, seen: this.read(message.cursor)!.numbers }
-    const outcome = await takeIn(this.pool, writer, message.units)
-    if ('taken' in outcome) return this.wake()
-    this.pass(await newsSince(this.pool, this.follower, this.position!), {})
-    this.send('behind' in outcome ? { kind: 'behind' } : { kind: 'refused', unit: outcome.refused, reason: outcome.reason })
+    const writer = { ...this.identity, device: this.follower.device }
+    const outcome = await takeIn(this.pool, writer, this.seenBy(message.units), message.units)
+    if ('isTaken' in outcome) return this.wake()
+    this.pass(await newsSince(this.pool, this.follower, this.position!))
+    this.send({ kind: 'refused', unit: outcome.refused, reason: outcome.reason })
   }
 
   private async follow({ token, device, cursor, wanted, missing, unsent }: Follow): Promise<void> {
@@ -72,6 +72,13 @@ export class Connection {
       ? await recordsSince(this.pool, this.follower, position, missing)
       : await newsSince(this.pool, this.follower, position)
     this.pass(news, Object.fromEntries(missing.map((type) => [type, wanted[type]])))
+  }
+
+  /** Up to which number of each owner the writers of the units, the oldest of them, knew what others had done. */
+  private seenBy(units: readonly Unit[]): Position['numbers'] {
+    const { numbers } = this.position!
+    const seen = units.map((unit) => (unit.seen && this.read(unit.seen)?.numbers) || numbers)
+    return Object.fromEntries(Object.keys(numbers).map((owner) => [owner, Math.min(...seen.map((each) => each[owner] ?? 0))]))
   }
 
   /** Null when the cursor is from another life of this service. */

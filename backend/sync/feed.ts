@@ -1,6 +1,6 @@
 import type { Pool, PoolClient } from 'pg'
 import type { Wanted } from '../../src/database/sync/protocol'
-import { types } from './units'
+import { types } from './records'
 
 /** How far a device has followed each owner's units. */
 export interface Position {

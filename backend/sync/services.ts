@@ -7,7 +7,7 @@ import { rd, type RecordType } from '../../src/database/schema'
 import { newObjectId } from '../../src/database/schema/objectId'
 import type { Change } from '../../src/database/sync/protocol'
 import { ownerOf, type Scope } from './tables'
-import { keyOf, lockCounters, save, transaction, type StoredRow } from './units'
+import { keyOf, lockCounters, save, transaction, type StoredRow } from './records'
 
 /** Synced records, as the server's own services read them. */
 export async function readAsServer<T extends RecordType>(
@@ -24,22 +24,29 @@ export async function readAsServer<T extends RecordType>(
 export async function writeAsServer<Result>(pool: Pool, restaurantId: string, run: (edit: Editor) => Result): Promise<Result> {
   return transaction(pool, async (client) => {
     const counters = await lockCounters(client, [ownerOf(rd.name, { restaurant_id: restaurantId, hq_id: '' })])
-    const scope = await scopeOf(client, restaurantId)
-    const loaded = new LoadedRecords(client, scope)
-    for (;;) {
-      const { result, changes, error } = attempt(loaded, run)
-      if (!(await loaded.hadAll())) continue
-      if (error) throw error
-
-      // A restaurant's first write brings the record that names its group.
-      const founding = changes.find(({ type }) => type === rd.name)?.record as { hq_id?: string } | undefined
-      const writer = { restaurant_id: restaurantId, hq_id: founding?.hq_id ?? scope.hq_id, device: 'server' }
-      const others = changes.map(({ type }) => ownerOf(type, writer)).filter((owner) => !counters.has(owner))
-      for (const [owner, number] of await lockCounters(client, others)) counters.set(owner, number)
-      await save(client, writer, counters, loaded.rows, changes.length ? [{ id: newObjectId(Date.now()), changes }] : [])
-      return result as Result
-    }
+    return editInside(client, await scopeOf(client, restaurantId), counters, run)
   })
+}
+
+/** The same in the middle of a transaction that holds the restaurant's counter. */
+export async function editInside<Result>(
+  client: PoolClient, scope: Scope, counters: Map<string, number>, run: (edit: Editor) => Result,
+): Promise<Result> {
+  const loaded = new LoadedRecords(client, scope)
+  for (;;) {
+    const { result, changes, error } = attempt(loaded, run)
+    if (!(await loaded.hadAll())) continue
+    if (error) throw error
+    if (!changes.length) return result as Result
+
+    // A restaurant's first write brings the record that names its group.
+    const founding = changes.find(({ type }) => type === rd.name)?.record as { hq_id?: string } | undefined
+    const writer = { restaurant_id: scope.restaurant_id, hq_id: founding?.hq_id ?? scope.hq_id, device: 'server' }
+    const others = changes.map(({ type }) => ownerOf(type, writer)).filter((owner) => !counters.has(owner))
+    for (const [owner, number] of await lockCounters(client, others)) counters.set(owner, number)
+    await save(client, writer, counters, loaded.rows, [{ id: newObjectId(Date.now()), changes }])
+    return result as Result
+  }
 }
 
 function attempt<Result>(source: Source, run: (edit: Editor) => Result): { result?: Result; changes: Change[]; error?: unknown } {
@@ -58,7 +65,7 @@ function attempt<Result>(source: Source, run: (edit: Editor) => Result): { resul
 class LoadedRecords implements Source {
   readonly rows = new Map<string, StoredRow>()
   private readonly answers = new Map<string, StoredRecord[]>()
-  private questions = new Map<string, { type: RecordType; where: object }>()
+  private questions = new Map<string, Question>()
 
   constructor(private readonly client: PoolClient, private readonly scope: Scope) {}
 
@@ -77,13 +84,35 @@ class LoadedRecords implements Source {
   async hadAll(): Promise<boolean> {
     const questions = [...this.questions]
     this.questions = new Map()
+    for (const { type, where } of together(questions.map(([, question]) => question))) {
+      for (const row of await select(this.client, this.scope, type, where)) this.rows.set(keyOf(row.owner, row), row)
+    }
     for (const [question, { type, where }] of questions) {
-      const rows = await select(this.client, this.scope, type, where)
-      for (const row of rows) this.rows.set(keyOf(row.owner, row), row)
-      this.answers.set(question, rows.map(({ body }) => body as StoredRecord))
+      const matches = matcher(where)
+      const found = [...this.rows.values()].filter(({ type: name, body }) => name === type.name && body && matches(body))
+      this.answers.set(question, found.map(({ body }) => body as StoredRecord))
     }
     return questions.every(([question]) => this.answers.get(question)!.length === 0)
   }
+}
+
+interface Question {
+  type: RecordType
+  where: object
+}
+
+/** A block that looks up a hundred bills by their orders asks the database once. */
+function together(questions: Question[]): Question[] {
+  const groups = new Map<string, { type: RecordType; field: string; values: unknown[] }>()
+  const others = questions.filter(({ type, where }) => {
+    const [[field, value] = [], ...more] = Object.entries(where)
+    if (!field || more.length || typeof value !== 'string') return true
+    const group = groups.get(`${type.name}/${field}`) ?? { type, field, values: [] }
+    groups.set(`${type.name}/${field}`, group)
+    group.values.push(value)
+    return false
+  })
+  return [...others, ...[...groups.values()].map(({ type, field, values }) => ({ type, where: { [field]: values } }))]
 }
 
 async function scopeOf(db: Pick<Pool, 'query'>, restaurant_id: string): Promise<Scope> {

@@ -6,7 +6,8 @@ import { Realm, tolerant } from './realm'
 import { Replica } from './replica'
 import type { RecordType } from './schema/kinds'
 import { newObjectId } from './schema/objectId'
-import { SyncLink, type Settle, type SyncEvents } from './sync/link'
+import type { Settle } from './settle'
+import { SyncLink, type SyncEvents } from './sync/link'
 
 export interface RealmConfiguration {
   path: string
@@ -30,6 +31,7 @@ export async function openRealm(configuration: RealmConfiguration): Promise<Real
 
   const replica = new Replica(schema, tolerant)
   replica.restore(kept.records, kept.units)
+  replica.seen = notes.cursor
   const realm: Realm = new Realm(path, schema, replica, {
     keep(unit) {
       queueMicrotask(() => link.push())

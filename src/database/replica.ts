@@ -4,7 +4,7 @@ import type { RecordChange, StoredRecord } from './results'
 import { difference, isEqual, merge } from './schema/changes'
 import type { RecordType } from './schema/kinds'
 import { conform, type Complaints } from './schema/records'
-import type { Change, Unit } from './sync/protocol'
+import type { Change, Cursor, Unit } from './sync/protocol'
 
 /** What the service knows of a record; null when it has none. */
 export interface ServiceRecord {
@@ -34,6 +34,8 @@ class RecordMap<V> {
  */
 export class Replica implements Source {
   readonly unsent: Unit[] = []
+  /** How far the records follow the service. */
+  seen: Cursor | null = null
   private readonly types: Map<string, RecordType>
   private readonly tables: Map<RecordType, Map<string, StoredRecord>>
   /** The service's versions of the records that unsent units touch; all others are in the tables as they are. */
@@ -85,7 +87,7 @@ export class Replica implements Source {
       note(commit, type, change.id, { before, after: merged })
       this.show(type, change.id, merged)
     }
-    const unit = { id: unitId, changes }
+    const unit = { id: unitId, changes, seen: this.seen }
     this.unsent.push(unit)
     return { unit, commit }
   }

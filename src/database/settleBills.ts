@@ -1,11 +1,10 @@
 import { repriceOrder } from '../billing/storedBill'
 import { discount, order_billing, order_detail, rd } from './schema'
-import type { Settle, Touched } from './sync/link'
+import type { Settle } from './settle'
+import type { Touched } from './sync/protocol'
 
 /** A bill follows from its order and its payments: where two devices changed them apart, it is worked out again. */
 export const settleBills: Settle = (edit, mine, theirs) => {
-  const [restaurant] = edit.objects(rd)
-  if (!restaurant) return
   const idsOf = (touched: Touched, type: { name: string }) => touched.get(type.name) ?? new Set<string>()
   const bills = [...idsOf(mine, order_billing)].flatMap((id) => edit.objectForPrimaryKey(order_billing, id) ?? [])
   const orders = [...idsOf(mine, order_detail)].flatMap((id) => edit.objectForPrimaryKey(order_detail, id) ?? [])
@@ -16,6 +15,8 @@ export const settleBills: Settle = (edit, mine, theirs) => {
     const [bill] = edit.objects(order_billing, { order_id })
     if (!order || !bill) continue
     if (!idsOf(theirs, order_detail).has(order._id) && !idsOf(theirs, order_billing).has(bill._id)) continue
+    const [restaurant] = edit.objects(rd)
+    if (!restaurant) return
     const [coupon] = order.coupon_id ? edit.objects(discount, { coupon_id: order.coupon_id }) : []
     const priced = repriceOrder(order, bill, restaurant, coupon ?? null)
     Object.assign(bill, priced.bill)

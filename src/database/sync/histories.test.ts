@@ -2,10 +2,14 @@ import fc from 'fast-check'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { deleteRecordFile, openRecordFile } from '../../platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../platform/syncSocket'
+import { Editor } from '../editor'
 import { openRealm } from '../openRealm'
 import type { Realm } from '../realm'
-import { merge } from '../schema/changes'
-import type { Change, DeviceMessage, News, ServiceMessage, Unit } from './protocol'
+import { changesOf, Replica } from '../replica'
+import { ResultList } from '../results'
+import { newObjectId } from '../schema/objectId'
+import { strict } from '../schema/records'
+import { touchedBy, type DeviceMessage, type News, type ServiceMessage, type Unit } from './protocol'
 import { bill, drawer, everything, order, price, settle, smallRestaurant } from './restaurant.fixture'
 
 vi.mock('../../platform/recordFiles')
@@ -15,7 +19,7 @@ vi.mock('../../platform/host', () => ({}))
 /** The sync service without a database: one owner, the same rules. */
 class Service {
   readonly units: { device: string; unit: Unit }[] = []
-  readonly records = new Map<string, { change: Change; number: number; device: string }>()
+  readonly replica = new Replica(smallRestaurant, strict)
   readonly lines = new Set<Line>()
 
   open = (listener: SocketListener): SyncSocket => {
@@ -32,21 +36,23 @@ class Service {
     for (const line of this.lines) line.close()
   }
 
-  takeIn(device: string, seen: number, units: Unit[]): boolean {
-    const fresh = units.filter(({ id }) => !this.units.some(({ unit }) => unit.id === id))
-    const records = fresh.flatMap(({ changes }) => changes).map(({ type, id }) => this.records.get(`${type}/${id}`))
-    if (records.some((record) => record && record.device !== device && record.number > seen)) return false
-    for (const unit of fresh) {
-      this.units.push({ device, unit })
-      for (const change of unit.changes) {
-        const type = smallRestaurant.find(({ name }) => name === change.type)!
-        const key = `${change.type}/${change.id}`
-        const before = this.records.get(key)?.change.record
-        const record = change.record ?? (change.patch && before ? merge(type, before, change.patch) : undefined)
-        this.records.set(key, { change: { type: change.type, id: change.id, record }, number: this.units.length, device })
-      }
-    }
-    return true
+  takeIn(device: string, units: Unit[]): void {
+    const fresh = units.filter(({ id }) => !this.has(id))
+    if (!fresh.length) return
+    const seen = Math.min(...fresh.map((unit) => Number(unit.seen)))
+    const theirs = this.units.slice(seen).filter((each) => each.device !== device).flatMap(({ unit }) => unit.changes)
+    this.store(device, fresh)
+    const edit = new Editor(this.replica)
+    settle(edit, touchedBy(fresh.flatMap(({ changes }) => changes)), touchedBy(theirs))
+    const changes = changesOf(edit.commit())
+    if (changes.length) this.store('service', [{ id: newObjectId(Date.now()), changes }])
+  }
+
+  has = (id: string): boolean => this.units.some(({ unit }) => unit.id === id)
+
+  private store(device: string, units: Unit[]): void {
+    this.replica.receive(units.flatMap(({ changes }) => changes), new Set(), () => true)
+    this.units.push(...units.map((unit) => ({ device, unit })))
   }
 }
 
@@ -83,15 +89,14 @@ class Line implements SyncSocket {
       this.position = Number(message.cursor ?? 0)
       const { missing, wanted } = message
       if (!missing.length) return this.tell()
-      const confirmed = message.unsent.filter((id) => this.service.units.some(({ unit }) => unit.id === id))
-      const changes = [...this.service.records.values()].map(({ change }) => change).filter(({ record }) => record)
+      const confirmed = message.unsent.filter(this.service.has)
+      const changes = smallRestaurant.flatMap((type) =>
+        [...this.service.replica.all(type)].map((record) => ({ type: type.name, id: record._id, record })))
       this.position = this.service.units.length
       const complete = Object.fromEntries(missing.map((type) => [type, wanted[type]]))
       this.down.push(this.news({ units: [{ id: '', changes }], confirmed, complete }))
     } else if (message.kind === 'push') {
-      if (this.service.takeIn(this.device, Number(message.cursor), message.units)) return
-      this.tell()
-      this.down.push({ kind: 'behind' })
+      this.service.takeIn(this.device, message.units)
     }
   }
 
@@ -129,7 +134,7 @@ it('all devices end equal, with every write in them once and every bill right', 
         { type: 'bill', id: firstBill, record: { _id: firstBill, order: firstOrder, total: 0, balance: 0, payments: [] } },
         { type: 'drawer', id: till, record: { _id: till, cash: 200 } },
       ] }
-      service.takeIn('server', 0, [start])
+      service.takeIn('server', [start])
 
       const open = async (device: number): Promise<Realm> => {
         const realm = await openRealm({
@@ -193,9 +198,7 @@ it('all devices end equal, with every write in them once and every bill right', 
       await meet(30)
 
       const content = (realm: Realm) => smallRestaurant.map((type) => realm.objects(type).records)
-      const onService = smallRestaurant.map(({ name }) => [...service.records.values()]
-        .flatMap(({ change }) => (change.type === name ? [change.record] : []))
-        .sort((a, b) => ((a as Stored)._id < (b as Stored)._id ? -1 : 1)))
+      const onService = smallRestaurant.map((type) => new ResultList({}, service.replica.all(type)).records)
       for (const realm of realms) expect(content(realm)).toEqual(onService)
 
       const [realm] = realms
@@ -213,5 +216,3 @@ it('all devices end equal, with every write in them once and every bill right', 
     { numRuns: Number(process.env.HISTORIES ?? 200) },
   )
 }, 120_000)
-
-type Stored = { _id: string }

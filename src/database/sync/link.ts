@@ -2,14 +2,14 @@ import { now, setServerOffset } from '../../common/clock'
 import { after, every } from '../../platform/timers'
 import type { SocketListener, SyncSocket } from '../../platform/syncSocket'
 import type { Disk, Notes } from '../disk'
-import type { Editor } from '../editor'
 import { matcher } from '../query'
 import type { Realm } from '../realm'
 import type { Replica } from '../replica'
 import type { StoredRecord } from '../results'
 import type { RecordType } from '../schema/kinds'
+import type { Settle } from '../settle'
 import type { Subscription } from '../subscription'
-import type { Change, DeviceMessage, News, ServiceMessage, Wanted } from './protocol'
+import { touchedBy, type Change, type DeviceMessage, type News, type ServiceMessage, type Wanted } from './protocol'
 
 export interface SyncEvents {
   onError(error: Error): void
@@ -21,15 +21,6 @@ export interface SyncEvents {
   /** Part of the first download that has arrived, 0 to 1. */
   onProgress(progress: number): void
 }
-
-/** Records by collection and id. */
-export type Touched = ReadonlyMap<string, ReadonlySet<string>>
-
-/**
- * Works out again what is computed from other records, where unsent writes of this device (`mine`) lie over news from
- * others (`theirs`).
- */
-export type Settle = (edit: Editor, mine: Touched, theirs: Touched) => void
 
 export interface LinkOptions {
   realm: Realm
@@ -86,7 +77,7 @@ export class SyncLink {
     if (!this.isFollowing || this.inFlight.size || !unsent.length) return
     const units = unsent.slice(0, handful)
     for (const { id } of units) this.inFlight.add(id)
-    this.send({ kind: 'push', cursor: this.notes.cursor!, units })
+    this.send({ kind: 'push', units })
   }
 
   close(): void {
@@ -143,9 +134,6 @@ export class SyncLink {
     switch (message.kind) {
       case 'news':
         return this.takePart(message)
-      case 'behind':
-        this.inFlight.clear()
-        return this.push()
       case 'refused':
         return this.takeBack(message)
       case 'error':
@@ -172,6 +160,7 @@ export class SyncLink {
     const settled = new Set([...units.map(({ id }) => id), ...confirmed].filter((id) => own.has(id)))
     const changes = units.flatMap((unit) => unit.changes)
     this.notes = { ...this.notes, cursor, held: { ...this.notes.held, ...complete } }
+    replica.seen = cursor
     this.apply([...this.gone(complete, changes), ...changes], settled)
 
     const others = units.filter(({ id }) => !own.has(id)).flatMap((unit) => unit.changes)
@@ -268,10 +257,4 @@ export class SyncLink {
   }
 
   private types = (): RecordType[] => this.subscriptions.map(({ type }) => type)
-}
-
-function touchedBy(changes: readonly Change[]): Map<string, Set<string>> {
-  const touched = new Map<string, Set<string>>()
-  for (const { type, id } of changes) touched.set(type, (touched.get(type) ?? new Set()).add(id))
-  return touched
 }

@@ -5,6 +5,8 @@ import type { Patch } from '../schema/changes'
 export interface Unit {
   readonly id: string
   readonly changes: readonly Change[]
+  /** How far the device had followed the service when it wrote this. */
+  readonly seen?: Cursor | null
 }
 
 /** A whole record, a patch to one, or neither: then it is deleted. */
@@ -26,8 +28,7 @@ export type Cursor = string
 
 export type DeviceMessage =
   | Follow
-  /** Units in their order, as they look on top of everything up to the cursor. */
-  | { kind: 'push'; cursor: Cursor; units: Unit[] }
+  | { kind: 'push'; units: Unit[] }
   | { kind: 'ping' }
 
 /** The first message, and again when the device wants something else. */
@@ -47,8 +48,6 @@ export interface Follow {
 export type ServiceMessage =
   | News
   | { kind: 'pong' }
-  /** Others changed the same records first: replay the units on the news that came before this, and push again. */
-  | { kind: 'behind' }
   /** The service can never take this unit in; the device takes it back. */
   | { kind: 'refused'; unit: string; reason: string }
   | { kind: 'error'; message: string; isLoggedOut?: boolean }
@@ -67,4 +66,13 @@ export interface News {
   complete: Wanted
   /** Up to 1; long news comes in parts, and nothing counts before the last one is there. */
   progress: number
+}
+
+/** Records by collection and id. */
+export type Touched = ReadonlyMap<string, ReadonlySet<string>>
+
+export function touchedBy(changes: readonly Change[]): Touched {
+  const touched = new Map<string, Set<string>>()
+  for (const { type, id } of changes) touched.set(type, (touched.get(type) ?? new Set()).add(id))
+  return touched
 }

@@ -1,7 +1,7 @@
 import type { Realm } from '../realm'
 import { collection, embeddedType, list, total } from '../schema/kinds'
+import type { Settle } from '../settle'
 import type { Subscription } from '../subscription'
-import type { Settle } from './link'
 
 /** A restaurant in small, for tests: orders with their bills, and one drawer. */
 const dish = embeddedType('dish', { id: 'string', price: 'double', quantity: total('int'), status: 'int' })

@@ -1,20 +1,16 @@
 import type { Pool, PoolClient } from 'pg'
-import { restaurant_device, SyncedSchemas, type RecordType } from '../../src/database/schema'
+import { SyncedSchemas, type RecordType } from '../../src/database/schema'
 import { merge } from '../../src/database/schema/changes'
 import { conform, type Complaints } from '../../src/database/schema/records'
 import type { Change, Unit } from '../../src/database/sync/protocol'
-import { everyone, ownerOf, type Scope } from './tables'
+import { ownerOf, type Scope } from './tables'
 
 export const types = new Map<string, RecordType>(SyncedSchemas.map((type) => [type.name, type]))
 
+/** Who writes: a copy of the database on a device, or the server. */
 export interface Writer extends Scope {
-  /** The database copy that the units come from. */
   device: string
-  /** Up to which number of each owner the units know the records they change. */
-  seen: { [owner: string]: number }
 }
-
-export type Outcome = { taken: true } | { behind: true } | { refused: string; reason: string }
 
 export interface StoredRow {
   owner: string
@@ -25,36 +21,9 @@ export interface StoredRow {
   body: object | null
 }
 
-/**
- * Takes units in, all of them or none, each once. A unit that changes what others changed since its device last looked
- * is sent back, because the device has to work out bills again on top of that.
- */
-export async function takeIn(pool: Pool, writer: Writer, units: readonly Unit[]): Promise<Outcome> {
-  const unfit = units.map((unit) => ({ unit, reason: reasonAgainst(unit) })).find(({ reason }) => reason)
-  if (unfit) return { refused: unfit.unit.id, reason: unfit.reason! }
-
-  return transaction(pool, async (client) => {
-    const changes = units.flatMap((unit) => unit.changes)
-    const counters = await lockCounters(client, changes.map(({ type }) => ownerOf(type, writer)))
-    const { rows: known } = await client.query('select id from sync_units where id = any($1)', [units.map(({ id }) => id)])
-    const knownIds = new Set(known.map(({ id }) => id))
-    const fresh = units.filter(({ id }) => !knownIds.has(id))
-    const records = await findRecords(client, fresh.flatMap((unit) => unit.changes), writer)
-
-    const isNews = ({ owner, number, device }: StoredRow) => device !== writer.device && number > (writer.seen[owner] ?? 0)
-    if ([...records.values()].some(isNews)) return { behind: true }
-    for (const { id, changes } of fresh) {
-      const code = await findHeldCode(client, writer, changes)
-      if (code) return { refused: id, reason: `Another device has the code ${code}` }
-    }
-    await save(client, writer, counters, records, fresh)
-    return { taken: true }
-  })
-}
-
 /** Gives the units their numbers; from here on every device gets them in this order. */
 export async function save(
-  client: PoolClient, writer: Omit<Writer, 'seen'>, counters: Map<string, number>, records: Map<string, StoredRow>,
+  client: PoolClient, writer: Writer, counters: Map<string, number>, records: Map<string, StoredRow>,
   units: readonly Unit[],
 ): Promise<void> {
   const log: { owner: string; number: number; id: string; changes: Change[] }[] = []
@@ -128,21 +97,7 @@ export async function lockCounters(client: PoolClient, owners: readonly string[]
   return new Map(rows.map(({ owner, number }) => [owner, Number(number)]))
 }
 
-/** Devices number their orders by themselves, each with a code of its own: two with the same code would meet. */
-async function findHeldCode(client: PoolClient, scope: Scope, changes: readonly Change[]): Promise<string | null> {
-  for (const { type, id, record, patch } of changes) {
-    const { udc } = (record ?? patch ?? {}) as { udc?: string }
-    if (type !== restaurant_device.name || !udc) continue
-    const { rowCount } = await client.query(
-      `select from sync_records where owner = $1 and type = $2 and id <> $3 and upper(body->>'udc') = upper($4)`,
-      [ownerOf(type, scope), type, id, udc],
-    )
-    if (rowCount) return udc
-  }
-  return null
-}
-
-async function findRecords(client: PoolClient, changes: readonly Change[], scope: Scope): Promise<Map<string, StoredRow>> {
+export async function findRecords(client: PoolClient, changes: readonly Change[], scope: Scope): Promise<Map<string, StoredRow>> {
   const { rows } = await client.query(
     `select sync_records.* from sync_records
      join (select distinct * from unnest($1::text[], $2::text[], $3::text[])) as wanted (owner, type, id)
@@ -153,14 +108,6 @@ async function findRecords(client: PoolClient, changes: readonly Change[], scope
 }
 
 export const keyOf = (owner: string, { type, id }: { type: string; id: string }) => `${owner}/${type}/${id}`
-
-function reasonAgainst({ id, changes }: Unit): string | null {
-  if (typeof id !== 'string' || !Array.isArray(changes)) return 'This is not a unit'
-  const unknown = changes.find(({ type }) => !types.has(type))
-  if (unknown) return `There is no collection ${unknown.type}`
-  const shared = changes.find(({ type }) => ownerOf(type, { restaurant_id: '', hq_id: '' }) === everyone)
-  return shared ? `${shared.type} is the same for all restaurants` : null
-}
 
 function applied(body: object | null, { type: name, id, record, patch }: Change): object | null {
   const type = types.get(name)!

@@ -1,0 +1,75 @@
+import type { Pool, PoolClient } from 'pg'
+import { restaurant_device } from '../../src/database/schema'
+import { settleBills } from '../../src/database/settleBills'
+import { touchedBy, type Change, type Unit } from '../../src/database/sync/protocol'
+import { findRecords, lockCounters, save, transaction, types, type Writer } from './records'
+import { editInside } from './services'
+import { everyone, ownerOf, type Scope } from './tables'
+
+export type Outcome = { isTaken: true } | { refused: string; reason: string }
+
+/**
+ * Takes a device's units in, all of them or none, each once. `seen` tells up to which number of each owner the device
+ * knew what others had done. Where they changed the same bills since, those are worked out again in the same step.
+ */
+export async function takeIn(
+  pool: Pool, writer: Writer, seen: { [owner: string]: number }, units: readonly Unit[],
+): Promise<Outcome> {
+  const unfit = units.map((unit) => ({ unit, reason: reasonAgainst(unit) })).find(({ reason }) => reason)
+  if (unfit) return { refused: unfit.unit.id, reason: unfit.reason! }
+
+  return transaction(pool, async (client) => {
+    const owners = units.flatMap((unit) => unit.changes).map(({ type }) => ownerOf(type, writer))
+    const counters = await lockCounters(client, owners)
+    const { rows } = await client.query('select id from sync_units where id = any($1)', [units.map(({ id }) => id)])
+    const known = new Set(rows.map(({ id }) => id))
+    const fresh = units.filter(({ id }) => !known.has(id))
+    for (const { id, changes } of fresh) {
+      const code = await findHeldCode(client, writer, changes)
+      if (code) return { refused: id, reason: `Another device has the code ${code}` }
+    }
+
+    const changes = fresh.flatMap((unit) => unit.changes)
+    const theirs = await changesOfOthers(client, writer.device, counters, seen)
+    await save(client, writer, counters, await findRecords(client, changes, writer), fresh)
+    if (theirs.length) {
+      await editInside(client, writer, counters, (edit) => settleBills(edit, touchedBy(changes), touchedBy(theirs)))
+    }
+    return { isTaken: true }
+  })
+}
+
+async function changesOfOthers(
+  client: PoolClient, device: string, counters: ReadonlyMap<string, number>, seen: { [owner: string]: number },
+): Promise<Change[]> {
+  const behind = [...counters].filter(([owner, number]) => number > (seen[owner] ?? 0)).map(([owner]) => owner)
+  if (!behind.length) return []
+  const { rows } = await client.query(
+    `select changes from sync_units join unnest($1::text[], $2::bigint[]) as seen (owner, last) using (owner)
+     where number > last and device <> $3`,
+    [behind, behind.map((owner) => seen[owner] ?? 0), device],
+  )
+  return rows.flatMap(({ changes }) => changes)
+}
+
+/** Devices number their orders by themselves, each with a code of its own: two with the same code would meet. */
+async function findHeldCode(client: PoolClient, scope: Scope, changes: readonly Change[]): Promise<string | null> {
+  for (const { type, id, record, patch } of changes) {
+    const { udc } = (record ?? patch ?? {}) as { udc?: string }
+    if (type !== restaurant_device.name || !udc) continue
+    const { rowCount } = await client.query(
+      `select from sync_records where owner = $1 and type = $2 and id <> $3 and upper(body->>'udc') = upper($4)`,
+      [ownerOf(type, scope), type, id, udc],
+    )
+    if (rowCount) return udc
+  }
+  return null
+}
+
+function reasonAgainst({ id, changes }: Unit): string | null {
+  if (typeof id !== 'string' || !Array.isArray(changes)) return 'This is not a unit'
+  const unknown = changes.find(({ type }) => !types.has(type))
+  if (unknown) return `There is no collection ${unknown.type}`
+  const shared = changes.find(({ type }) => ownerOf(type, { restaurant_id: '', hq_id: '' }) === everyone)
+  return shared ? `${shared.type} is the same for all restaurants` : null
+}

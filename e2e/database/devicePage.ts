@@ -1,0 +1,85 @@
+import { openRealm } from '../../src/database/openRealm'
+import type { Realm } from '../../src/database/realm'
+import { cash_mgt, order_detail, SyncedSchemas } from '../../src/database/schema'
+import { newRecord } from '../../src/database/schema/records'
+import { settleBills } from '../../src/database/settleBills'
+import { restaurantSubscriptions } from '../../src/database/subscriptions'
+import { openRecordFile } from '../../src/platform/recordFiles'
+import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
+
+/** A device without screens: the database alone, driven by a test from outside the page. */
+export interface Device {
+  open(options: { syncUrl: string; token: string; restaurant: string; group: string }): Promise<void>
+  realm: Realm
+  /** Writes again and again, and tells of each write when the app would show it. */
+  work(): void
+  stop(): void
+  /** Marks of all writes on the device, and what they have put into the drawer. */
+  marks(): { marks: string[]; cash: number }
+}
+
+declare global {
+  interface Window {
+    device: Device
+    acknowledge(mark: string): Promise<void>
+  }
+}
+
+let stopWork = () => {}
+
+window.device = {
+  realm: null as never,
+  async open({ syncUrl, token, restaurant, group }) {
+    const realm = await openRealm({
+      path: 'device', schema: SyncedSchemas, token, settle: settleBills, openFile: openRecordFile,
+      openSocket: (listener) => openSocket(syncUrl, listener),
+      events: () => ({
+        onError: (error) => console.error(String(error)),
+        onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
+      }),
+    })
+    await realm.subscribe(restaurantSubscriptions(restaurant, group))
+    this.realm = realm
+  },
+  work() {
+    const waiting = new Set<string>()
+    const removeListener = this.realm.objects(order_detail).addListener(() => {
+      for (const mark of marksOf(this.realm)) if (waiting.delete(mark)) void window.acknowledge(mark)
+    })
+    const timer = setInterval(() => {
+      const mark = crypto.randomUUID()
+      waiting.add(mark)
+      // All devices work on the latest orders, each with a few dishes, and on the one drawer.
+      const latest = this.realm.objects(order_detail).records.slice(-3)
+      const { _id } = latest[Math.floor(Math.random() * latest.length)]
+      const [drawer] = this.realm.objects(cash_mgt).records
+      this.realm.write((edit) => {
+        if (Math.random() < 0.3) edit.create(order_detail, { order_id: mark, restaurant_id: '1201' })
+        else edit.objectForPrimaryKey(order_detail, _id)!.items.push(newRecord(itemType, { order_item_id: mark }))
+        edit.objectForPrimaryKey(cash_mgt, drawer._id)!.cash_in_drawer! += 1
+      })
+    }, 50)
+    stopWork = () => {
+      clearInterval(timer)
+      removeListener()
+    }
+  },
+  stop: () => stopWork(),
+  marks() {
+    const [drawer] = this.realm.objects(cash_mgt).records
+    return { marks: marksOf(this.realm).sort(), cash: drawer.cash_in_drawer! }
+  },
+}
+
+const itemType = order_detail.fields.items.list
+
+const marksOf = (realm: Realm): string[] =>
+  realm.objects(order_detail).records.flatMap(({ order_id, items }) => [order_id!, ...items.map((item) => item.order_item_id!)])
+
+function openSocket(url: string, listener: SocketListener): SyncSocket {
+  const socket = new WebSocket(url)
+  socket.onopen = () => listener.onOpen()
+  socket.onmessage = ({ data }) => listener.onMessage(data)
+  socket.onclose = () => listener.onClose()
+  return { send: (text) => socket.send(text), close: () => socket.close() }
+}
