@@ -66,6 +66,8 @@ it('puts equal dishes together for guests in the house, and lists those of a del
     [2, 6.4],
     [2, 6.4],
   ])
+  const fish = { item_name: 'Siakap', item_quantity: 600, unit: 'gm' }
+  expect(rawBill({}, { items: [...items, fish] }).body.no_of_items).toBe('5')
 })
 
 it("shows the sub-total that a platform's guests saw, before its commission", () => {

@@ -4,6 +4,7 @@ import { billRows } from './billRows'
 import type { BillSlip } from './billSlip'
 import { SlipBit } from './constants'
 import { separateAddress } from './freeLines'
+import { countOf } from './itemTexts'
 import type { SlipRecord } from './oldRecord'
 import { customerPhone, orderBody } from './orderBody'
 import { isCounterOrder } from './orderTexts'
@@ -60,7 +61,7 @@ function billSlipOf(order: SlipOrder, restaurant: SlipRestaurant, bill: SlipBill
       order_id: order.order_id,
       platform: order.platform,
       customer_phone: customerPhone(order),
-      no_of_items: String(items.reduce((sum, { qty }) => sum + qty, 0)),
+      no_of_items: countOf(items),
       payment_type: getSettingVal(restaurant, 'pmt_mode_in_body') > 0 ? paymentModes.join(', ') : undefined,
     },
     order: {

@@ -1,6 +1,6 @@
 import type { BillItem } from './billSlip'
 import { ItemCodeBit } from './constants'
-import { comboText, dishName, getUnit, swapQtyWithaddonName } from './itemTexts'
+import { comboText, dishName, getUnit, measureOf, swapQtyWithaddonName } from './itemTexts'
 import type { SlipRestaurant } from './printSettings'
 import { isDeclined, type SlipOrder } from './slipInputs'
 
@@ -20,6 +20,7 @@ function lineOf(item: OrderedItem, restaurant: SlipRestaurant): BillItem {
     name: dishName(item, restaurant, ItemCodeBit.BILL),
     qty,
     unit: getUnit(item),
+    measure: measureOf(item),
     price,
     amount: price * qty,
     addon: swapQtyWithaddonName(item.addons_name),

@@ -22,6 +22,8 @@ export interface BillItem {
   readonly name: string
   readonly qty: number
   readonly unit: string
+  /** What `qty` counts of a dish by weight or volume: "gm" or "ml". */
+  readonly measure?: string
   readonly price: number
   readonly amount: number
   readonly addon: string

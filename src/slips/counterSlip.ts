@@ -1,6 +1,7 @@
 import { KeyName, SlipBit } from './constants'
 import type { Docket, DocketLine } from './docket'
 import { appendCounterFooter } from './freeLines'
+import { countOf } from './itemTexts'
 import { localize } from './localize'
 import { addDateTime } from './orderDateTime'
 import { customerPhone, invoiceNumber } from './orderBody'
@@ -58,10 +59,6 @@ export function counterSlips(order: SlipOrder, restaurant: SlipRestaurant) {
     allergic_items,
     items,
   })
-}
-
-export function countOf(lines: readonly { readonly qty: number | string }[]): string {
-  return String(lines.reduce((sum, { qty }) => sum + Number(qty), 0))
 }
 
 /** Someone has to find out why these dishes came out at the front desk. */

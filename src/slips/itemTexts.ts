@@ -12,6 +12,11 @@ export function measureOf({ unit }: { readonly unit?: string | null }): string |
   return unit === 'gm' || unit === 'ml' ? unit : undefined
 }
 
+/** How many dishes some lines hold, as text. One that is sold by weight or volume counts once. */
+export function countOf(lines: readonly { readonly qty: number | string; readonly measure?: string }[]): string {
+  return String(lines.reduce((sum, { qty, measure }) => sum + (measure ? 1 : Number(qty)), 0))
+}
+
 /** The name of a dish, after its code where the restaurant shows codes on slips of this kind. */
 export function dishName(
   { item_name, item_code }: Stored<{ item_name: string; item_code: string }>,

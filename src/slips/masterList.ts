@@ -1,6 +1,6 @@
 import { KeyName, SlipBit } from './constants'
-import { countOf } from './counterSlip'
 import { appendCounterFooter } from './freeLines'
+import { countOf } from './itemTexts'
 import { localize } from './localize'
 import { layOutMasterSlip, masterLine, masterPrinter, noteRows, type MasterSlip } from './masterSlip'
 import type { SlipRecord } from './oldRecord'

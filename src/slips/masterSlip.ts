@@ -1,7 +1,7 @@
 import { ItemCodeBit, KeyName, type SlipField } from './constants'
 import type { DocketLine } from './docket'
 import { addItems } from './itemRows'
-import { comboText, dishName, getUnit } from './itemTexts'
+import { comboText, dishName, getUnit, measureOf } from './itemTexts'
 import { localize } from './localize'
 import { convertToOldCounterObj } from './oldFormat'
 import type { SlipRecord } from './oldRecord'
@@ -35,6 +35,7 @@ export function masterLine(item: SlipItem, restaurant: SlipRestaurant): DocketLi
     name: dishName(item, restaurant, ItemCodeBit.KITCHEN),
     qty: item.item_quantity ?? 0,
     unit: getUnit(item),
+    measure: measureOf(item),
     addon: item.addons_name ?? '',
     variant: item.variation_name ?? '',
     note: item.special_note ?? '',
