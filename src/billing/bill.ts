@@ -1,4 +1,5 @@
 import { rounded, sum } from './amounts'
+import { calculateAndApplyPlatformChargesAuto } from './automaticOrders'
 import { calculateAndUpdateLoyaltyCashback } from './cashback'
 import { calculateAndApplyCharges } from './charges'
 import {
@@ -16,7 +17,6 @@ import {
   type ItemCalculationDtoImpl,
   type ItemInfoDtoImpl,
 } from './items'
-import { calculateAndApplyPlatformChargesAuto } from './platformOrders'
 import { getPlatformCommission, Platform } from './platforms'
 import { getRoundOffObject, getRoundOffValue } from './roundOff'
 
@@ -99,8 +99,8 @@ function assembleBill(assembly: Assembly): PricedBill {
   const itemTotal = lineUnlessZero('item_total', localize('itemTotal', language), info.itemTotal)
   const delivery = calculateAndAddDeliveryFee(info, deliveryFee, language)
   const discount = calculateAndApplyDiscount(info, assembly.discounts, language)
-  const cashback = calculateAndUpdateLoyaltyCashback(sale.loyalty, info, bill)
-  calculateAndApplyCharges(sale, platform, restaurant, assembly.country, info)
+  const cashback = calculateAndUpdateLoyaltyCashback(info, sale.loyalty, bill)
+  calculateAndApplyCharges(info, sale, platform, restaurant, assembly.country)
   const { charges, subtotal } =
     sale.order_by === 'auto'
       ? calculateAndApplyPlatformChargesAuto(info, platform, restaurant, discount[0]?.value ?? 0, deliveryFee)

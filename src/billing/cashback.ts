@@ -4,8 +4,8 @@ import { effectiveTotal, type ItemInfoDtoImpl } from './items'
 
 /** Cash-back is redeemed elsewhere: the order says so, its stored bill holds the amount as a negative fee. */
 export function calculateAndUpdateLoyaltyCashback(
-  loyalty: Order['loyalty'],
   info: ItemInfoDtoImpl,
+  loyalty: Order['loyalty'],
   bill: Maybe<StoredBill>,
 ): FeeLine[] {
   const stored = bill?.fees?.findLast((fee) => fee.id === 'loyalty_cashback')

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { newRecord } from '../database/schema/records'
-import { order_billing, order_detail, rd } from '../database/schema'
+import { order_billing, order_detail, order_detail_items, rd } from '../database/schema'
 import { repriceOrder } from './storedBill'
 
 const restaurant = newRecord(rd, { country_code: 'MY', base_roundoff: 0.05 })
@@ -29,8 +29,30 @@ test('the balance follows from all payments that stand, whoever wrote them', () 
   expect(bill).toMatchObject({ item_total: 50, bill_total: 50, paid: 80, balance: -30 })
 })
 
-test('guests share what is new; a guest who has paid keeps their share', () => {
+test('guests share what is new, without declined dishes; whoever has paid keeps their share', () => {
   const paid = { guest_id: 'one', bill_total: 28, balance: 0, paid: 28, payment_ids: ['x'] }
-  const { bill } = repriceOrder(order, newRecord(order_billing, { ...totals, guests: [paid] }), restaurant, null)
+  const gone = { guest_id: 'gone', bill_total: 9, balance: 9 }
+  const tea = { order_item_id: 'c', item_quantity: 1, item_price: 5, item_status: 5 }
+  const split = newRecord(order_detail, {
+    ...order,
+    items: [...order.items, tea],
+    guests: order.guests.map((guest) => ({ ...guest, items: [...guest.items, tea] })),
+  })
+  const { bill } = repriceOrder(split, newRecord(order_billing, { ...totals, guests: [gone, paid] }), restaurant, null)
   expect(bill.guests).toMatchObject([paid, { guest_id: 'two', item_total: 20, bill_total: 20, balance: 20, paid: 0 }])
+})
+
+test.each([
+  ['all guests have paid', 0, 0],
+  ['somebody has not', 20, 0.02],
+])('what rounding leaves of a split bill when %s', (_, balanceOfTwo, balance) => {
+  const mint = { order_item_id: 'c', item_quantity: 1, item_price: 0.03, item_status: 1 }
+  const stored = newRecord(order_billing, {
+    ...totals,
+    payments: [{ payment_id: 'x', amount: 50.03, status: 1 }],
+    guests: [{ guest_id: 'one', balance: 0 }, { guest_id: 'two', balance: balanceOfTwo }],
+  })
+  const items = [...order.items, newRecord(order_detail_items, mint)]
+  const { bill } = repriceOrder({ ...order, items }, stored, restaurant, null)
+  expect(bill).toMatchObject({ bill_total: 50.05, paid: 50.03, balance })
 })

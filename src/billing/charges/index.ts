@@ -7,11 +7,11 @@ import { applyChargesOnItems } from './malaysia'
 
 /** Books the restaurant's charges on what the dishes still cost; without a known country there are none. */
 export function calculateAndApplyCharges(
+  info: ItemInfoDtoImpl,
   sale: Sale,
   platform: Maybe<string>,
   restaurant: Restaurant,
   country: Maybe<string>,
-  info: ItemInfoDtoImpl,
 ): void {
   const charges = getRestaurantCharges(sale, restaurant.fees, platform, restaurant.offline_platforms)
   if (country === 'MY') {

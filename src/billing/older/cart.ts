@@ -3,7 +3,7 @@ import { rounded, sum } from '../amounts'
 import type { ChargeDescriptor } from '../charges/descriptors'
 import type { FeeLine } from '../feeLines'
 import { getRoundOffValue, type RoundOff } from '../roundOff'
-import { cartCharges, deliveryCharge } from './charges'
+import { cartCharges, deliveryCharge, isOrderDelivery } from './charges'
 import { bookDiscounts, bookFreeDelivery, mergeItemAndMerchantDiscount, type Pass } from './discountLines'
 import { getCartItemTotal, type CartItemInfo } from './lines'
 import type { AppliedDiscount } from './spreading'
@@ -33,7 +33,7 @@ export function getCartBill(
   )
   const discounted = lines.map((line) => ({ ...line, effectivePrice: costOf(line) }))
   const applied = charges.flatMap((charge) =>
-    cartCharges(charge, charge.class === 'DeliveryCharge' ? lines : discounted),
+    cartCharges(charge, isOrderDelivery(charge) ? lines : discounted),
   )
   const freeDelivery = bookFreeDelivery(discounts, deliveryCharge(applied))
 

@@ -28,8 +28,7 @@ export function orderCharges(
     const counted = chargedLines(charge, lines)
     const base = counted ? sum(counted, (line) => line.effectivePrice) + discounts : 0
     if (!counted || base <= 0) continue
-    const isForWholeOrder = ['overAll', 'order'].includes(charge.chargeApplicableType)
-    const units = isForWholeOrder ? 1 : sum(counted, (line) => line.quantity)
+    const units = isForWholeOrder(charge) ? 1 : sum(counted, (line) => line.quantity)
     const service = applied.find((one) => isServiceCharge(one.charge))?.fee.value ?? 0
     const taxed = taxesServiceCharge && isSalesTax(charge) ? base + service : base
     applied.push(...applyCharge(charge, taxed, units))
@@ -56,13 +55,22 @@ function applyCharge(charge: ChargeDescriptor, base: number, units: number): App
   return [{ charge, fee: { name, value, id } }]
 }
 
+/** The delivery of an order costs the same whatever is taken off the dishes. */
+export function isOrderDelivery(charge: ChargeDescriptor): boolean {
+  return charge.class === 'DeliveryCharge' && isForWholeOrder(charge)
+}
+
+function isForWholeOrder({ chargeApplicableType }: ChargeDescriptor): boolean {
+  return chargeApplicableType === 'overAll' || chargeApplicableType === 'order'
+}
+
 /** The lines that a charge counts; null when it doesn't say which. */
 function chargedLines(charge: ChargeDescriptor, lines: readonly ChargedLine[]): readonly ChargedLine[] | null {
   const priced = lines.filter((line) => line.effectivePrice > 0)
   switch (charge.chargeApplicableType) {
     case 'overAll':
     case 'order':
-      return charge.class === 'DeliveryCharge' ? lines : priced
+      return isOrderDelivery(charge) ? lines : priced
     case 'subCategory':
       return priced.filter((line) => charge.applicableOn.includes(line.subcategoryId))
     case 'item':

@@ -1,4 +1,4 @@
-import { paidAmount } from '../../billing/storedBill'
+import { openBalance, paidAmount } from '../../billing/storedBill'
 import { nowInSeconds } from '../../common/clock'
 import { log } from '../../common/log'
 import { roundUptoN } from '../../common/money'
@@ -108,7 +108,7 @@ function book(bill: Bill, copy: Bill): Payment[] {
     ...changed.filter(({ payment_id }) => !stored.has(payment_id)),
   ]
   bill.paid = paidAmount(bill)
-  bill.balance = roundUptoN((bill.bill_total ?? 0) - bill.paid)
+  bill.balance = openBalance(bill)
   return changed
 }
 
