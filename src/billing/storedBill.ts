@@ -1,5 +1,5 @@
 import { roundUptoN } from '../common/money'
-import type { Bill, BillFeeLine, BillGuest, Discount, ItemInfo, Order, OrderItem, Restaurant } from '../database/schema'
+import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
 import { rounded } from './amounts'
 import { updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
@@ -26,7 +26,7 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
   return {
     bill: { ...totals, guests, balance: openBalance({ ...totals, guests }) },
     order: {
-      item_info: result.item_info as ItemInfo[],
+      item_info: result.item_info,
       items: withDiscountAmounts(order.items, result.item_info),
     },
   }

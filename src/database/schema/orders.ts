@@ -9,7 +9,6 @@ export type OrderItem = RecordOf<typeof order_detail_items>
 export type VoidItem = RecordOf<typeof order_detail_void_items>
 export type OrderGuest = RecordOf<typeof order_detail_guests>
 export type ItemDiscount = RecordOf<typeof order_detail_items_item_discount>
-export type ItemInfo = RecordOf<typeof order_detail_item_info>
 
 // What a dish line carries
 
