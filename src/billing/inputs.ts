@@ -39,7 +39,6 @@ export type Sale = Loose<{
   order_by: string
   delivery_fee: number
   coupon_id: string
-  coupon_name: string
   dtype: string
   dvalue: number
   reason: string
@@ -61,7 +60,6 @@ export type Order = Sale &
     items: readonly OrderLine[]
     platform: string
     country_code: string
-    currency: Loose<{ curr_code: string }>
     distance: number
     loyalty: Loose<{ amount: number }>
   }>
