@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { bundle } from './bundle'
 import { openPhone, openTablet } from './harness'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
@@ -68,4 +69,23 @@ test('on a phone in Indonesian, and out again', async () => {
   await page.getByPlaceholder('Masukkan alamat email Anda').waitFor()
   await page.reload()
   await page.getByPlaceholder('Masukkan alamat email Anda').waitFor()
+})
+
+test('a refused action waits for the PIN of somebody who may allow it, and goes on once', async () => {
+  const page = await openTablet()
+  await page.getByPlaceholder(/email/).waitFor()
+  await page.addScriptTag({ content: await bundle('e2e/pages/guardedAction.tsx'), type: 'module' })
+  await button(page, 'Void a dish').dblclick()
+  await page.keyboard.type('1111')
+  await page.getByText('Wrong Pin Entered. Try Again !').waitFor()
+  await page.keyboard.press('Backspace')
+  await page.getByText('Wrong Pin Entered. Try Again !').waitFor({ state: 'detached' })
+
+  await page.getByLabel('Pin 1').focus()
+  await page.keyboard.type('2222')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await page.getByText('1 voided').waitFor()
+  await button(page, 'Void a dish').click()
+  await page.getByRole('dialog').waitFor()
+  expect(await page.getByText('1 voided').count()).toBe(1)
 })

@@ -1,6 +1,6 @@
-import { build, type Rolldown } from 'vite'
-import { expect, inject, test, vi } from 'vitest'
+import { expect, inject, test } from 'vitest'
 import type { PrintDataRecord } from '../src/slips/printRecord'
+import { bundle } from './bundle'
 import { openTablet } from './harness'
 import type { printing } from './pages/printing'
 
@@ -37,18 +37,3 @@ test('a slip goes from the app over its host onto the paper of the right printer
   expect(await paper.locator('canvas').count()).toBe(1)
   expect(await paper.locator('svg').count()).toBe(1)
 })
-
-/** Code of the app that a test runs inside the app's own page. */
-async function bundle(entry: string): Promise<string> {
-  // The tests' own "test" would build for React's development runtime.
-  vi.stubEnv('NODE_ENV', 'production')
-  const result = await build({
-    configFile: false,
-    logLevel: 'error',
-    resolve: { alias: { 'react-native': 'react-native-web' } },
-    define: { __DEV__: 'false', 'process.env.NODE_ENV': '"production"' },
-    build: { write: false, lib: { entry, formats: ['es'] } },
-  })
-  vi.unstubAllEnvs()
-  return (result as Rolldown.RolldownOutput[])[0].output[0].code
-}

@@ -48,8 +48,14 @@ export function PopupContainer({
   )
 }
 
-// Marks the element for popup.css.
-const aroundCard = { dataSet: { popup: '' } }
+const aroundCard = {
+  // Marks the element for popup.css.
+  dataSet: { popup: '' },
+  // The second tap on the button that opened the popup lands here; the popup's field keeps the focus.
+  onMouseDown(event: MouseEvent) {
+    if (event.target === event.currentTarget) event.preventDefault()
+  },
+}
 
 const styles = StyleSheet.create({
   overlay: { position: 'absolute', width: '100%', height: '100%', backgroundColor: Colors.modalBackground },
