@@ -70,6 +70,8 @@ function serve(trials: Trials, printers: VirtualPrinters, answer: ReturnType<typ
     const isLocal = isLocalWindow(request)
     if (isLocal && ((await trials.handle(request, response)) || (await printers.handle(request, response)))) return
     if (trials.isAway) return void request.socket.destroy()
+    // Devices ask here whether the server can be reached.
+    if (request.url === '/') return void response.writeHead(204).end()
     if (!sendPicture(request, response)) await answer(request, response)
   }
   return (request: IncomingMessage, response: ServerResponse) => {
