@@ -20,7 +20,8 @@ async function openDevice(options: BrowserContextOptions, address = inject('addr
     executablePath: inject('browserPath'),
     args: ['--autoplay-policy=no-user-gesture-required', '--no-sandbox'],
   })
-  const context = await (await browser).newContext(options)
+  // As if the host's certificate were installed.
+  const context = await (await browser).newContext({ ...options, ignoreHTTPSErrors: true })
   context.setDefaultTimeout(15_000)
   const page = await context.newPage()
   page.on('pageerror', (error) => console.error('In the page:', error))

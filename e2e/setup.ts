@@ -1,4 +1,5 @@
 import type { TestProject } from 'vitest/node'
+import { ownAddresses } from '../host/address'
 import { findBrowser } from './findBrowser'
 import { startSystem } from './system'
 
@@ -9,10 +10,10 @@ declare module 'vitest' {
   }
 }
 
-/** All test files share one running system with its sample restaurant. */
+/** All test files share one running system with its sample restaurant, open to the network. */
 export default async function setup({ provide }: TestProject) {
   provide('browserPath', findBrowser())
-  const system = await startSystem()
+  const system = await startSystem({ CORVANA_NETWORK: ownAddresses()[0] ?? '127.0.0.2' })
   provide('address', system.address)
-  return system.close
+  return () => system.close()
 }

@@ -7,7 +7,10 @@ import { openDevices } from './devices'
 import { openFrontDoor } from './frontDoor'
 import { openToNetwork } from './network'
 import { createPairingCodes } from './pairingCodes'
-import { serveApp, type Inside } from './requests'
+import { createPrinters } from './printers'
+import { isPrinterAddress } from './printers/address'
+import type { Inside } from './inside'
+import { serveApp } from './requests'
 import { isEntry, runService } from './service'
 import { readHostOptions, readSettings } from './settings'
 
@@ -17,18 +20,25 @@ export interface HostSetup {
   dataDir: string
   /** Folder of the built app. */
   appDir: string
+  /** Port of the first virtual printer. */
+  printerPort?: number
 }
 
 /**
  * The device host: serves the app and does for its windows what a web page can't. It answers this machine, and with
  * the network setting the restaurant's tablets and phones too.
  */
-export async function startHost({ port, backendPort, dataDir, appDir }: HostSetup) {
+export async function startHost({ port, backendPort, dataDir, appDir, printerPort = 9101 }: HostSetup) {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 })
   const options = readHostOptions(dataDir)
+  const printers = createPrinters({
+    journal: join(dataDir, 'printed-slips'),
+    bluetoothPrinters: options.bluetoothPrinters,
+    isPrinterAddress: (address) => isPrinterAddress(address, printerPort),
+  })
   const inside: Inside = {
     settings: readSettings({ dataDir, backendPort }),
-    capabilities: createCapabilities(dataDir, options.bluetoothPrinters),
+    capabilities: createCapabilities(printers),
     devices: openDevices(join(dataDir, 'devices.json')),
     codes: createPairingCodes(),
     launchKey: readLaunchKey(join(dataDir, 'launch-key')),
@@ -37,7 +47,11 @@ export async function startHost({ port, backendPort, dataDir, appDir }: HostSetu
   const network = options.network ? openToNetwork(options.network, port, dataDir, inside) : undefined
   const origin = `http://localhost:${port}`
   const counter = serveApp(createServer(), { origin, invitation: network?.invitation ?? null, isCounter: true }, inside)
-  const { close } = await openFrontDoor(port, { counter, network })
+  const door = await openFrontDoor(port, { counter, network })
+  const close = async () => {
+    await printers.finish()
+    await door.close()
+  }
   const address = `${origin}/?key=${inside.launchKey}`
   return { address, greeting: `${address}\n${(await network?.greeting()) ?? ''}`, close }
 }
@@ -49,12 +63,13 @@ function readLaunchKey(file: string): string {
 }
 
 if (isEntry(import.meta.url)) {
-  const { PORT, BACKEND_PORT, DATA_DIR, APP_DIR } = process.env
+  const { PORT, BACKEND_PORT, PRINTER_PORT, DATA_DIR, APP_DIR } = process.env
   const port = Number(PORT ?? 8300)
   await runService(() =>
     startHost({
       port,
       backendPort: Number(BACKEND_PORT ?? port + 1),
+      printerPort: Number(PRINTER_PORT ?? 9101),
       dataDir: resolve(DATA_DIR ?? 'data'),
       appDir: resolve(APP_DIR ?? 'dist'),
     }),

@@ -5,7 +5,8 @@ import { toString as drawQr } from 'qrcode'
 import { isMoved, networkAddress } from './address'
 import { installable, issueCertificate, openAuthority } from './authority'
 import { welcomePage } from './pages'
-import { serveApp, type Inside } from './requests'
+import type { Inside } from './inside'
+import { serveApp } from './requests'
 
 /** The side of the host that the restaurant's tablets and phones see. */
 export function openToNetwork(setting: string, port: number, dataDir: string, inside: Inside) {

@@ -1,10 +1,10 @@
-import { execFile } from 'node:child_process'
-import { createReadStream, createWriteStream } from 'node:fs'
-import { connect } from 'node:net'
-import type { Readable, Writable } from 'node:stream'
-import { promisify } from 'node:util'
+import { connect, Socket } from 'node:net'
+import type { Duplex } from 'node:stream'
+import { setTimeout as delay } from 'node:timers/promises'
 
 const CONNECT_LIMIT = 2500
+const WRITE_LIMIT = 60_000
+const RELEASE_LIMIT = 4000
 
 /** An open line to one printer: bytes out, answers in. */
 export interface Connection {
@@ -13,62 +13,40 @@ export interface Connection {
   /** The newest byte that `accept` recognises, or null after `limit` milliseconds or when the line is gone. */
   answer(accept: (byte: number) => boolean, limit: number): Promise<number | null>
   readonly lost: boolean
+  /** Hangs up and waits for the printer to do so too: many take no new line before they have left the old one. */
   close(): Promise<void>
+  /** Cuts the line: what the printer has not got yet never reaches it. */
+  abort(): void
 }
 
-/** `host:port` for network printers, a device path for a serial Bluetooth line. */
-export async function openConnection(target: string): Promise<Connection> {
-  return target.startsWith('/') || /^COM\d+$/i.test(target) ? openSerial(target) : openNetwork(target)
-}
-
-async function openNetwork(address: string): Promise<Connection> {
-  const separator = address.lastIndexOf(':')
-  const port = Number(address.slice(separator + 1))
-  if (separator < 1 || !Number.isInteger(port) || port < 1 || port > 65535) throw new Error(`No printer address: ${address}`)
-  const socket = connect({ host: address.slice(0, separator), port, noDelay: true })
+export async function openNetwork(address: string): Promise<Connection> {
+  const [host, port] = address.split(':')
+  const socket = connect({ host, port: Number(port), noDelay: true })
   await new Promise<void>((resolve, reject) => {
     const timer = setTimeout(() => socket.destroy(new Error(`Printer ${address} does not answer`)), CONNECT_LIMIT)
     socket.once('error', reject)
-    socket.once('connect', () => {
-      clearTimeout(timer)
-      resolve()
-    })
-    socket.once('close', () => clearTimeout(timer))
+    socket.once('connect', resolve)
+    for (const event of ['connect', 'close']) socket.once(event, () => clearTimeout(timer))
   })
-  return overStreams(socket, socket, () => {
-    socket.end()
-    socket.destroySoon()
-  })
+  return overLine(socket)
 }
 
-async function openSerial(path: string): Promise<Connection> {
-  // Without raw mode the line discipline would swallow or rewrite control bytes.
-  if (path.startsWith('/')) await promisify(execFile)('stty', ['-F', path, 'raw', '-echo'])
-  const output = createWriteStream(path, { flags: 'r+' })
-  await new Promise<void>((resolve, reject) => {
-    output.once('open', () => resolve())
-    output.once('error', reject)
-  })
-  const input = createReadStream(path)
-  return overStreams(input, output, () => {
-    input.destroy()
-    output.end()
-  })
-}
-
-function overStreams(input: Readable, output: Writable, end: () => void): Connection {
+export function overLine(line: Duplex): Connection {
   let received: number[] = []
   let lost = false
   let wake = () => {}
-  const lose = () => {
-    lost = true
-    wake()
-  }
-  input.on('data', (chunk: Buffer) => {
+  const gone = new Promise<void>((resolve) => line.once('close', resolve))
+  line.on('data', (chunk: Buffer) => {
     received.push(...chunk)
     wake()
   })
-  for (const stream of new Set([input, output])) stream.on('error', lose).on('close', lose)
+  for (const event of ['end', 'error', 'close']) {
+    line.on(event, () => {
+      lost = true
+      wake()
+    })
+  }
+  const abort = () => (line instanceof Socket ? line.resetAndDestroy() : line.destroy())
 
   return {
     get lost() {
@@ -76,15 +54,15 @@ function overStreams(input: Readable, output: Writable, end: () => void): Connec
     },
     async write(bytes) {
       if (lost) throw new Error('The printer closed the connection')
-      await new Promise<void>((resolve, reject) => {
-        const failed = () => reject(new Error('The printer closed the connection'))
-        output.once('close', failed)
-        output.write(Uint8Array.from(bytes), (error) => {
-          output.off('close', failed)
-          if (error) reject(error)
-          else resolve()
+      const limit = setTimeout(abort, WRITE_LIMIT)
+      try {
+        await new Promise<void>((resolve, reject) => {
+          void gone.then(() => reject(new Error('The printer closed the connection')))
+          line.write(Uint8Array.from(bytes), (error) => (error ? reject(error) : resolve()))
         })
-      })
+      } finally {
+        clearTimeout(limit)
+      }
     },
     async answer(accept, limit) {
       const deadline = Date.now() + limit
@@ -106,7 +84,10 @@ function overStreams(input: Readable, output: Writable, end: () => void): Connec
       }
     },
     async close() {
-      if (!lost) end()
+      line.end()
+      await Promise.race([gone, delay(RELEASE_LIMIT, undefined, { ref: false })])
+      line.destroy()
     },
+    abort,
   }
 }

@@ -1,7 +1,11 @@
 import { appendFileSync, existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
-import { openConnection } from './connection'
-import { printSlip, type Manners, type Outcome } from './slip'
+import { setTimeout as delay } from 'node:timers/promises'
+import type { SlipOutcome } from '../../src/common/hostCalls'
+import { determineConnectionType } from '../../src/common/printerAddress'
+import { openNetwork, type Connection } from './connection'
+import { openSerial } from './serialLine'
+import { printSlip, type Manners } from './slip'
 
 export interface PrinterJob {
   /** The same slip keeps its id however often it is handed over. */
@@ -13,48 +17,63 @@ export interface PrinterJob {
 export interface PrinterSettings {
   /** File that remembers which slips are on paper, so that a restart prints none of them again. */
   journal: string
-  /** Serial lines of paired Bluetooth printers by their address. */
-  serialLines: Record<string, string>
+  /** Serial lines of paired Bluetooth printers: `00:11:22:AA:BB:CC=/dev/rfcomm0,…`. */
+  bluetoothPrinters?: string
+  /** Windows name any address: only where a printer can be is one called. */
+  isPrinterAddress(address: string): boolean
 }
 
 const REMEMBERED_SLIPS = 5000
+const FAILURES_KEPT_FOR = 60_000
+/** The launcher allows a little more before it ends the host for good. */
+const TIME_TO_FINISH = 10_000
 
 /** All printers of the restaurant: one lane an address, shared by every device. */
-export function createPrinters({ journal, serialLines }: PrinterSettings) {
+export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddress }: PrinterSettings) {
+  const serialLines = serialLinesFrom(bluetoothPrinters)
   mkdirSync(dirname(journal), { recursive: true })
   const printed = new Set(existsSync(journal) ? readFileSync(journal, 'utf8').split('\n').slice(-REMEMBERED_SLIPS) : [])
   writeFileSync(journal, [...printed].join('\n') + '\n')
-  const underWay = new Map<string, Promise<Outcome>>()
-  const lanes = new Map<string, Promise<unknown>>()
+  const underWay = new Map<string, Promise<SlipOutcome>>()
+  const failures = new Map<string, SlipOutcome>()
+  const lanes = new Map<string, Promise<void>>()
   const manners = new Map<string, Manners>()
 
   /** Slips for one printer go strictly one after another; other printers do not wait for it. */
-  function inLane(address: string, work: () => Promise<Outcome>): Promise<Outcome> {
+  function inLane(address: string, work: () => Promise<void>) {
     const turn = (lanes.get(address) ?? Promise.resolve()).then(work)
     lanes.set(address, turn)
-    void turn.finally(() => {
+    void turn.then(() => {
       if (lanes.get(address) === turn) lanes.delete(address)
     })
-    return turn
   }
 
-  async function deliver({ id, address, bytes }: PrinterJob): Promise<Outcome> {
+  /** The outcome is told before the printer has hung up: only the next slip in the lane waits for that. */
+  async function deliver({ id, address, bytes }: PrinterJob, tell: (outcome: SlipOutcome) => void): Promise<void> {
+    let connection: Connection | undefined
     try {
-      const connection = await openConnection(lineOf(address))
-      try {
-        const outcome = await printSlip(connection, bytes, mannersOf(address))
-        if (outcome.printed) remember(id)
-        return outcome
-      } finally {
-        await connection.close()
-      }
+      connection = await open(address)
+      const outcome = await printSlip(connection, bytes, mannersOf(address))
+      if (outcome.printed) remember(id)
+      tell(outcome)
+      if (outcome.printed) await connection.close()
+      else connection.abort()
     } catch (error) {
-      return { printed: false, error: error instanceof Error ? error.message : String(error) }
+      connection?.abort()
+      tell({ printed: false, error: error instanceof Error ? error.message : String(error) })
     }
   }
 
+  async function open(address: string): Promise<Connection> {
+    if (!isPrinterAddress(address)) throw new Error(`No printer can be at ${address}`)
+    if (determineConnectionType(address) === 'network') return openNetwork(address)
+    const line = serialLines.get(normalized(address))
+    if (!line) throw new Error(`No serial line for the Bluetooth printer ${address}`)
+    return openSerial(line)
+  }
+
   function mannersOf(address: string): Manners {
-    const known = manners.get(address) ?? { answers: false }
+    const known = manners.get(address) ?? {}
     manners.set(address, known)
     return known
   }
@@ -64,42 +83,50 @@ export function createPrinters({ journal, serialLines }: PrinterSettings) {
     appendFileSync(journal, `${id}\n`)
   }
 
-  function lineOf(address: string): string {
-    const isBluetooth = /^([\da-f]{2}[:-]){5}[\da-f]{2}$/i.test(address)
-    if (!isBluetooth) return address
-    const line = serialLines[normalized(address)]
-    if (!line) throw new Error(`No serial line for the Bluetooth printer ${address}`)
-    return line
+  function keepFailure(id: string, failure: SlipOutcome) {
+    failures.set(id, failure)
+    setTimeout(() => failures.delete(id), FAILURES_KEPT_FOR).unref()
   }
 
   return {
-    async print(job: PrinterJob): Promise<Outcome> {
+    async print(job: PrinterJob): Promise<SlipOutcome> {
       if (printed.has(job.id)) return { printed: true }
       const running = underWay.get(job.id)
       if (running) return running
-      const outcome = inLane(job.address, () => deliver(job))
-      underWay.set(job.id, outcome)
-      return outcome.finally(() => underWay.delete(job.id))
+      const printing = new Promise<SlipOutcome>((tell) => inLane(job.address, () => deliver(job, tell)))
+      underWay.set(job.id, printing)
+      const outcome = await printing
+      underWay.delete(job.id)
+      if (!outcome.printed) keepFailure(job.id, outcome)
+      return outcome
     },
-    hasBluetooth: () => Object.keys(serialLines).length > 0,
-    /** A Bluetooth printer is there when its line opens. */
-    async isReachable(address: string): Promise<boolean> {
-      try {
-        await (await openConnection(lineOf(address))).close()
-        return true
-      } catch {
-        return false
-      }
+    /** What became of a slip, or becomes of it. */
+    async outcomeOf(id: string): Promise<SlipOutcome> {
+      if (printed.has(id)) return { printed: true }
+      return underWay.get(id) ?? failures.get(id) ?? { printed: false, error: 'The device host was started again' }
+    },
+    hasBluetooth: () => serialLines.size > 0,
+    /** A printer is there when its line opens; one that prints just now is not disturbed. */
+    isReachable: (address: string) =>
+      new Promise<boolean>((tell) =>
+        inLane(address, async () => {
+          const connection = await open(address).catch(() => null)
+          tell(connection !== null)
+          await connection?.close()
+        }),
+      ),
+    /** Ends when the slips that have been taken are on paper, or will not be soon. */
+    async finish(): Promise<void> {
+      await Promise.race([Promise.all(lanes.values()), delay(TIME_TO_FINISH, undefined, { ref: false })])
     },
   }
 }
 
 export type Printers = ReturnType<typeof createPrinters>
 
-/** Reads `00:11:22:AA:BB:CC=/dev/rfcomm0,…`, the lines to which paired Bluetooth printers are bound. */
-export function serialLinesFrom(setting = ''): Record<string, string> {
+function serialLinesFrom(setting: string): Map<string, string> {
   const pairs = setting.split(',').filter(Boolean).map((pair) => pair.split('=').map((part) => part.trim()))
-  return Object.fromEntries(pairs.map(([address, line]) => [normalized(address), line]))
+  return new Map(pairs.map(([address, line]) => [normalized(address), line]))
 }
 
 /** Bluetooth addresses are written with ":" or "-", in either case. */

@@ -18,7 +18,7 @@ beforeEach(async () => {
   kitchen = await startPrinter('Kitchen')
   bar = await startPrinter('Bar')
   journal = join(mkdtempSync(join(tmpdir(), 'printers-')), 'printed')
-  printers = createPrinters({ journal, serialLines: {} })
+  printers = createPrinters({ journal, isPrinterAddress: () => true })
 })
 afterEach(() => Promise.all([kitchen.close(), bar.close()]))
 
@@ -40,7 +40,7 @@ test('a printer prints whole slips in the order of their arrival, each once', as
   expect(outcomes.every(({ printed }) => printed)).toBe(true)
   expect(linesOn(kitchen)).toEqual(texts)
 
-  printers = createPrinters({ journal, serialLines: {} })
+  printers = createPrinters({ journal, isPrinterAddress: () => true })
   expect(await slip(kitchen, 'Docket 3')).toEqual({ printed: true })
   expect(linesOn(kitchen)).toEqual(texts)
 })

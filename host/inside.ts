@@ -1,0 +1,16 @@
+import type { Settings } from '../src/common/config'
+import type { Capabilities } from './capabilities'
+import type { Devices } from './devices'
+import type { PairingCodes } from './pairingCodes'
+
+/** What lies behind the host's doors. */
+export interface Inside {
+  settings: Settings
+  capabilities: Capabilities
+  devices: Devices
+  codes: PairingCodes
+  /** Folder of the built app. */
+  appDir: string
+  /** Lets the browsers of this machine in: it stands in the address that the start prints. */
+  launchKey: string
+}

@@ -1,0 +1,59 @@
+import { createHash, timingSafeEqual } from 'node:crypto'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { sendAppFile } from './appFiles'
+import type { Inside } from './inside'
+import type { Door, Watch } from './ownWindow'
+import { devicesPage, pairingPage } from './pages'
+import { readForm, redirect, sendPage, type Answer } from './replies'
+
+/** How a new device gets in: this machine's browsers by the address that the start prints, all others by a code. */
+export function createPairing(door: Door, watch: Watch, { devices, codes, appDir, launchKey }: Inside) {
+  const letIn = (request: IncomingMessage, response: ServerResponse) => {
+    const credential = devices.pair(nameOf(request))
+    response.writeHead(303, { 'set-cookie': watch.cookieFor(credential), location: '/' }).end()
+  }
+
+  const openApp: Answer = (request, response, url) => {
+    const key = url.searchParams.get('key')
+    if (watch.isPaired(request)) {
+      if (key) return redirect(response, '/')
+      response.setHeader('set-cookie', watch.cookieFor(watch.credentialOf(request)))
+      return sendAppFile(appDir, '/', response)
+    }
+    if (door.isCounter && key && isSame(key, launchKey)) return letIn(request, response)
+    redirect(response, '/pair')
+  }
+
+  const askForCode: Answer = (request, response) =>
+    watch.isPaired(request) ? redirect(response, '/') : sendPage(response, pairingPage(door.isCounter))
+
+  const takeCode: Answer = async (request, response) => {
+    const outcome = codes.redeem((await readForm(request)).get('code') ?? '')
+    if (outcome === 'accepted') return letIn(request, response)
+    const trouble = outcome === 'wrong' ? 'This code is wrong or no longer valid.' : 'Too many tries. Wait a minute.'
+    sendPage(response, pairingPage(door.isCounter, trouble), outcome === 'wrong' ? 403 : 429)
+  }
+
+  const showDevices: Answer = async (_request, response) => {
+    const offer = door.invitation ? { address: door.invitation, code: codes.issue() } : null
+    sendPage(response, await devicesPage(offer, devices.list()))
+  }
+
+  const removeDevice: Answer = async (request, response) => {
+    devices.remove((await readForm(request)).get('id') ?? '')
+    redirect(response, '/devices')
+  }
+
+  return { openApp, askForCode, takeCode, showDevices, removeDevice }
+}
+
+function isSame(key: string, launchKey: string): boolean {
+  const [one, other] = [key, launchKey].map((text) => createHash('sha256').update(text).digest())
+  return timingSafeEqual(one, other)
+}
+
+function nameOf({ headers }: IncomingMessage): string {
+  const agent = headers['user-agent'] ?? ''
+  const kinds = { iPad: /iPad/, iPhone: /iPhone/, 'Android phone': /Android.*Mobile/, 'Android tablet': /Android/ }
+  return Object.entries(kinds).find(([, pattern]) => pattern.test(agent))?.[0] ?? 'Computer'
+}

@@ -1,0 +1,35 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+
+export type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => unknown
+
+export function sendJson(response: ServerResponse, status: number, value: unknown): void {
+  response.writeHead(status, { 'content-type': 'application/json', 'cache-control': 'no-store' })
+  response.end(JSON.stringify(value))
+}
+
+export function sendPage(response: ServerResponse, html: string, status = 200): void {
+  response.writeHead(status, { 'content-type': 'text/html; charset=utf-8', 'cache-control': 'no-store' }).end(html)
+}
+
+export function redirect(response: ServerResponse, location: string): void {
+  response.writeHead(302, { location }).end()
+}
+
+/** Refusals and failures carry a code for the program and a message for the log. */
+export const refuse = (response: ServerResponse, status: number, code: string, message: string): void =>
+  sendJson(response, status, { code, message })
+
+const largestBody = 20_000_000
+
+export async function readText(request: IncomingMessage): Promise<string> {
+  const chunks: Buffer[] = []
+  let length = 0
+  for await (const chunk of request) {
+    length += chunk.length
+    if (length > largestBody) throw new RangeError('The request is too large')
+    chunks.push(chunk)
+  }
+  return Buffer.concat(chunks).toString()
+}
+
+export const readForm = async (request: IncomingMessage) => new URLSearchParams(await readText(request))
