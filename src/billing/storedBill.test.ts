@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { newRecord } from '../database/schema/records'
 import { order_billing, order_detail, order_detail_items, rd } from '../database/schema'
-import { repriceOrder } from './storedBill'
+import { paidAmount, repriceOrder } from './storedBill'
 
 const restaurant = newRecord(rd, { country_code: 'MY', base_roundoff: 0.05 })
 const order = newRecord(order_detail, {
@@ -19,14 +19,16 @@ const order = newRecord(order_detail, {
 })
 const totals = { item_total: 50, bill_total: 50, savings: 0, earnings: 0, tax: 0 }
 
-test('the balance follows from all payments that stand, whoever wrote them', () => {
+test('what is paid is the sum of the payments that stand, and the balance follows', () => {
   const payments = [
     { payment_id: 'x', amount: 30, status: 1 },
     { payment_id: 'y', amount: 50, status: 1 },
     { payment_id: 'z', amount: 9, status: 4 },
   ]
-  const { bill } = repriceOrder(order, newRecord(order_billing, { ...totals, payments, paid: 50 }), restaurant, null)
-  expect(bill).toMatchObject({ item_total: 50, bill_total: 50, paid: 80, balance: -30 })
+  const bill = newRecord(order_billing, { ...totals, payments, paid: 50 })
+  const paid = paidAmount(bill)
+  expect(paid).toBe(80)
+  expect(repriceOrder(order, { ...bill, paid }, restaurant, null).bill).toMatchObject({ bill_total: 50, balance: -30 })
 })
 
 test('guests share what is new, without declined dishes; whoever has paid keeps their share', () => {
@@ -49,10 +51,10 @@ test.each([
   const mint = { order_item_id: 'c', item_quantity: 1, item_price: 0.03, item_status: 1 }
   const stored = newRecord(order_billing, {
     ...totals,
-    payments: [{ payment_id: 'x', amount: 50.03, status: 1 }],
+    paid: 50.03,
     guests: [{ guest_id: 'one', balance: 0 }, { guest_id: 'two', balance: balanceOfTwo }],
   })
   const items = [...order.items, newRecord(order_detail_items, mint)]
   const { bill } = repriceOrder({ ...order, items }, stored, restaurant, null)
-  expect(bill).toMatchObject({ bill_total: 50.05, paid: 50.03, balance })
+  expect(bill).toMatchObject({ bill_total: 50.05, balance })
 })

@@ -6,13 +6,13 @@ import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl }
 
 /** What a new calculation changes on an order's stored bill and on the order. */
 export interface Repriced {
-  bill: Pick<Bill, 'fees' | 'item_total' | 'bill_total' | 'paid' | 'balance' | 'guests'>
+  bill: Pick<Bill, 'fees' | 'item_total' | 'bill_total' | 'balance' | 'guests'>
   order: Pick<Order, 'item_info' | 'items'>
 }
 
 /**
  * Prices an order again as it now stands. Whoever changes an order does this, and so does sync when changes of two
- * devices have met: totals and balance always follow from the dishes and the payments.
+ * devices have met. What has been paid is only read.
  */
 export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, coupon: Discount | null): Repriced {
   const result = calculateOfflineOrderBill2(order, restaurant, coupon, bill)
@@ -20,11 +20,10 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
     fees: storedFees(result.fees),
     item_total: result.fees.find(({ id }) => id === 'item_total')?.value ?? bill.item_total,
     bill_total: result.bill_total,
-    paid: paidAmount(bill),
   }
   const guests = order.guests.length > 0 ? guestShares({ ...bill, ...totals }, order, result.item_info) : bill.guests
   return {
-    bill: { ...totals, guests, balance: openBalance({ ...totals, guests }) },
+    bill: { ...totals, guests, balance: openBalance({ ...bill, ...totals, guests }) },
     order: {
       item_info: result.item_info,
       items: withDiscountAmounts(order.items, result.item_info),
@@ -47,7 +46,9 @@ export function paidAmount({ payments, paid }: Pick<Bill, 'payments' | 'paid'>):
 }
 
 /** What is still due. The last cents of a split bill, left over from rounding each share, are nobody's. */
-export function openBalance({ bill_total, paid, fees, guests }: Omit<Repriced['bill'], 'balance'>): number {
+export function openBalance(
+  { bill_total, paid, fees, guests }: Pick<Bill, 'bill_total' | 'paid' | 'fees' | 'guests'>,
+): number {
   const balance = rounded((bill_total ?? 0) - (paid ?? 0))
   const roundOff = Math.abs(fees.find(({ id }) => id === 'round_off')?.fee ?? 0)
   const haveAllPaid = guests.length > 0 && guests.every((guest) => guest.balance === 0)

@@ -1,4 +1,4 @@
-import { repriceOrder } from '../billing/storedBill'
+import { paidAmount, repriceOrder } from '../billing/storedBill'
 import { discount, order_billing, order_detail, rd } from './schema'
 import type { Settle } from './settle'
 import type { Touched } from './sync/protocol'
@@ -18,6 +18,7 @@ export const settleBills: Settle = (edit, mine, theirs) => {
     const [restaurant] = edit.objects(rd)
     if (!restaurant) return
     const [coupon] = order.coupon_id ? edit.objects(discount, { coupon_id: order.coupon_id }) : []
+    bill.paid = paidAmount(bill)
     const priced = repriceOrder(order, bill, restaurant, coupon ?? null)
     Object.assign(bill, priced.bill)
     Object.assign(order, priced.order)
