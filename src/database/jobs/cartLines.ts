@@ -1,4 +1,5 @@
 import { generateRandomString } from '../../common/randomText'
+import { measureOf } from '../../slips/itemTexts'
 import {
   oc_cart_itm, type CartComboItem, type CartItem, type ChosenAddOn, type InputOf, type MenuItem,
 } from '../schema'
@@ -32,6 +33,7 @@ export function createCartItem(
   })
 }
 
+/** `quantity` counts portions as the menu prices them: options and add-ons are chosen for a whole one. */
 export function createAddonVariantCartItem(
   dish: MenuItem, menu: readonly MenuItem[], quantity: number, options: readonly ChosenOption[],
   addOns: readonly ChosenAddOn[],
@@ -39,8 +41,9 @@ export function createAddonVariantCartItem(
   const names = options.map(({ option_name }) => option_name).sort().join(', ')
   const addOnNames = addOns.map(({ name, qty }) => `${name} x${qty}`)
   const piped = (values: readonly unknown[]) => values.map((value) => `|${value}`).join('')
-  return cartLine(dish, menu, dish.original_price ?? 0, priceOf(options, addOns), {
-    quantity,
+  const portion = portionOf(dish)
+  return cartLine(dish, menu, (dish.original_price ?? 0) / portion, priceOf(options, addOns) / portion, {
+    quantity: quantity * portion,
     new_variation: JSON.stringify(options),
     variation_name: names,
     new_variation_name: names && `(${names})`,
@@ -53,6 +56,9 @@ export function createAddonVariantCartItem(
     new_addons_name: addOnNames.join(', '),
   })
 }
+
+/** Carts count what is sold by weight or volume in grams or millilitres, of which one portion has many. */
+export const portionOf = (dish: MenuItem): number => (measureOf(dish) && dish.base_qty) || 1
 
 function priceOf(options: readonly ChosenOption[], addOns: readonly ChosenAddOn[]): number {
   const ofOptions = options.reduce((sum, { price }) => sum + price, 0)

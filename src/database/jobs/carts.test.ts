@@ -2,9 +2,10 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { AppConstants } from '../../common/appConstants'
 import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
-import { ActionCreators as action, ActionTypes } from '../../store'
+import { ActionCreators as action, ActionTypes, configureStore } from '../../store'
 import { discount, menu_items, oc } from '../schema'
-import { openCounter } from './counter.fixture'
+import { openCounter, settled } from './counter.fixture'
+import { runCommands } from './index'
 
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')
@@ -48,6 +49,25 @@ describe('a cart', () => {
     const [next, ...others] = counter.realm.objects(oc).records
     expect(others).toEqual([])
     expect(counter.state.cartReducer.currentCart).toBe(next)
+    await counter.press(action.initiateDeleteCurrentCartFunc())
+    await counter.press(action.initiateNewCartCreateFunc(), action.initiateDeleteCurrentCartFunc())
+    expect(counter.realm.objects(oc).records).toEqual([])
+  })
+
+  it.each([
+    ['once', 1, 0, 1],
+    ['and closes', 1, 1, 0],
+    ['twice', 2, 1, 1],
+    ['and closes twice', 2, 2, 0],
+  ])('is there for a screen that opens %s before the database does', async (_, opened, closed, carts) => {
+    await counter.press(action.initiateDeleteCurrentCartFunc())
+    const store = configureStore()
+    for (let time = 0; time < opened; time++) store.dispatch(action.initiateNewCartCreateFunc())
+    for (let time = 0; time < closed; time++) store.dispatch(action.initiateDeleteCurrentCartFunc())
+    runCommands({ store, realm: counter.realm, profile: { restaurant_id: '12', user_id: '9' } })
+    await settled()
+    expect(counter.realm.objects(oc).records).toHaveLength(carts)
+    expect(store.getState().cartReducer.currentCart).toBe(counter.realm.objects(oc).records[0] ?? null)
   })
 
   it('counts its lines up and down', async () => {
@@ -89,6 +109,13 @@ describe('options', () => {
     ])
   })
 
+  it('of a dish sold by weight are priced with the weight that the menu names', async () => {
+    const fish = counter.addDish({ id: 'fish', original_price: 4, base_qty: 100, unit: 'gm' })
+    await choose(fish, 2, [option('taste', '2', 'Sambal', 1)])
+    await choose(fish, 1, [option('taste', '2', 'Sambal', 1)])
+    expect(lines()).toMatchObject([{ quantity: 300, price: 0.05, original_price: 0.05 }])
+  })
+
   it('of the same names in other groups are another dish', async () => {
     const dish = counter.addDish({ id: 'tea', original_price: 3 })
     await choose(dish, 1, [option('ice', 'i1', 'Less'), option('sugar', 's2', 'Normal')])
@@ -103,14 +130,14 @@ it('an open item is typed in once, and sold again at any price', async () => {
       action.addOrCreateOpenItemIntoCartFunc(isKnown, idOrName, price, quantity, counters),
       action.initiateAddOrCreateOpenItemIntoCartFunc(),
     )
-  await add(false, 'Whole fish', '5', '1.5', 'grill')
+  await add(false, 'Whole fish', '5', '1.1', 'grill')
   const [fish] = counter.realm.objects(menu_items, { where: { status: 7 } }).records
   expect(fish).toMatchObject({
     item_name: 'Whole fish', original_price: 5, category_id: 'open', kitchen_counter_id: 'grill',
   })
-  await add(true, fish._id, '5.004', '1', 'grill,bar')
+  await add(true, fish._id, '5.004', '2.2', 'grill,bar')
   await add(true, fish._id, '6', '1', 'grill,bar')
-  expect(lines()).toMatchObject([{ price: 5, quantity: 2.5 }, { price: 6, quantity: 1 }])
+  expect(lines()).toMatchObject([{ price: 5, quantity: 3.3 }, { price: 6, quantity: 1 }])
   expect(counter.realm.objectForPrimaryKey(menu_items, fish._id)).toMatchObject({ kitchen_counter_id: 'grill,bar' })
 })
 

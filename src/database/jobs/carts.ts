@@ -1,13 +1,14 @@
 import { AppConstants } from '../../common/appConstants'
 import { nowInSeconds } from '../../common/clock'
 import { log } from '../../common/log'
+import { roundUptoN } from '../../common/money'
 import { generateRandomString } from '../../common/randomText'
 import { reportFailure } from '../../platform/reportFailure'
-import { ActionCreators, type RootState } from '../../store'
+import { ActionCreators, type AppStore, type RootState } from '../../store'
 import type { Editor } from '../editor'
 import { menu_items, oc, type Cart, type ChosenAddOn, type MenuItem } from '../schema'
 import {
-  checkUpdateQuantityOrAddItem, createAddonVariantCartItem, createCartItem, type ChosenOption,
+  checkUpdateQuantityOrAddItem, createAddonVariantCartItem, createCartItem, portionOf, type ChosenOption,
 } from './cartLines'
 import type { Job, JobContext } from './context'
 
@@ -37,11 +38,22 @@ const unused = { special_note: '', foodcourt: '', is_preapplied: 0, item_total: 
  * Deletes the cart that was open when its screen closed; an order that staff have asked for comes first. The command
  * ends without waiting for that: its end empties the store's current cart, which may be the next guest's by then.
  */
-export const deleteCurrentCart: Job = ({ realm, requestsOf }, { cartReducer: { currentCartId: id } }) => {
+export const deleteCurrentCart: Job = (context, asked) => {
+  const id = openCartId(context, asked)
   if (!id) return
-  requestsOf('createOrderDetailAndBilling')
-    .then(() => realm.write((edit) => edit.delete(oc, id)))
+  context.requestsOf('createOrderDetailAndBilling')
+    .then(() => context.realm.write((edit) => edit.delete(oc, id)))
     .catch((error: unknown) => reportFailure('deleteCurrentCart', error))
+}
+
+/**
+ * The order-taking screen may have opened and closed several times before the database was there. Of each flag that
+ * leaves only whether it was an odd number of times; together they tell whether the screen is open and needs a cart.
+ */
+export function catchUpOnCarts({ getState, dispatch }: AppStore): void {
+  if (!getState().cartReducer.initiateDeleteCart) return
+  dispatch(ActionCreators.initiateDeleteCurrentCartFunc())
+  dispatch(ActionCreators.initiateNewCartCreateFunc())
 }
 
 export const updateCurrentCartOrderType: Job = (context, asked) => {
@@ -62,7 +74,7 @@ export const updateItemCurrentCart: Job = (context, asked) => {
     const place = cart.cart_items.findIndex(({ cart_item_id }) => cart_item_id === id)
     const line = cart.cart_items[place]
     if (!line) return log(`updateItemCurrentCart: ${action} finds no line ${id} in cart ${cart._id}`)
-    const quantity = quantityAfter(action, line.quantity ?? 0, updateCartItemQuantity)
+    const quantity = roundUptoN(quantityAfter(action, line.quantity ?? 0, updateCartItemQuantity))
     if (quantity > 0) line.quantity = quantity
     else cart.cart_items.splice(place, 1)
   })
@@ -98,7 +110,7 @@ export const addVariantAddonItemCurrentCart: Job = (context, asked) => {
     const dish = dishOf(edit, addAddonVariantMenuItemId)
     const line = checkUpdateQuantityOrAddItem(cart.cart_items, dish, options, addOns)
     if (line) {
-      line.quantity = (line.quantity ?? 0) + quantity
+      line.quantity = (line.quantity ?? 0) + quantity * portionOf(dish)
       return
     }
     cart.cart_items.push(createAddonVariantCartItem(dish, menuItemsList, quantity, options, addOns))

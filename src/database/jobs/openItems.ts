@@ -1,4 +1,5 @@
 import { now } from '../../common/clock'
+import { roundUptoN } from '../../common/money'
 import { newUuid } from '../../common/randomText'
 import type { RootState } from '../../store'
 import type { Editor } from '../editor'
@@ -19,7 +20,7 @@ export const addOrCreateOpenItem: Job = (context, asked) => {
     const dish = isKnown ? knownOpenItem(edit, idOrName, asked) : edit.create(menu_items, openItem(context, asked))
     const line = cart.cart_items.find((each) => each.item_id === dish.id && isSamePrice(each.price, price))
     if (line) {
-      line.quantity = (line.quantity ?? 0) + Number(quantity)
+      line.quantity = roundUptoN((line.quantity ?? 0) + Number(quantity))
       return
     }
     cart.cart_items.push(createCartItem(dish, asked.realmReducer.menuItemsList, price, quantity))

@@ -72,15 +72,19 @@ it('orders placed while the server takes its time all arrive, though their scree
   let answer: (reply: object) => void = () => {}
   vi.mocked(apisRequestGet).mockReturnValue(new Promise((resolve) => { answer = resolve }) as never)
   counter.store.dispatch(action.checkInternet(true))
-  for (const price of [5, 7]) {
+  const type = ActionTypes.SET_SELECT_ORDER_TYPE_OBJ
+  for (const price of [5.4, 7.4]) {
+    await counter.press({ type, payload: { order_type: 0, platform: 'corvana' } })
     await fill({ price })
     await counter.press(...placing())
+    await counter.press({ type, payload: null })
     await counter.press(action.initiateDeleteCurrentCartFunc())
   }
   expect(orders()).toEqual([])
   answer({ data: { statusCode: 200, data: '4' } })
   await counter.press()
-  expect(orders().map(({ order_seq, items }) => [order_seq, items[0].item_price])).toEqual([['3-5', 5], ['3-6', 7]])
+  expect(orders().map(({ order_seq, items }) => [order_seq, items[0].item_price])).toEqual([['3-5', 5.4], ['3-6', 7.4]])
+  expect(bills().map(({ bill_total }) => bill_total)).toEqual([5.4, 7.4])
   expect(counter.realm.objects(oc).records).toEqual([])
 })
 

@@ -37,9 +37,10 @@ async function createOrder(context: JobContext, asked: RootState, cartId: string
   const order_no = generateNewOrderNo(context)
   const order_id = newRecordId()
   realm.write((edit) => {
-    const cart = cartOf(context, cartId)
     const platform = getPlatform(asked.dashboard) ?? Platform.CORVANA
     const round = roundOf(context, asked, platform, getOrderType(asked.dashboard))
+    // While the server was asked, the screen may have closed and taken the order type off the cart.
+    const cart = { ...cartOf(context, cartId), order_type: round.order_type }
     const items = cart.cart_items.map((line) => createOrderDetailCartItem(line, round))
     const order = createOrderDetailObject(context, asked, cart, round, { order_id, order_seq, order_no, items })
     const bill = createOrderBillingObject(order, cart, asked)
