@@ -17,7 +17,8 @@ interface Stopwatch {
 }
 
 export default async function run(report: (line: string) => void): Promise<void> {
-  const printers = createPrinters({ journal: join(mkdtempSync(join(tmpdir(), 'bench-')), 'printed'), serialLines: {} })
+  const journal = join(mkdtempSync(join(tmpdir(), 'bench-')), 'printed')
+  const printers = createPrinters({ journal, isPrinterAddress: () => true })
   const watches = await Promise.all(Array.from({ length: PRINTERS }, startStopwatch))
   const print = ({ address }: Stopwatch) =>
     printers.print({ id: crypto.randomUUID(), address, bytes: Buffer.from('2     Nasi Lemak          24.00\n'.repeat(20)) })

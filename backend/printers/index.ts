@@ -20,13 +20,13 @@ export async function startVirtualPrinters(names: readonly string[], firstPort: 
     for (const watcher of watchers) watcher.write(`data: ${JSON.stringify(event)}\n\n`)
   }
   const printers = names.map(
-    (name, index) => new VirtualPrinter(name, firstPort + index, (printer, print) => void show(printer, [print]).then(tell)),
+    (name, index) => new VirtualPrinter(name, firstPort + index, (printer, print) => tell(show(printer, [print]))),
   )
   await Promise.all(printers.map((printer) => printer.start()))
 
-  async function watch(response: ServerResponse) {
+  function watch(response: ServerResponse) {
     response.writeHead(200, { 'content-type': 'text/event-stream', 'cache-control': 'no-store' })
-    for (const printer of printers) response.write(`data: ${JSON.stringify(await show(printer, printer.prints))}\n\n`)
+    for (const printer of printers) response.write(`data: ${JSON.stringify(show(printer, printer.prints))}\n\n`)
     watchers.add(response)
     response.on('close', () => watchers.delete(response))
   }
@@ -37,7 +37,7 @@ export async function startVirtualPrinters(names: readonly string[], firstPort: 
     const wanted = faults.find((one) => one === fault)
     if (!printer || !wanted) return void response.writeHead(404).end()
     await printer.setFault(wanted)
-    tell(await show(printer, []))
+    tell(show(printer, []))
     response.writeHead(204).end()
   }
 
@@ -49,7 +49,7 @@ export async function startVirtualPrinters(names: readonly string[], firstPort: 
         response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' })
         response.end(await readFile(new URL('./page.html', import.meta.url)))
       } else if (path === '/printers/events' && request.method === 'GET') {
-        await watch(response)
+        watch(response)
       } else if (path.startsWith('/printers/') && request.method === 'POST') {
         await switchFault(path.slice('/printers/'.length), response)
       } else {
@@ -65,14 +65,13 @@ export async function startVirtualPrinters(names: readonly string[], firstPort: 
 }
 
 /** What the page needs to draw; QR codes travel as pictures. */
-async function show(printer: VirtualPrinter, prints: readonly Print[]) {
-  const { name, port, fault } = printer
-  return { name, port, fault, prints: await Promise.all(prints.map(drawn)) }
+function show({ name, port, fault }: VirtualPrinter, prints: readonly Print[]) {
+  return { name, port, fault, prints: prints.map((print) => (print.kind === 'qr' ? { ...print, ...drawQr(print) } : print)) }
 }
 
-async function drawn(print: Print) {
-  if (print.kind !== 'qr') return print
-  const svg = await QRCode.toString(print.content || ' ', { type: 'svg', margin: 0, errorCorrectionLevel: 'M' })
-  const modules = QRCode.create(print.content || ' ', { errorCorrectionLevel: 'M' }).modules.size
-  return { ...print, size: modules * print.dots, svg }
+function drawQr({ content, dots }: { content: string; dots: number }) {
+  const { size, data } = QRCode.create(content || ' ', { errorCorrectionLevel: 'M' }).modules
+  const squares = Array.from(data, (isDark, at) => (isDark ? `M${at % size} ${Math.floor(at / size)}h1v1h-1z` : ''))
+  const svg = `<svg viewBox="0 0 ${size} ${size}" shape-rendering="crispEdges"><path d="${squares.join('')}"/></svg>`
+  return { size: size * dots, svg }
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { columnsOf } from '../../src/print/escpos/columns'
 import { encodeMarkup } from '../../src/print/escpos/encodeMarkup'
 import { GlobalPrintingConfig } from '../../src/print/renderRecord'
 import type { PrintCell, PrintDataRecord, PrintLine } from '../../src/slips/printRecord'
@@ -51,6 +52,14 @@ test('columns of a bill stand straight on wide and narrow paper', () => {
   ])
 })
 
+test('amounts stand below each other whatever the script of the names', () => {
+  const data = ['Tom Yam', 'ต้มยำกุ้ง'].map((name) => item('1', name, '9.50'))
+  const lines = paperOf({ p_width: 72, char_page_code: 21, data })
+  expect(lines.slice(1).map(columnsOf)).toEqual([47, 47])
+  const { printDesign } = GlobalPrintingConfig({ p_width: 72, data: [item('1', '冬阴功汤', '9.50')] }, {}, user, '')
+  expect(columnsOf(printDesign.trim())).toBe(47)
+})
+
 test('a large row that leaves no room for the name prints it on lines of its own', () => {
   expect(paperOf({ p_width: 48, data: [item('2', 'Roti Canai', '5.00', { fs: 'l' })] })).toEqual(['', '^Roti Canai', '^2           5.00'])
 })
@@ -69,6 +78,8 @@ test('struck dishes are underlined and the pay code follows the slip', () => {
     '',
     `^Teh Tarik_${' '.repeat(37)}1_`,
     '',
+    '<feed>',
     '<qr>',
+    '<feed>',
   ])
 })

@@ -76,7 +76,7 @@ export const routes: Route[] = [
          where restaurant_id = $1 and printing_id = $2`,
         [account.restaurant_id, String(body.printing_id ?? ''), ended],
       )
-      return rowCount ? done() : refused('There is no such print')
+      return rowCount ? done({ success: true }) : refused('There is no such print')
     },
   },
   {

@@ -1,3 +1,5 @@
+import { throughHost } from './host'
+
 /** Pixels, four bytes each, row by row. */
 export interface Pixels {
   width: number
@@ -38,16 +40,29 @@ export function drawLetters(boxes: readonly LetterBox[], width: number, style: L
   return context.getImageData(0, 0, width, style.rowHeight)
 }
 
-/** Reads a picture and makes it no wider than the paper. */
+/** Reads a picture of the image store and makes it no wider than the paper. */
 export async function loadPicture(address: string, maxWidth: number, timeout: number): Promise<Pixels> {
-  const response = await fetch(address, { signal: AbortSignal.timeout(timeout) })
+  // An older copy is as good, and there without a network too.
+  const response = await fetch(throughHost(address), { cache: 'force-cache', signal: AbortSignal.timeout(timeout) })
   if (!response.ok) throw new Error(`Picture ${address}: ${response.status}`)
-  const picture = await createImageBitmap(await response.blob())
+  const picture = await readPicture(await response.blob())
   const scale = Math.min(1, maxWidth / picture.width)
   const [width, height] = [picture.width, picture.height].map((side) => Math.max(1, Math.round(side * scale)))
   const context = blankSheet(width, height)
   context.drawImage(picture, 0, 0, width, height)
   return context.getImageData(0, 0, width, height)
+}
+
+/** An image element reads drawings (SVG) too. */
+async function readPicture(file: Blob): Promise<HTMLImageElement> {
+  const picture = new Image()
+  picture.src = URL.createObjectURL(file)
+  try {
+    await picture.decode()
+    return picture
+  } finally {
+    URL.revokeObjectURL(picture.src)
+  }
 }
 
 function blankSheet(width: number, height: number): OffscreenCanvasRenderingContext2D {

@@ -59,7 +59,7 @@ async function checkBluetoothStatus(store: AppStore, inputs: PrintInputs, taken:
     const printers = store.getState().dashboard.printerIdsListForV2
     const needsBluetooth = printers.some(({ ip }) => determineConnectionType(ip) === 'bluetooth')
     if (needsBluetooth && !(await isBluetoothOn())) return showToast(string('turnOnBluetooth'))
-    await startPrinting(store, inputs, taken)
+    startPrinting(store, inputs, taken)
   } catch (error) {
     log('PrintOfflineComponent', error)
     crashReporter.capture(error)

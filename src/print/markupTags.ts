@@ -15,23 +15,23 @@ export function getPrinterWith(fontSize: string | undefined, paperWidth: PaperWi
   return Number(paperWidth) / (fontSize === 'l' ? 3 : 1.5)
 }
 
-export function getPrinterWidth(user: PrintUserDetails | null | undefined): PaperWidth {
-  return user?.restaurant_settings?.print?.p_width || PAPER_80
+export function getPrinterWidth(user: PrintUserDetails | null | undefined): number {
+  return Number(user?.restaurant_settings?.print?.p_width) || PAPER_80
 }
 
 export function getPrintWidthFromPrintDict(
   record: { p_width?: PaperWidth; pr_width?: PaperWidth },
   user: PrintUserDetails | null | undefined,
-): PaperWidth {
-  return record.p_width || record.pr_width || getPrinterWidth(user)
+): number {
+  return Number(record.p_width) || Number(record.pr_width) || getPrinterWidth(user)
 }
 
 export function getItemFontType(user: PrintUserDetails | null | undefined): string {
-  return user?.restaurant_settings?.print?.font_size ?? 's'
+  return user?.restaurant_settings?.print?.font_size || 's'
 }
 
 export function getInstructionFontType(user: PrintUserDetails | null | undefined): string {
-  return user?.restaurant_settings?.print?.inst_font ?? 's'
+  return user?.restaurant_settings?.print?.inst_font || 's'
 }
 
 export function setItemFont(fontSize: string | undefined): string {

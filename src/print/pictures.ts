@@ -1,21 +1,28 @@
 import { log } from '../common/log'
 import { loadPicture, type Pixels } from '../platform/canvas'
+import { after } from '../platform/timers'
 
 /** A logo never holds a bill up for longer than this. */
 const PATIENCE = 3000
+const TRY_AGAIN_AFTER = 60_000
 const WIDTH_IN_DOTS = 384
 
-const loaded = new Map<string, Promise<Pixels>>()
+const loaded = new Map<string, Promise<Pixels | null>>()
 
-/** The picture behind an address, fetched once; null when it can't be had now. */
-export async function pictureOf(address: string): Promise<Pixels | null> {
-  const picture = loaded.get(address) ?? loadPicture(address, WIDTH_IN_DOTS, PATIENCE)
+/** The picture behind an address, fetched once; null while it can't be had. */
+export function pictureOf(address: string): Promise<Pixels | null> {
+  const picture = loaded.get(address) ?? load(address)
   loaded.set(address, picture)
+  return picture
+}
+
+async function load(address: string): Promise<Pixels | null> {
   try {
-    return await picture
+    return await loadPicture(address, WIDTH_IN_DOTS, PATIENCE)
   } catch (cause) {
-    loaded.delete(address)
     log('Image Logo Download Error :', cause)
+    // Without a network the next bills print at once.
+    after(TRY_AGAIN_AFTER, () => loaded.delete(address))
     return null
   }
 }

@@ -3,9 +3,10 @@ import type { HostCalls } from '../common/hostCalls'
 import type { PrintDataRecord } from '../slips/printRecord'
 
 type PrintCall = HostCalls['printSlip']['args']
-const { printed, offline, acknowledged, toasts } = vi.hoisted(() => ({
+const { printed, offline, server, acknowledged, toasts } = vi.hoisted(() => ({
   printed: [] as PrintCall[],
   offline: new Set<string>(),
+  server: { hears: true },
   acknowledged: [] as object[],
   toasts: [] as string[],
 }))
@@ -18,7 +19,12 @@ vi.mock('../platform/host', () => ({
     return { printed: true }
   },
 }))
-vi.mock('../net', () => ({ apisRequestPut: async (_: string, body: object) => acknowledged.push(body) }))
+vi.mock('../net', () => ({
+  apisRequestPut: async (_: string, body: object) => {
+    if (server.hears) acknowledged.push(body)
+    return { data: { success: server.hears } }
+  },
+}))
 vi.mock('../platform/toast', () => ({ showToast: (text: string) => toasts.push(text) }))
 vi.mock('../platform/crashReporter', () => ({ crashReporter: { capture() {} } }))
 
@@ -36,13 +42,13 @@ beforeEach(() => {
 
 test('an event is acknowledged once, as printed only when all its slips are on paper', async () => {
   const both = [slipFor('10.0.0.1:9100'), slipFor('10.0.0.2:9100', 'Teh Tarik')]
-  expect(await print(both, event('a'))).toEqual({ printed: true, failedPrinters: [] })
+  expect(await print(both, event('a'))).toEqual({ printed: true, failedPrinters: [], isTold: true })
   expect(printed.map(({ address }) => address)).toEqual(['10.0.0.1:9100', '10.0.0.2:9100'])
   expect(textOf(printed[1])).toContain('Teh Tarik')
   expect(acknowledged).toEqual([{ printing_id: 'a', printed: true, print_not_needed: null, manually_printed: null }])
 
   offline.add('10.0.0.2')
-  expect(await print(both, event('b'))).toEqual({ printed: false, failedPrinters: ['10.0.0.2:9100'] })
+  expect(await print(both, event('b'))).toMatchObject({ printed: false, failedPrinters: ['10.0.0.2:9100'] })
   expect(acknowledged[1]).toMatchObject({ printing_id: 'b', printed: false })
   expect(toasts).toEqual(['Please check your printer connection : 10.0.0.2:9100'])
 
@@ -56,9 +62,19 @@ test('nothing is acknowledged when no printer was reached, or while the same eve
   await print([slipFor('10.0.0.1:9100')], event('c'))
   offline.clear()
   const first = print([slipFor('10.0.0.1:9100')], event('d'))
-  expect(await print([slipFor('10.0.0.1:9100')], event('d'))).toEqual({ printed: false, failedPrinters: [] })
+  expect(await print([slipFor('10.0.0.1:9100')], event('d'))).toMatchObject({ printed: false, failedPrinters: [] })
   expect(await first).toMatchObject({ printed: true })
   expect(acknowledged).toHaveLength(1)
+})
+
+test('a server that did not hear of a print is told again, and nothing prints twice', async () => {
+  server.hears = false
+  const byHand = event('g', { is_printed_manually: true })
+  expect(await print([slipFor('10.0.0.1:9100')], byHand)).toMatchObject({ printed: true, isTold: false })
+  server.hears = true
+  expect(await print([slipFor('10.0.0.1:9100')], event('g'))).toMatchObject({ printed: true, isTold: true })
+  expect(printed).toHaveLength(1)
+  expect(acknowledged).toMatchObject([{ printing_id: 'g', printed: true }])
 })
 
 test('a slip that a printer refuses is told as unprinted; a repeat by hand prints again', async () => {
@@ -69,7 +85,7 @@ test('a slip that a printer refuses is told as unprinted; a repeat by hand print
   await print([slipFor('10.0.0.1:9100')], event('f', { is_printed_manually: true }))
   expect(printed).toHaveLength(2)
   expect(acknowledged[2]).toMatchObject({ printed: true, manually_printed: 1 })
-  expect(PrintConfig.getSuccessManualPrintingIds()).toEqual(['f'])
+  expect(PrintConfig.getSuccessManualPrintingIds()).toContain('f')
 })
 
 test('the drawer opens for a cash slip, before it and on its own lane, but not for the cashier report', async () => {
@@ -81,7 +97,7 @@ test('the drawer opens for a cash slip, before it and on its own lane, but not f
 
 test('old-format slips print on the same road, a broken record beside them is left out', async () => {
   const docket = { type: 'counter', printerName: '10.0.0.1:9100', counterName: 'Hot Kitchen', items: [{ name: 'Mee Goreng', qty: 2 }] }
-  const broken = { ptr_name: '10.0.0.1:9100', data: [{ value: [{}] }] } as unknown as PrintDataRecord
+  const broken = { ptr_name: '10.0.0.1:9100', data: [null] } as unknown as PrintDataRecord
   const outcome = await PrintConfig.OldReceiptFormat([docket, broken], { type: 4 }, '', undefined, null)
   expect(outcome.printed).toBe(false)
   expect(printed.map(textOf)).toEqual([expect.stringMatching(/Hot Kitchen.*Mee Goreng/)])

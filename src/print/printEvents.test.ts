@@ -7,7 +7,7 @@ const { handedOver, replies, requests } = vi.hoisted(() => ({
   replies: [] as object[],
   requests: [] as object[],
 }))
-const outcome = { printed: true, failedPrinters: [] as string[] }
+const outcome = { printed: true, failedPrinters: [] as string[], isTold: true }
 
 vi.mock('../platform/timers')
 vi.mock('../platform/storage')

@@ -9,9 +9,10 @@ import { after, every } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import { ActionTypes, type AppStore } from '../store'
 import { handOver } from './handOver'
-import { acknowledgementOf, type AnyRecord, type PrintOutcome } from './printConfig'
+import type { AnyRecord, PrintOutcome } from './printConfig'
 import { markPrinter } from './printerList'
 import { PrintQueue } from './printQueue'
+import { acknowledgementOf, printingIdsUnderWay } from './printRecords'
 import type { PrintRequest } from './printRequest'
 
 const POLL_EVERY = 5000
@@ -55,7 +56,7 @@ async function fetchAllPrintEventUsingPOST(store: AppStore, taken: TakenIds): Pr
     {
       restaurant_id: restaurantId,
       printer_ids: printers.map(({ id }) => id),
-      exclude_printing_ids: waitingPrintingIds(),
+      exclude_printing_ids: heldPrintingIds(),
       is_print_v2_from_rn: true,
       app_version: device.appVersion,
       device_uid: user.keyChainUniqueId,
@@ -66,11 +67,12 @@ async function fetchAllPrintEventUsingPOST(store: AppStore, taken: TakenIds): Pr
   else log(`No response : ${reply.data.message ?? ''}`)
 }
 
-function waitingPrintingIds(): string[] {
-  const ids = PrintQueue.getInstance().printQueue.map((entry) =>
-    entry.type === 'dkick' ? undefined : entry.requestData.printing_id,
+/** What waits here or is at a printer, a jammed one maybe: the server must not hand it to another device meanwhile. */
+function heldPrintingIds(): string[] {
+  const waiting = PrintQueue.getInstance().printQueue.flatMap((entry) =>
+    entry.type === 'dkick' ? [] : (entry.requestData.printing_id ?? []),
   )
-  return [...new Set(ids.filter((id) => id !== undefined))]
+  return [...new Set([...waiting, ...printingIdsUnderWay()])]
 }
 
 export function processV2EventsAutoAndManually(
@@ -95,7 +97,7 @@ async function printEvent(store: AppStore, taken: TakenIds, event: PrintEvent, m
   const records = isRepeat ? reprint_data : print_data
   if (!records) return
   const outcome = await handOver(store, records, requestFor(event_data, records, manual), { sendResult: true })
-  if (!outcome.printed) giveBack(store, taken, printing_id, outcome)
+  if (!outcome.printed || !outcome.isTold) giveBack(store, taken, printing_id, outcome)
 }
 
 function requestFor(event: PrintEvent['event_data'], records: AnyRecord[], manual: boolean): PrintRequest {
@@ -112,7 +114,7 @@ function requestFor(event: PrintEvent['event_data'], records: AnyRecord[], manua
   }
 }
 
-/** A later poll tries again, once the printer has been seen to answer. */
+/** A later poll tries again, once the printer has been seen to answer; what is on paper is only told again. */
 function giveBack(store: AppStore, taken: TakenIds, printingId: string, { failedPrinters }: PrintOutcome): void {
   taken.delete(printingId)
   for (const address of new Set(failedPrinters)) markPrinter(store, address, false)

@@ -1,4 +1,3 @@
-import { log } from '../common/log'
 import { every } from '../platform/timers'
 import type { PrintUserDetails } from './markupTags'
 import { PrintConfig, type AnyRecord, type KickRequest, type PrintOutcome } from './printConfig'
@@ -88,10 +87,5 @@ export class PrintQueue {
 async function startPrint(entry: PrintQueueEntry, connectionType?: string): Promise<void> {
   if (entry.type === 'dkick') return PrintConfig.OpenCashDrawer(entry, true)
   const { printdataArray, requestData, user_details, onDone } = entry
-  try {
-    onDone?.(await PrintConfig.NewReceiptPrintFormat(printdataArray, requestData, connectionType, user_details, '', true))
-  } catch (error) {
-    log('Print', error)
-    onDone?.({ printed: false, failedPrinters: [] })
-  }
+  onDone?.(await PrintConfig.NewReceiptPrintFormat(printdataArray, requestData, connectionType, user_details, '', true))
 }

@@ -1,5 +1,6 @@
 import { determineConnectionType } from '../common/printerAddress'
 import type { PrintCell, PrintDataRecord, PrintLine } from '../slips/printRecord'
+import { columnsOf } from './escpos/columns'
 import { plainText } from './escpos/markup'
 import {
   getItemFontType, getPrinterWith, getPrintWidthFromPrintDict, setFontType, setItemFont, setTextAlignment,
@@ -23,6 +24,7 @@ const actionsThatKick = new Set(['cash-out', 'cash-in', 'drawer-kick', 'cashier_
 const unprintedRows = new Set(['_cut_', '_img_', '_boostimg_'])
 const THAI_CODE_PAGE = 21
 const COLUMN_GAP = '     '
+const NARROWEST_COLUMN = 5
 
 /** Turns a print record into the markup of its printer. */
 export function GlobalPrintingConfig(
@@ -88,12 +90,12 @@ function ruleOf(fill: string, { ruleFont, paperWidth }: Slip): string {
 }
 
 /** The pay code prints after the slip, below the partner's banner. */
-function paymentQrOf({ key, value = '', fs, ft, fa }: PrintLine, slip: Slip): string {
+function paymentQrOf({ key, value = '', fs, fa }: PrintLine, slip: Slip): string {
   if (key === 'qrTitle' && !Array.isArray(value)) {
-    return `${setItemFont(fs)}${setFontType(ft)}${setTextAlignment(fa)}${plainText(value)}\n`
+    return `${setItemFont(fs)}{B}${setTextAlignment(fa)}${plainText(value)}\n`
   }
   if (key !== 'qrString' || !Array.isArray(value)) return ''
-  return value.map(({ name, qrsize }) => `{C}{QR[${name}:${qrSizeFor(qrsize, slip.isNetworkPrinter)}]}`).join('')
+  return value.map(({ name, qrsize }) => `{C}{QR[${name}:${qrSizeFor(qrsize, slip.isNetworkPrinter)}]}\n`).join('')
 }
 
 export function qrSizeFor(size = 400, isNetworkPrinter: boolean): number {
@@ -116,12 +118,12 @@ function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Sl
     const width = fixedWidthOf(cell)
     if (width > 0) {
       start += width
-      const padding = ' '.repeat(Math.max(0, width - text.length))
+      const padding = ' '.repeat(Math.max(0, width - columnsOf(text)))
       if (cell.fa !== 'l') return gap + padding + text + strike
       return text + padding + (index > 0 && !isLarge ? '' : gap) + strike
     }
-    if (flexibleWidth < 1) {
-      // The fixed columns fill the line, so the name goes above them on lines of its own.
+    if (flexibleWidth < NARROWEST_COLUMN) {
+      // The fixed columns all but fill the line, so the text goes above them on lines of its own.
       ownLines += text ? `${fontTag}${text}${strike}\n` : ''
       return ''
     }

@@ -59,17 +59,19 @@ const slipBits: ReadonlyMap<string | null, number> = new Map([
   ['close-cashier', 16],
 ])
 
-export async function startPrinting(store: AppStore, inputs: PrintInputs, taken: TakenIds): Promise<void> {
-  const { printReceiptType: kind, cash_mgt_entries_data: entries, delayPrintEvents, itr, isAutoPrintTrigger } = inputs
+/** Hands over what is asked for and waits for no printer: the screen may ask for the next print at once. */
+export function startPrinting(store: AppStore, inputs: PrintInputs, taken: TakenIds): void {
+  const { printReceiptType: kind, cash_mgt_entries_data: entries, delayPrintEvents } = inputs
   if (kind !== 'cashier-report' && entries && slipBits.has(entries[0]?.type) && inputs.cash_mgt_data) {
     return startCashDrawerOptionPrinting(store, inputs, entries[0])
   }
   if (kind === 'delayEventPrintManually') return printDelayedEvents(store, taken, delayPrintEvents ?? [])
   if (kind === 'openDrawerOnly') return openDrawerOnly(store)
   if (kind === 'cashier-report') return startCloseCashierReportPrinting(store, inputs)
-  if (itr && isAutoPrintTrigger && !isPrintingDefaultDevice(store)) return
+  const isBatch = kind === 'acceptOrderPrint' || kind === 'declineOrderPrint'
+  if (isBatch && inputs.isAutoPrintTrigger && !isPrintingDefaultDevice(store)) return
   const request = requestFor(inputs)
-  if (request) await startReceiptPrinting(store, request, inputs.orderDetailObjToPrint)
+  if (request) startReceiptPrinting(store, request, inputs.orderDetailObjToPrint)
 }
 
 /** Null when the kind lacks an input that it needs. */
@@ -101,23 +103,23 @@ function isPrintingDefaultDevice(store: AppStore): boolean {
   return Boolean(uid) && uid === user.keyChainUniqueId
 }
 
-async function startReceiptPrinting(store: AppStore, request: PrintRequest, orders?: readonly Order[]): Promise<void> {
+function startReceiptPrinting(store: AppStore, request: PrintRequest, orders?: readonly Order[]): void {
   const records = getPrintingInputData(store, request, orders)
-  if (records.length > 0) await handOver(store, records, request)
+  if (records.length > 0) void handOver(store, records, request)
 }
 
-async function startCashDrawerOptionPrinting(store: AppStore, inputs: PrintInputs, entry: CashEntry): Promise<void> {
+function startCashDrawerOptionPrinting(store: AppStore, inputs: PrintInputs, entry: CashEntry): void {
   const printReceipt = checkIsPrintEnable(store, entry.type)
   if (!printReceipt) return entry.type === 'close-cashier' ? undefined : openDrawerOnly(store)
   const request = cashRequest(entry, entry.type ?? '', printReceipt)
-  await handOver(store, composeCashSlips(store, inputs, inputs.receipt_type), request)
+  void handOver(store, composeCashSlips(store, inputs, inputs.receipt_type), request)
 }
 
-async function startCloseCashierReportPrinting(store: AppStore, inputs: PrintInputs): Promise<void> {
+function startCloseCashierReportPrinting(store: AppStore, inputs: PrintInputs): void {
   if (!inputs.cashierReportObjToPrint) return
   const entry = inputs.cash_mgt_entries_data?.[0]
   const request = cashRequest(entry, 'cashier_report_print', checkIsPrintEnable(store, entry?.type))
-  await handOver(store, composeCashSlips(store, inputs, 'report'), request)
+  void handOver(store, composeCashSlips(store, inputs, 'report'), request)
 }
 
 function cashRequest(entry: CashEntry | undefined, action: string, printReceipt: boolean): PrintRequest {
@@ -153,13 +155,13 @@ function checkIsPrintEnable(store: AppStore, entryType: string | null | undefine
   return (Number(setting) & (slipBits.get(entryType ?? null) ?? 0)) !== 0
 }
 
-async function openDrawerOnly(store: AppStore): Promise<void> {
+function openDrawerOnly(store: AppStore): void {
   const { realmReducer, dashboard, user } = store.getState()
   const restaurant = realmReducer.restaurantDetail
   if (!restaurant?.printer || restaurant.dkick_code.length === 0) return
   const counter = isMultipleCashierEnabled(restaurant) ? dashboard.currentBillingCounter : null
-  const kick = { dkick_code: restaurant.dkick_code.join(), printerName: counter?.printer_ip ?? restaurant.printer }
+  const kick = { dkick_code: restaurant.dkick_code.join(), printerName: counter?.printer_ip || restaurant.printer }
   const queue = PrintQueue.getInstance()
   if (queue.isEnabled) queue.addPrintToQueue({ type: 'dkick', ...kick }, user.printConnectionType)
-  else await PrintConfig.OpenCashDrawer(kick, false)
+  else void PrintConfig.OpenCashDrawer(kick, false)
 }

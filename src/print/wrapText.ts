@@ -1,22 +1,11 @@
-/** Wrapping of table cells and item lines. East Asian characters take two columns, every other one. */
+import { placeLetters } from './escpos/columns'
 
-const wideCharacter = /[\u3040-\u30FF\u3400-\u4DBF\u4E00-\u9FFF\uF900-\uFAFF\uFF66-\uFF9F]/
-
-/** Takes the second column of a wide character while lines are cut; never reaches paper. */
-const SECOND_COLUMN = '\uE000'
-
-export function checkIsChineseChar(text: string): boolean {
-  return wideCharacter.test(text)
-}
-
-/** Cuts a text into lines of exactly `width` columns, the last one filled with blanks. */
+/** Cuts a text into lines of `width` columns, the last one filled with blanks; a letter is never cut in two. */
 function cutIntoLines(text: string, width: number): string[] {
-  const marked = Array.from(text, (letter) => (wideCharacter.test(letter) ? letter + SECOND_COLUMN : letter)).join('')
-  const count = Math.ceil(marked.length / width)
-  const padded = marked.padEnd(count * width)
-  return Array.from({ length: count }, (_, line) =>
-    padded.slice(line * width, (line + 1) * width).replaceAll(SECOND_COLUMN, ''),
-  )
+  const columns = placeLetters(text).flatMap(({ letter, columns }) => [letter, ...Array(columns - 1).fill('')])
+  const count = Math.ceil(columns.length / width)
+  const padded = columns.concat(Array(count * width - columns.length).fill(' '))
+  return Array.from({ length: count }, (_, line) => padded.slice(line * width, (line + 1) * width).join(''))
 }
 
 export interface CellPlace {

@@ -13,11 +13,14 @@ export interface PlacedLetter {
 export function placeLetters(text: string): PlacedLetter[] {
   let column = 0
   return Array.from(letters.segment(text), ({ segment }) => {
-    const columns = wide.test(segment) ? 2 : 1
+    const columns = wide.test(segment) ? 2 : withoutMarks(segment).length || 1
     column += columns
     return { letter: segment, column: column - columns, columns }
   })
 }
+
+/** Thai vowels and accents above or below a letter take no column of their own. */
+const withoutMarks = (letter: string) => letter.replace(/\p{M}/gu, '')
 
 export function columnsOf(text: string): number {
   return /^[\x20-\x7e]*$/.test(text) ? text.length : placeLetters(text).reduce((sum, { columns }) => sum + columns, 0)

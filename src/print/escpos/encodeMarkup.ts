@@ -28,17 +28,18 @@ export const DOTS_PER_COLUMN = 12
 /** Turns a slip's markup into the bytes of an ESC/POS printer. */
 export function encodeMarkup(markup: string, format: PaperFormat): number[] {
   const page = format.thai ? THAI : WESTERN
-  const bytes: number[] = [
+  return [
     ...escpos.singleByteText,
     ...escpos.codePage(page.number),
     ...escpos.areaWidth(format.columns * DOTS_PER_COLUMN),
+    ...readMarkup(markup).flatMap((line) => [...escpos.align(line.align), ...encodeLine(line, page.name, format)]),
+    ...escpos.align('left'),
   ]
-  for (const line of readMarkup(markup)) {
-    bytes.push(...escpos.align(line.qr ? 'center' : line.align))
-    if (line.qr) bytes.push(...encodeQr(line.qr, format))
-    else for (const text of fitted(line, format.columns)) bytes.push(...encodeText(text, line, page.name, format))
-  }
-  return [...bytes, ...escpos.align('left')]
+}
+
+function encodeLine(line: MarkupLine, page: Codepage, format: PaperFormat): number[] {
+  if (line.qr) return encodeQr(line.qr, format)
+  return fitted(line, format.columns).flatMap((text) => encodeText(text, line, page, format))
 }
 
 /** The line as it fits on the paper: a printer left to itself would cut long ones inside a word. */
@@ -88,11 +89,15 @@ function encodeQr({ content, size }: { content: string; size: number }, { column
   const edge = Math.min(size, columns * DOTS_PER_COLUMN)
   const dots = Math.max(2, Math.min(16, Math.floor(edge / modules)))
   const data = [...new TextEncoder().encode(content)]
+  // Text that touches a code keeps phones from finding it.
+  const margin = escpos.feedDots(2 * dots)
   return [
+    ...margin,
     ...escpos.qrFunction(0x41, [0x32, 0]),
     ...escpos.qrFunction(0x43, [dots]),
     ...escpos.qrFunction(0x45, [0x31]),
     ...escpos.qrFunction(0x50, [0x30, ...data]),
     ...escpos.qrFunction(0x51, [0x30]),
+    ...margin,
   ]
 }

@@ -19,8 +19,8 @@ const anyTag = /\{(?=(B|U|H1|H2|H3|C|R|<>)\}|QR\[)/g
 const PLAIN_BRACE = '\uE07B'
 
 /** Text from records must not act as markup: a note "{QR[…]}" prints as it was typed. */
-export function plainText(text: string): string {
-  return text.replace(anyTag, PLAIN_BRACE)
+export function plainText(text: unknown): string {
+  return String(text ?? '').replace(anyTag, PLAIN_BRACE)
 }
 
 const typeSizes: Record<string, { width: number; height: number }> = {
@@ -41,14 +41,16 @@ function readLine(line: string): MarkupLine {
   const tags = new Set([...rest.matchAll(tag)].map((match) => match[1]))
   const size = typeSizes[['H1', 'H3', 'H2'].find((name) => tags.has(name)) ?? ''] ?? { width: 1, height: 1 }
   const [text, rightText] = rest.split('{<>}').map(printable)
+  const align = tags.has('C') ? 'center' : tags.has('R') ? 'right' : 'left'
   return {
-    text,
+    // Blanks at its ends would push a centred text off the middle.
+    text: align === 'left' ? text : text.trim(),
     rightText: rightText ?? null,
     ...size,
     bold: tags.has('B'),
     underline: tags.has('U'),
-    align: tags.has('C') ? 'center' : tags.has('R') ? 'right' : 'left',
-    qr: qr && { content: printable(qr[1]), size: Number(qr[2]) },
+    align,
+    qr: qr && { content: qr[1], size: Number(qr[2]) },
   }
 }
 

@@ -1,4 +1,3 @@
-import { plainText } from '../escpos/markup'
 import { getInstructionFontType, getItemFontType, getPrinterWith, setInstructionFont, setItemFont } from '../markupTags'
 import type { PaperWidth } from '../markupTags'
 import type { OldUserDetails } from './records'
@@ -28,8 +27,7 @@ export function pageFor(user: OldUserDetails | null, width: PaperWidth): Page {
   }
 }
 
-/** A record's text as it may stand between tags. */
-export const textOf = (value: unknown): string => (value == null ? '' : plainText(String(value)))
+export { plainText as textOf } from '../escpos/markup'
 
 export const hasText = (value: unknown): boolean => value != null && value !== ''
 

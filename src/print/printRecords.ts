@@ -1,0 +1,112 @@
+import { AppConstants } from '../common/appConstants'
+import { log } from '../common/log'
+import { determineConnectionType } from '../common/printerAddress'
+import { apisRequestPut } from '../net'
+import { checkPrinterConnection } from '../platform/checkPrinterConnection'
+import { printBytes } from '../platform/printer'
+import { reportFailure } from '../platform/reportFailure'
+import { showToast } from '../platform/toast'
+import { POSPrinterCommand, type PrintJob } from './driver'
+import { escpos } from './escpos/commands'
+import type { PrintUserDetails } from './markupTags'
+import type { PrintRequest } from './printRequest'
+import { renderJobs, slipsToPrint, type AnyRecord } from './renderJobs'
+
+/** How a print ended. */
+export interface PrintOutcome {
+  /** All of it is on paper. */
+  printed: boolean
+  /** Addresses of the printers that did not take their part. */
+  failedPrinters: string[]
+  /** False while the server waits to hear of its event: it will hand the event out again. */
+  isTold: boolean
+}
+
+/** Printing ids of repeats by hand that came out. */
+export const manuallyPrinted: string[] = []
+
+const underWay = new Set<string>()
+export const printingIdsUnderWay = (): string[] => [...underWay]
+
+/** Events whose slips are on paper although the server has not heard of it: they only need to be acknowledged. */
+const untold = new Set<string>()
+
+const nothingPrinted: PrintOutcome = { printed: false, failedPrinters: [], isTold: true }
+
+/** Prints slips at their printers and tells the server once about an event of its own. Never fails. */
+export async function printRecords(
+  records: readonly AnyRecord[],
+  request: PrintRequest,
+  user: PrintUserDetails | null,
+  logoPath = '',
+): Promise<PrintOutcome> {
+  const printingId = request.printing_id?.trim() ?? ''
+  if (underWay.has(printingId)) return nothingPrinted
+  if (printingId) underWay.add(printingId)
+  try {
+    if (untold.has(printingId) && !request.is_printed_manually) {
+      return { ...nothingPrinted, printed: true, isTold: await acknowledgePrintToBackend(request, true) }
+    }
+    const slips = slipsToPrint(records, request)
+    const jobs = renderJobs(slips, request, user, logoPath)
+    const addresses = [...new Set(jobs.map(({ ip }) => ip))]
+    const results = await Promise.all(
+      addresses.map((address) => printAt(address, jobs.filter(({ ip }) => ip === address), request, user)),
+    )
+    const failedPrinters = addresses.filter((_, index) => results[index] !== 'printed')
+    const printed = jobs.length > 0 && jobs.length === slips.length && failedPrinters.length === 0
+    const isReached = results.some((result) => result !== 'unreachable')
+    return { printed, failedPrinters, isTold: !isReached || (await acknowledgePrintToBackend(request, printed)) }
+  } catch (error) {
+    reportFailure('Print', error)
+    return nothingPrinted
+  } finally {
+    underWay.delete(printingId)
+  }
+}
+
+/** The slips of one printer come out in their order; other printers don't wait for it. */
+async function printAt(
+  address: string,
+  jobs: readonly PrintJob[],
+  request: PrintRequest,
+  user: PrintUserDetails | null,
+): Promise<'printed' | 'failed' | 'unreachable'> {
+  const isReachable = await checkPrinterConnection(address)
+  if (isReachable && request.action !== 'cashier_report_print') checkDrawerKickType(jobs)
+  const results = isReachable ? await POSPrinterCommand(jobs, request, user) : []
+  if (isReachable && results.every(({ printer_status }) => printer_status === 1)) return 'printed'
+  showToast(`Please check your printer connection : ${address}`)
+  return isReachable ? 'failed' : 'unreachable'
+}
+
+/** Network drawers open before their slip prints; a Bluetooth printer opens its own after it. */
+function checkDrawerKickType(jobs: readonly PrintJob[]): void {
+  const job = jobs.find(({ actionType }) => actionType === 'dkick_type1')
+  if (!job || determineConnectionType(job.ip) === 'bluetooth') return
+  kickCashDrawer(job.ip).catch((error: unknown) => log(`Drawer of ${job.ip}`, error))
+}
+
+export const kickCashDrawer = (address: string): Promise<void> => printBytes(address, escpos.kickDrawer)
+
+/** Whether the server has heard of it, or has no need to. */
+async function acknowledgePrintToBackend(request: PrintRequest, printed: boolean): Promise<boolean> {
+  const { action, printing_id, is_printed_manually } = request
+  if (action !== AppConstants.k_new_print_format || !printing_id) return true
+  const body = acknowledgementOf(request, printed)
+  const { data } = await apisRequestPut<{ success: boolean }>(AppConstants.acknowledgePrint, body, false)
+  if (is_printed_manually && printed) manuallyPrinted.push(printing_id)
+  if (printed && !data.success) untold.add(printing_id)
+  else untold.delete(printing_id)
+  return data.success === true
+}
+
+export function acknowledgementOf({ printing_id, print_not_needed, is_printed_manually }: PrintRequest, printed: boolean) {
+  const isNotNeeded = print_not_needed === 1
+  return {
+    printing_id,
+    printed: isNotNeeded || printed,
+    print_not_needed: isNotNeeded ? 1 : null,
+    manually_printed: is_printed_manually ? 1 : null,
+  }
+}

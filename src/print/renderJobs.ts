@@ -1,0 +1,78 @@
+import { reportFailure } from '../platform/reportFailure'
+import { newUuid } from '../common/randomText'
+import type { PrintDataRecord } from '../slips/printRecord'
+import type { PrintJob } from './driver'
+import { getPrintWidthFromPrintDict, getPrinterWidth, type PrintUserDetails } from './markupTags'
+import { ReceiptFormat, type OldRecord } from './oldReceipts'
+import type { PrintRequest } from './printRequest'
+import { GlobalPrintingConfig } from './renderRecord'
+
+/** Slips come as print records or, from restaurants with the old print format, as records with a fixed layout. */
+export type AnyRecord = PrintDataRecord | OldRecord
+
+export const isVersion2 = (record: AnyRecord): record is PrintDataRecord => Array.isArray((record as PrintDataRecord).data)
+
+/** Of the old slips for a table change only the first prints. */
+export function slipsToPrint(records: readonly AnyRecord[], request: PrintRequest): AnyRecord[] {
+  const firstOld = records.find((record) => !isVersion2(record))
+  return records.filter((record) => isVersion2(record) || request.type !== 6 || record === firstOld)
+}
+
+/** A record that can't be laid out is reported and left out; the others print. */
+export function renderJobs(
+  slips: readonly AnyRecord[],
+  request: PrintRequest,
+  user: PrintUserDetails | null,
+  logoPath: string,
+): PrintJob[] {
+  return slips.flatMap((record, index): PrintJob | [] => {
+    try {
+      const body = isVersion2(record) ? versionTwoBody(record, request, user) : getFormatData(record, request, user, logoPath)
+      return {
+        ...body,
+        id: slipId(request, index),
+        printDesign: body.printDesign && `${body.printDesign}  \n  \n`,
+        printing_id: request.printing_id ?? '',
+      }
+    } catch (error) {
+      reportFailure('Slip left out', error)
+      return []
+    }
+  })
+}
+
+type JobBody = Omit<PrintJob, 'id' | 'printing_id'>
+
+/** Server events keep their slips' ids through every attempt, on every device; a repeat by hand is a new slip. */
+function slipId({ printing_id, is_printed_manually }: PrintRequest, index: number): string {
+  return printing_id && !is_printed_manually ? `${printing_id}/${index}` : newUuid()
+}
+
+function versionTwoBody(record: PrintDataRecord, request: PrintRequest, user: PrintUserDetails | null): JobBody {
+  return {
+    ...GlobalPrintingConfig(record, request, user, valueOfRow(record, '_img_')),
+    boostImgPath: valueOfRow(record, '_boostimg_'),
+    p_width: getPrintWidthFromPrintDict(record, user),
+  }
+}
+
+function valueOfRow(record: PrintDataRecord, key: string): string {
+  const value = record.data?.find((row) => row.key === key)?.value
+  return typeof value === 'string' ? value.trim() : ''
+}
+
+function getFormatData(record: OldRecord, request: PrintRequest, user: PrintUserDetails | null, logoPath: string): JobBody {
+  const isCashSlip = ['cash-in', 'cash-out', 'drawer-kick'].includes(record.type ?? '') || request.action === 'cashier_report_print'
+  const kind = isCashSlip ? 'cash_Printing' : (record.type ?? '')
+  const p_width = getPrinterWidth(user)
+  const { actionType, ...body } = ReceiptFormat(record, kind, request, user, logoPath || (record.logo ?? ''), p_width)
+  return {
+    ...body,
+    actionType: actionType === 'dkick_type1' ? actionType : '',
+    ip: record.printerName ?? '',
+    isThaiPrintEnabled: false,
+    printPaymentQR: '',
+    boostImgPath: '',
+    p_width,
+  }
+}

@@ -1,0 +1,35 @@
+import { determineConnectionType } from '../common/printerAddress'
+import { crashReporter } from '../platform/crashReporter'
+import { printBytes } from '../platform/printer'
+import type { PrintJob } from './driver'
+import { escpos } from './escpos/commands'
+import { encodeMarkup } from './escpos/encodeMarkup'
+import { plainText } from './escpos/markup'
+import { PAPER_80 } from './markupTags'
+import { formatOf } from './paperFormat'
+
+/** Prints a text that may be empty, and opens the drawer of a Bluetooth printer: for tests and kicks. */
+export async function printerConnectionStatus({ ip, printDesign, actionType }: Pick<PrintJob, 'ip' | 'printDesign' | 'actionType'>) {
+  const isBluetooth = determineConnectionType(ip) === 'bluetooth'
+  const kicks = actionType === 'dkick_type1'
+  if (kicks) {
+    const kind = isBluetooth ? 'Line no 185 Draw kick triggered with (BLE)' : 'Line no 188 Draw kick triggered with (WIFI) Pin 2'
+    crashReporter.capture(`${kind} : ${ip}`)
+  }
+  const text = printDesign.trim() ? [...encodeMarkup(printDesign, formatOf(PAPER_80, false)), ...escpos.cut] : []
+  const kick = kicks && isBluetooth ? escpos.kickDrawer : []
+  if (text.length + kick.length > 0) await printBytes(ip, [...escpos.initialize, ...text, ...kick])
+}
+
+const rule = `  ${'-'.repeat(42)}`
+const thanks = 'Thank you for using Corvana !!'
+
+/** What a test of a printer or of its drawer prints. */
+export function getDefaultText(address: string, text: string | undefined, isDrawerTest: boolean): string {
+  const lines = isDrawerTest
+    ? ['', '        {H3} {C} Android Test Print  ', rule, '  [] Operation :', '    - Cash Drawer Testing', rule,
+       '  [] IP :', `      - ${address}`, rule, '  [] Text :', `      - ${thanks}`, '  ']
+    : ['', '        {H3} {R} Android Test Print  ', rule, '  [] IP :', `      - ${address}`, rule,
+       '  [] Text :', `      - ${plainText(text || thanks)}`, rule, '  [] Connection Status :', '      - Good', '  ']
+  return lines.join('\n')
+}
