@@ -6,7 +6,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Page } from 'playwright-core'
 import { freePorts } from '../system'
-import { DeviceBrowser, serveDevicePage } from './devices'
+import { DeviceBrowser, servePage } from './devices'
 
 const rounds = Number(process.env.CRASHES ?? 5)
 const login = { login_email: 'aisyah@dapurpandan.example', password: 'nasi-lemak', role: 'rest_admin' }
@@ -14,12 +14,12 @@ const login = { login_email: 'aisyah@dapurpandan.example', password: 'nasi-lemak
 const dataDir = mkdtempSync(join(tmpdir(), 'crashes-'))
 let port: number
 let backend: ChildProcess
-let served: Awaited<ReturnType<typeof serveDevicePage>>
+let served: Awaited<ReturnType<typeof servePage>>
 let browsers: DeviceBrowser[]
 
 beforeAll(async () => {
   port = await freePorts(10)
-  served = await serveDevicePage()
+  served = await servePage(new URL('./devicePage.ts', import.meta.url))
   await startBackend()
   browsers = [0, 1, 2].map(() => new DeviceBrowser(served.address))
 })

@@ -20,6 +20,7 @@ export interface Device {
 
 declare global {
   interface Window {
+    isLoaded: true
     device: Device
     acknowledge(mark: string): Promise<void>
   }
@@ -27,6 +28,7 @@ declare global {
 
 let stopWork = () => {}
 
+window.isLoaded = true
 window.device = {
   realm: null as never,
   async open({ syncUrl, token, restaurant, group }) {

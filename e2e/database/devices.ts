@@ -10,17 +10,18 @@ import { chromium, type Page } from 'playwright-core'
 import { build } from 'vite'
 import { findBrowser } from '../findBrowser'
 
-/** Serves a page that holds nothing but the database, always at the same address: browsers keep data per address. */
-export async function serveDevicePage(entry = './devicePage.ts'): Promise<{ address: string; close(): void }> {
+/** Serves a page without screens, always at the same address: browsers keep data per address. */
+export async function servePage(entry: URL): Promise<{ address: string; close(): void }> {
   const output = await build({
     configFile: false,
     logLevel: 'error',
-    define: { 'process.env.NODE_ENV': '"production"' },
+    resolve: { alias: { 'react-native': 'react-native-web' } },
+    define: { __DEV__: 'false', 'process.env.NODE_ENV': '"production"' },
     worker: { format: 'es' },
     build: {
       write: false,
       target: 'chrome120',
-      rolldownOptions: { input: fileURLToPath(new URL(entry, import.meta.url)), output: { entryFileNames: 'page.js' } },
+      rolldownOptions: { input: fileURLToPath(entry), output: { entryFileNames: 'page.js' } },
     },
   })
   const files = new Map((Array.isArray(output) ? output : [output]).flatMap((each) =>
@@ -54,7 +55,7 @@ export class DeviceBrowser {
     this.page = await context.newPage()
     this.page.on('pageerror', (error) => console.error('In the page:', error))
     await this.page.goto(this.address)
-    await this.page.waitForFunction(() => 'device' in window)
+    await this.page.waitForFunction(() => 'isLoaded' in window)
     return this.page
   }
 

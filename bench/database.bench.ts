@@ -1,0 +1,84 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { accountTables, createAccount } from '../backend/accounts'
+import { openPostgres } from '../backend/postgres'
+import { attachSync } from '../backend/sync'
+import { issueSyncToken, syncTokenTables } from '../backend/syncTokens'
+import { DeviceBrowser, servePage } from '../e2e/database/devices'
+import { freePorts } from '../e2e/system'
+
+export const name = 'The database on the device and between devices'
+
+const rounds = 200
+const account = { email: 'bench@example', user_id: 'u', restaurant_id: '1201', hq_id: '120', role: 'rest_admin' }
+
+export default async function run(report: (line: string) => void): Promise<void> {
+  const served = await servePage(new URL('./database/page.ts', import.meta.url))
+  const browser = new DeviceBrowser(served.address)
+  const service = await startService()
+  const page = await browser.open()
+  try {
+    for (const orders of [600, 6000]) {
+      const { records, megabytes } = await page.evaluate((count) => window.benchmark.fill(count), orders)
+      report(`2,000 dishes, ${orders} orders and bills (${records} records, ${megabytes.toFixed(0)} MB of JSON):`)
+      const opened = await page.evaluate((count) => window.benchmark.opening(count), orders)
+      report(`  opened, lists in the store: ${opened.ours.toFixed(0)} ms, ${ratio(opened)} times a bare getAll (at most 1.3)`)
+      await page.evaluate((count) => window.benchmark.prepareChanges(count), orders)
+      const change = await threadTime(page, () => page.evaluate((times) => window.benchmark.change(times), rounds))
+      const put = await threadTime(page, () =>
+        page.evaluate(([count, times]) => window.benchmark.putBare(count, times), [orders, rounds]))
+      const thread = ((change.thread - put.thread) / rounds).toFixed(2)
+      report(`  one field changed, lists in the store: ${thread} ms of the window's thread besides the put (under 0.5)`)
+      report(`  ... and kept: ${change.result.toFixed(1)} ms, ${ratio({ ours: change.result, bare: put.result })} times a bare strict put (at most 2)`)
+    }
+    const arrived = await page.evaluate(([url, token]) => window.benchmark.arriving(url, token, '120'), [service.url, service.token])
+    report(`from one device to another, on the server's disk first: ${arrived.toFixed(1)} ms (under 10)`)
+  } finally {
+    await browser.remove()
+    served.close()
+    await service.close()
+  }
+}
+
+/** Milliseconds of its own thread that the window works for, whatever else the machine does. */
+async function threadTime<T>(page: Page, work: () => Promise<T>): Promise<{ thread: number; result: T }> {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const read = async () => {
+    const { metrics } = await session.send('Performance.getMetrics')
+    return metrics.find((metric) => metric.name === 'TaskDuration')!.value * 1000
+  }
+  const before = await read()
+  const result = await work()
+  const thread = (await read()) - before
+  await session.detach()
+  return { thread, result }
+}
+
+const ratio = ({ ours, bare }: { ours: number; bare: number }) => (ours / bare).toFixed(2)
+
+async function startService() {
+  const dataDir = mkdtempSync(join(tmpdir(), 'bench-'))
+  const postgres = await openPostgres({ dataDir, port: await freePorts(1) })
+  const { pool } = postgres
+  await pool.query(accountTables)
+  await pool.query(syncTokenTables)
+  await createAccount(pool, { ...account, password: 'p', pin: '1234' })
+  const server = createServer()
+  const sync = await attachSync(server, pool)
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  return {
+    url: `ws://127.0.0.1:${(server.address() as AddressInfo).port}/sync`,
+    token: await issueSyncToken(pool, account),
+    async close() {
+      await sync.close()
+      server.close()
+      await postgres.close()
+      rmSync(dataDir, { recursive: true, force: true })
+    },
+  }
+}

@@ -1,0 +1,218 @@
+import { mirrorRealm } from '../../src/database/mirror'
+import { openRealm } from '../../src/database/openRealm'
+import type { Realm } from '../../src/database/realm'
+import { menu_items, order_billing, order_detail, rd, SyncedSchemas, type RecordType } from '../../src/database/schema'
+import { newObjectId } from '../../src/database/schema/objectId'
+import { newRecord } from '../../src/database/schema/records'
+import { settleBills } from '../../src/database/settleBills'
+import { restaurantSubscriptions } from '../../src/database/subscriptions'
+import type { DeviceMessage, News } from '../../src/database/sync/protocol'
+import { openRecordFile } from '../../src/platform/recordFiles'
+import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
+import { configureStore } from '../../src/store'
+
+declare global {
+  interface Window {
+    isLoaded: true
+    benchmark: typeof benchmark
+  }
+}
+
+/** Each figure in milliseconds, the median of many. */
+const benchmark = { fill, opening, prepareChanges, change, putBare, arriving }
+window.benchmark = benchmark
+window.isLoaded = true
+
+const restaurant = '1201'
+const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]
+const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
+
+/** Puts a restaurant with so many orders on the device, as a first download; and the same records bare beside it. */
+async function fill(orders: number): Promise<{ records: number; megabytes: number }> {
+  const counts = new Map<RecordType, number>([[rd, 1], [menu_items, 2000], [order_detail, orders], [order_billing, orders]])
+  const records = [...counts].flatMap(([type, count]) =>
+    Array.from({ length: count }, (_, index) => ({ type: type.name, record: newRecord(type, sample(type, index)) as { _id: string } })))
+
+  const realm = await open(`orders-${orders}`, (listener) => serviceWith(records, listener))
+  realm.close()
+
+  const bare = await openBare(orders)
+  const transaction = bare.transaction('records', 'readwrite')
+  for (const { type, record } of records) transaction.objectStore('records').put(record, `${type}/${record._id}`)
+  await done(transaction)
+  bare.close()
+  return { records: records.length, megabytes: JSON.stringify(records).length / 1e6 }
+}
+
+/** From nothing to all lists in the store, against reading the same records and doing nothing with them. */
+async function opening(orders: number): Promise<{ ours: number; bare: number }> {
+  const ours: number[] = []
+  const bare: number[] = []
+  for (let round = 0; round < 9; round++) {
+    const start = performance.now()
+    const realm = await open(`orders-${orders}`, offline)
+    const store = configureStore()
+    const stop = mirrorRealm(realm, store, restaurant)
+    while (store.getState().realmReducer.orderBillingList.length < orders) await Promise.resolve()
+    ours.push(performance.now() - start)
+    stop()
+    realm.close()
+
+    const started = performance.now()
+    const database = await openBare(orders)
+    await answer(database.transaction('records').objectStore('records').getAll())
+    bare.push(performance.now() - started)
+    database.close()
+    await pause(200)
+  }
+  return { ours: median(ours), bare: median(bare) }
+}
+
+let changed: { realm: Realm; change(round: number): Promise<number> }
+
+/** Opens a device whose orders are then changed, one field at a time. */
+async function prepareChanges(orders: number): Promise<void> {
+  changed?.realm.close()
+  const realm = await open(`orders-${orders}`, offline)
+  mirrorRealm(realm, configureStore(), restaurant)
+  const [{ _id }] = realm.objects(order_detail).records
+  await pause(1000)
+  changed = {
+    realm,
+    change: (round) => new Promise((resolve) => {
+      const start = performance.now()
+      // Registered after the store's listeners, so called when the store has its lists.
+      const remove = realm.addRecordListener(order_detail, _id, () => {
+        remove()
+        resolve(performance.now() - start)
+      })
+      realm.write((edit) => {
+        edit.objectForPrimaryKey(order_detail, _id)!.pax = round
+      })
+    }),
+  }
+}
+
+/** How long each change takes until it is kept and in the store. */
+async function change(rounds: number): Promise<number> {
+  const times: number[] = []
+  for (let round = 0; round < rounds; round++) {
+    times.push(await changed.change(Date.now() + round))
+    await pause(5)
+  }
+  return median(times)
+}
+
+async function putBare(orders: number, rounds: number): Promise<number> {
+  const database = await openBare(orders)
+  const times: number[] = []
+  for (let round = 0; round < rounds; round++) {
+    const start = performance.now()
+    const transaction = database.transaction('records', 'readwrite', { durability: 'strict' })
+    transaction.objectStore('records').put({ round }, 'one')
+    await done(transaction)
+    times.push(performance.now() - start)
+    await pause(5)
+  }
+  database.close()
+  return median(times)
+}
+
+/** From a write on one device until another one has it, through the service and its database. */
+async function arriving(syncUrl: string, token: string, group: string): Promise<number> {
+  const connect = (listener: SocketListener) => openSocket(syncUrl, listener)
+  const [first, second] = await Promise.all(['first', 'second'].map((name) => open(name, connect, token, group)))
+  const id = first.write((edit) => edit.create(order_detail, { restaurant_id: restaurant, order_id: 'bench' })._id)
+  while (!second.objectForPrimaryKey(order_detail, id)) await pause(10)
+  const times: number[] = []
+  for (let round = 0; round < 200; round++) {
+    const start = performance.now()
+    const arrival = new Promise<void>((resolve) => {
+      const remove = second.addRecordListener(order_detail, id, () => {
+        remove()
+        resolve()
+      })
+    })
+    first.write((edit) => {
+      edit.objectForPrimaryKey(order_detail, id)!.pax = round + 1
+    })
+    await arrival
+    times.push(performance.now() - start)
+    await pause(5)
+  }
+  first.close()
+  second.close()
+  return median(times)
+}
+
+async function open(path: string, openSocket: (listener: SocketListener) => SyncSocket, token = '', group = '120'): Promise<Realm> {
+  const realm = await openRealm({
+    path, schema: SyncedSchemas, token, settle: settleBills, openFile: openRecordFile, openSocket,
+    events: () => ({
+      onError: (error) => console.error(String(error)),
+      onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
+    }),
+  })
+  await realm.subscribe(restaurantSubscriptions(restaurant, group))
+  return realm
+}
+
+const offline = (): SyncSocket => ({ send() {}, close() {} })
+
+/** A service that has just these records. */
+function serviceWith(records: { type: string; record: { _id: string } }[], listener: SocketListener): SyncSocket {
+  queueMicrotask(() => listener.onOpen())
+  return {
+    send(text) {
+      const message = JSON.parse(text) as DeviceMessage
+      if (message.kind !== 'follow') return
+      const changes = records.map(({ type, record }) => ({ type, id: record._id, record }))
+      const news: News = {
+        kind: 'news', cursor: '1', time: Date.now(), units: [{ id: '', changes }], confirmed: [], complete: message.wanted, progress: 1,
+      }
+      queueMicrotask(() => listener.onMessage(JSON.stringify(news)))
+    },
+    close() {},
+  }
+}
+
+function openSocket(url: string, listener: SocketListener): SyncSocket {
+  const socket = new WebSocket(url)
+  socket.onopen = () => listener.onOpen()
+  socket.onmessage = ({ data }) => listener.onMessage(data)
+  socket.onclose = () => listener.onClose()
+  return { send: (text) => socket.send(text), close: () => socket.close() }
+}
+
+function openBare(orders: number): Promise<IDBDatabase> {
+  const request = indexedDB.open(`bare-${orders}`, 1)
+  request.onupgradeneeded = () => void request.result.createObjectStore('records')
+  return answer(request)
+}
+
+const answer = <T>(request: IDBRequest<T>) =>
+  new Promise<T>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })
+
+const done = (transaction: IDBTransaction) =>
+  new Promise<void>((resolve, reject) => {
+    transaction.oncomplete = () => resolve()
+    transaction.onabort = () => reject(transaction.error)
+  })
+
+/** A record like a real one: half of its fields set, an order with five dishes. */
+function sample(type: RecordType, index: number): object {
+  const record: { [field: string]: unknown } = {}
+  Object.entries(type.fields).forEach(([field, kind], place) => {
+    if (field === '_id') record[field] = newObjectId(Date.now())
+    else if (field === 'restaurant_id' || (field === 'id' && type === rd)) record[field] = restaurant
+    else if (typeof kind === 'object' && 'list' in kind && typeof kind.list === 'object' && kind.key) {
+      record[field] = field === 'items' ? Array.from({ length: 5 }, (_, line) => sample(kind.list as RecordType, line)) : []
+    } else if (place % 2 === 0 && typeof kind === 'string') {
+      record[field] = { string: `${field} ${index}`, bool: true, int: index, double: index + 0.5, date: '2026-01-01T00:00:00.000Z', objectId: null }[kind]
+    }
+  })
+  return type === menu_items ? { ...record, status: 1 } : record
+}
