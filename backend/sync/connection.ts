@@ -2,7 +2,7 @@ import type { Pool } from 'pg'
 import type { WebSocket } from 'ws'
 import type { DeviceMessage, Follow, News, ServiceMessage, Unit, Wanted } from '../../src/database/sync/protocol'
 import { identify, type Identity } from '../syncTokens'
-import { newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
+import { checkPosition, newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
 import { ownersFor } from './tables'
 import { takeIn } from './takeIn'
 
@@ -16,13 +16,22 @@ export class Connection {
   private position: Position | null = null
   private work: Promise<unknown> = Promise.resolve()
   private isWoken = false
+  private heardAt = Date.now()
 
   constructor(private readonly socket: WebSocket, private readonly pool: Pool, private readonly serviceId: string) {
-    socket.on('message', (data) => this.next(() => this.answer(JSON.parse(String(data)) as DeviceMessage)))
+    socket.on('message', (data) => {
+      this.heardAt = Date.now()
+      this.next(() => this.answer(JSON.parse(String(data)) as DeviceMessage))
+    })
     socket.on('error', () => socket.terminate())
   }
 
   follows = (owner: string): boolean => this.follower?.owners.includes(owner) ?? false
+
+  /** Devices say something every 20 seconds; a line that went dead says nothing, not even that it ended. */
+  endIfDead(): void {
+    if (Date.now() - this.heardAt > 60_000) this.socket.terminate()
+  }
 
   /** There are new units. */
   wake(): void {
@@ -64,14 +73,19 @@ export class Connection {
       this.send({ kind: 'error', message: 'This device is not logged in', isLoggedOut: true })
       return this.socket.close(1008)
     }
+    const owners = ownersFor(this.identity)
     const position = cursor === null ? { service: this.serviceId, numbers: {} } : this.read(cursor)
-    if (!position) return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })
+    const state = position && (await checkPosition(this.pool, owners, position))
+    if (!position || state === 'ahead') {
+      return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })
+    }
 
-    this.follower = { device, owners: ownersFor(this.identity), wanted, unsent }
-    const news = missing.length
-      ? await recordsSince(this.pool, this.follower, position, missing)
+    this.follower = { device, owners, wanted, unsent }
+    const whole = state === 'forgotten' ? Object.keys(wanted) : missing
+    const news = whole.length
+      ? await recordsSince(this.pool, this.follower, position, whole)
       : await newsSince(this.pool, this.follower, position)
-    this.pass(news, Object.fromEntries(missing.map((type) => [type, wanted[type]])))
+    this.pass(news, Object.fromEntries(whole.map((type) => [type, wanted[type]])))
   }
 
   /** Up to which number of each owner the writers of the units, the oldest of them, knew what others had done. */

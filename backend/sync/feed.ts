@@ -1,6 +1,7 @@
 import type { Pool, PoolClient } from 'pg'
 import type { Wanted } from '../../src/database/sync/protocol'
 import { types } from './records'
+import { remembered } from './tables'
 
 /** How far a device has followed each owner's units. */
 export interface Position {
@@ -24,6 +25,16 @@ export interface Feed {
 
 /** Behind by more units than this, a device gets the records as they are now instead of each step to them. */
 const longWay = 1000
+
+/** Whether a device can go on from its position. One that is ahead of the service comes from before a restored backup. */
+export async function checkPosition(
+  pool: Pool, owners: readonly string[], { numbers }: Position,
+): Promise<'fine' | 'forgotten' | 'ahead'> {
+  const { rows } = await pool.query('select owner, number from sync_counters where owner = any($1)', [owners])
+  const last = new Map(rows.map(({ owner, number }) => [owner, Number(number)]))
+  if (Object.entries(numbers).some(([owner, number]) => number > (last.get(owner) ?? 0))) return 'ahead'
+  return [...last].some(([owner, number]) => number - (numbers[owner] ?? 0) > remembered) ? 'forgotten' : 'fine'
+}
 
 export async function newsSince(pool: Pool, follower: Follower, position: Position): Promise<Feed> {
   const { rows } = await pool.query(

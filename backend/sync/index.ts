@@ -2,7 +2,7 @@ import type { Server } from 'node:http'
 import pg, { type Pool } from 'pg'
 import { WebSocketServer } from 'ws'
 import { Connection } from './connection'
-import { syncTables } from './tables'
+import { forgetOldUnits, syncTables } from './tables'
 
 export type { Editor } from '../../src/database/editor'
 export { readAsServer, writeAsServer } from './services'
@@ -37,9 +37,16 @@ export async function attachSync(server: Server, pool: Pool): Promise<SyncServic
     for (const connection of connections) if (!owner || connection.follows(owner)) connection.wake()
   })
   await listener.connect()
+  const checks = setInterval(() => {
+    for (const connection of connections) connection.endIfDead()
+  }, 30_000)
+  const cleaning = setInterval(() => forgetOldUnits(pool).catch(console.error), 24 * 3600_000)
+  await forgetOldUnits(pool)
 
   return {
     async close() {
+      clearInterval(checks)
+      clearInterval(cleaning)
       await listener.close()
       for (const socket of sockets.clients) socket.terminate()
       sockets.close()

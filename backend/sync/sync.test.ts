@@ -87,10 +87,12 @@ afterEach(() => {
   for (const realm of opened.splice(0)) realm.close()
 })
 
-async function openDevice(restaurant: string, { service = 0, token = tokens.get(restaurant)! } = {}) {
+async function openDevice(
+  restaurant: string, { service = 0, token = tokens.get(restaurant)!, path = `device ${newObjectId(Date.now())}` } = {},
+) {
   const events = { onError: vi.fn(), onBeforeReset: vi.fn(), onAfterReset: vi.fn(), onResetFailed: vi.fn(), onProgress: vi.fn() }
   const realm = await openRealm({
-    path: `device ${newObjectId(Date.now())}`, schema: SyncedSchemas, token, settle: settleBills, events: () => events,
+    path, schema: SyncedSchemas, token, settle: settleBills, events: () => events,
     openFile: openRecordFile, openSocket: (listener) => openSocket(service, listener),
   })
   opened.push(realm)
@@ -170,6 +172,31 @@ test('two devices never hold the same code', async () => {
     expect(ids).toContain(realm.objects(restaurant_device).records[0]._id)
   }
 })
+
+test('a device that comes back after a busy time has it all, with its own writes on top', async () => {
+  const away = await openDevice('1201')
+  const [busy] = await openDevices(1)
+  await away.ready
+  const [kept] = createOrder(busy, 'kept')
+  const [deleted] = createOrder(busy, 'deleted')
+  await vi.waitFor(() => expect(away.realm.objectForPrimaryKey(order_detail, deleted)).toBeTruthy())
+
+  away.realm.close()
+  for (let pax = 1; pax <= 1200; pax++) {
+    busy.write((edit) => {
+      edit.objectForPrimaryKey(order_detail, kept)!.pax = pax
+    })
+  }
+  busy.write((edit) => edit.delete(order_detail, deleted))
+  await vi.waitFor(async () => expect(await readAsServer(postgres.pool, '1201', order_detail, { _id: deleted })).toEqual([]), 20_000)
+
+  const back = await openDevice('1201', { path: away.realm.path })
+  back.realm.write((edit) => {
+    edit.objectForPrimaryKey(order_detail, kept)!.table_no = '7'
+  })
+  await vi.waitFor(() => expect(back.realm.objects(order_detail).records).toEqual(busy.objects(order_detail).records), 5000)
+  expect(busy.objectForPrimaryKey(order_detail, kept)).toMatchObject({ pax: 1200, table_no: '7' })
+}, 30_000)
 
 test('devices survive what the service may do to them', async () => {
   const { realm, events, ready } = await openDevice('1201')

@@ -1,3 +1,5 @@
+import type { Pool } from 'pg'
+
 /**
  * Whose a record is, is decided by its collection and by who writes it, never by what it says of itself. Each owner
  * has a counter that gives its units their order.
@@ -43,3 +45,26 @@ export const syncTables = `
     primary key (owner, number)
   );
   create unique index if not exists sync_units_id on sync_units (id, owner);`
+
+/** Units that the service remembers of each owner; a device that is further behind fetches everything anew. */
+export const remembered = 100_000
+
+/**
+ * Heartbeats alone are thousands of units a day. A device's own latest units stay for ever: it may have gone dark
+ * before it heard that they arrived, and they must not count twice when it comes back.
+ */
+export async function forgetOldUnits(pool: Pool): Promise<void> {
+  await pool.query(
+    `delete from sync_units using (
+       select owner, number, row_number() over (partition by owner, device order by number desc) as age from sync_units
+     ) as aged, sync_counters
+     where sync_units.owner = aged.owner and sync_units.number = aged.number and sync_counters.owner = aged.owner
+       and aged.age > 1000 and aged.number < sync_counters.number - $1`,
+    [remembered],
+  )
+  await pool.query(
+    `delete from sync_records using sync_counters
+     where sync_records.owner = sync_counters.owner and body is null and sync_records.number < sync_counters.number - $1`,
+    [remembered],
+  )
+}

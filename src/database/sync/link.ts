@@ -42,6 +42,7 @@ const handful = 200
 /** Keeps this device and the service in step: sends the units that were written here, takes in everything else. */
 export class SyncLink {
   private subscriptions: readonly Subscription[] = []
+  private conditions = new Map<RecordType, (record: object) => boolean>()
   private socket: SyncSocket | null = null
   private isOpen = false
   private isFollowing = false
@@ -62,6 +63,7 @@ export class SyncLink {
   /** Says what the device is to hold; resolves once all of that was here, at once if it was before. */
   subscribe(subscriptions: readonly Subscription[]): Promise<void> {
     this.subscriptions = subscriptions
+    this.conditions = new Map(subscriptions.map(({ type, where }) => [type, matcher(where)]))
     this.dropUnwanted()
     if (!this.socket) this.connect()
     else if (this.isOpen) this.follow()
@@ -242,7 +244,7 @@ export class SyncLink {
   }
 
   private isWanted = (type: RecordType, record: StoredRecord): boolean =>
-    this.subscriptions.some((each) => each.type === type && matcher(each.where)(record))
+    this.conditions.get(type)?.(record) ?? false
 
   private wanted(): Wanted {
     return Object.fromEntries(this.subscriptions.map(({ type, where }) => {
