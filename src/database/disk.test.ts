@@ -1,0 +1,54 @@
+import { expect, it, vi } from 'vitest'
+import { openRecordFile } from '../platform/recordFiles'
+import { Disk, type Notes } from './disk'
+import { Replica } from './replica'
+import { collection, embeddedType, list, type RecordType } from './schema/kinds'
+import { strict } from './schema/records'
+
+vi.mock('../platform/recordFiles')
+
+const dish = embeddedType('dish', { id: 'string' })
+const order = collection('order', { table: 'string', dishes: list(dish, 'id') })
+const notes: Notes = { device: 'd', cursor: '7', held: { order: '' }, clockOffset: 0 }
+
+async function reopen(path: string, schema: RecordType[]) {
+  const disk = new Disk(await openRecordFile(path), schema, (error) => { throw error })
+  const kept = await disk.load(strict)
+  const replica = new Replica(schema, strict)
+  replica.restore(kept.records, kept.units)
+  return { disk, replica, notes: kept.notes }
+}
+
+const create = (id: number) => ({ type: 'order', id: idOf(id), record: { _id: idOf(id), table: `${id}`, dishes: [{ id: 'a' }] } })
+const idOf = (id: number) => String(id).padStart(24, '0')
+
+it('holds collections, later changes to them and unsent writes, however often it is opened', async () => {
+  let { disk, replica } = await reopen('orders', [order])
+  const receive = (changes: object[]) => {
+    const { confirmed } = replica.receive(changes as never, new Set(), () => true)
+    return disk.keepNews(confirmed, [], notes, replica)
+  }
+  await receive(Array.from({ length: 500 }, (_, index) => create(index)))
+  await receive([{ type: 'order', id: idOf(1) }, { type: 'order', id: idOf(2), patch: { table: 'moved' } }, create(900)])
+  const { unit } = replica.edit('u', new Map([[order, new Map([[idOf(3), { before: replica.find(order, idOf(3)), after: null }]])]]))!
+  await disk.keepUnit(unit)
+  for (let round = 0; round < 3; round++) {
+    const expected = [...replica.all(order)]
+    ;({ disk, replica } = await reopen('orders', [order]))
+    expect([...replica.all(order)].sort((a, b) => (a._id < b._id ? -1 : 1))).toEqual(expected.sort((a, b) => (a._id < b._id ? -1 : 1)))
+    expect(replica.find(order, idOf(2))).toMatchObject({ table: 'moved' })
+    expect([idOf(1), idOf(3)].map((id) => replica.find(order, id))).toEqual([null, null])
+    expect(replica.unsent).toEqual([unit])
+    await receive(Array.from({ length: 150 }, (_, index) => create(1000 * (round + 1) + index)))
+  }
+})
+
+it('gives records of an older form the new fields, and has everything fetched once more', async () => {
+  const old = await reopen('old', [order])
+  const { confirmed } = old.replica.receive([create(1)], new Set(), () => true)
+  await old.disk.keepNews(confirmed, [], notes, old.replica)
+  const newer = collection('order', { ...order.fields, pax: 'int', dishes: list(embeddedType('dish', { id: 'string', note: 'string' }), 'id') })
+  const { replica, notes: kept } = await reopen('old', [newer])
+  expect(replica.find(newer, idOf(1))).toEqual({ _id: idOf(1), table: '1', pax: null, dishes: [{ id: 'a', note: null }] })
+  expect(kept).toEqual({ ...notes, cursor: null })
+})

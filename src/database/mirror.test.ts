@@ -1,0 +1,81 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { ActionTypes, configureStore, type AppStore } from '../store'
+import { mirrorRealm } from './mirror'
+import { Realm } from './realm'
+import * as schema from './schema'
+import { newRecord } from './schema/records'
+import { restaurantSubscriptions } from './subscriptions'
+
+vi.mock('../platform/protectedStore')
+vi.mock('../platform/storage')
+vi.mock('../platform/timers')
+
+let realm: Realm
+let store: AppStore
+const turn = () => new Promise((resolve) => setTimeout(resolve))
+
+beforeEach(async () => {
+  realm = new Realm('test', schema.SyncedSchemas)
+  store = configureStore()
+  mirrorRealm(realm, store, '1')
+  await turn()
+})
+
+const createOrders = async (...ids: string[]) => {
+  realm.write((edit) => {
+    for (const order_id of ids) edit.create(schema.order_detail, { order_id, restaurant_id: '1' })
+  })
+  await turn()
+}
+
+it('raises the flags of the first sync, also for empty lists', () => {
+  const { realmReducer } = store.getState()
+  expect(realmReducer).toMatchObject({
+    isRestaurantDeviceSchemaRetrieved: true, isSubCategoryListSchemaRetrieved: true, isCategoryListSchemaRetrieved: true,
+    isDiscountListSchemaRetrieved: true, isOrderDetailListSchemaRetrieved: true, isOrderBillingListSchemaRetrieved: true,
+    isStaffAttendanceListSchemaRetrieved: true, restaurantDevicesSyncStatus: true, synced: true, restTableObject: null,
+  })
+})
+
+it('announces one new order, but not several that come together', async () => {
+  await createOrders('a', 'b')
+  expect(store.getState().realmReducer.isNewOrderPlaced).toBe(false)
+  await createOrders('c')
+  expect(store.getState().realmReducer).toMatchObject({ isNewOrderPlaced: true, newCreatedOrderId: 'c' })
+})
+
+it('clears the selection for a new bill, unless somebody is paying', async () => {
+  const createBill = async () => {
+    store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: 'x' })
+    realm.write((edit) => void edit.create(schema.order_billing, { restaurant_id: '1' }))
+    await turn()
+    return store.getState().dashboard.selectedOrderId
+  }
+  expect(await createBill()).toBe(null)
+  store.dispatch({ type: ActionTypes.IS_ORDER_UNDER_PAYMENT_PROCESS, payload: true })
+  expect(await createBill()).toBe('x')
+})
+
+it('leaves out closed tables and ended discounts', async () => {
+  const { tables: { list: tableType } } = schema.table.fields
+  realm.write((edit) => {
+    edit.create(schema.table, { tables: [1, null, 2].map((status) => newRecord(tableType, { status })) })
+    for (const status of [0, 1, null]) edit.create(schema.discount, { status })
+  })
+  await turn()
+  const { restTableObject, discountList } = store.getState().realmReducer
+  expect(restTableObject!.tables.map(({ status }) => status)).toEqual([1, null])
+  expect(discountList.map(({ status }) => status)).toEqual([1, null])
+})
+
+it.each([
+  ['2026-12-21T23:59', '2026-12-20T05:30'],
+  ['2026-12-22T00:01', '2026-12-21T05:30'],
+  ['2026-12-21T04:00', '2026-12-20T05:30'],
+])('at %s the device holds orders since %s', (time, start) => {
+  vi.useFakeTimers({ now: new Date(time) })
+  const orders = restaurantSubscriptions('1', '2').find(({ type }) => type === schema.order_detail)!
+  const { atLeast } = orders.where._id as { atLeast: string }
+  expect(parseInt(atLeast.slice(0, 8), 16) * 1000).toBe(new Date(start).getTime())
+  vi.useRealTimers()
+})

@@ -1,0 +1,56 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
+import { restartApp } from '../platform/window'
+import type { Realm } from './realm'
+
+vi.mock('../platform/recordFiles', () => ({ copyRecordFile: vi.fn(async () => new Blob(['x'])), deleteRecordFile: vi.fn() }))
+vi.mock('../platform/window', () => ({ restartApp: vi.fn() }))
+vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
+vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../platform/protectedStore')
+vi.mock('../platform/storage')
+vi.mock('../platform/timers')
+
+const realm = { path: 'restaurant-1', close: vi.fn() } as unknown as Realm
+let recovery: ReturnType<(typeof import('./recovery'))['recoveryOf']>
+let storedSession: (typeof import('../store'))['storedSession']
+
+beforeEach(async () => {
+  vi.clearAllMocks()
+  vi.resetModules()
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  recovery = (await import('./recovery')).recoveryOf(realm)
+  ;({ storedSession } = await import('../store'))
+  await storedSession.write(JSON.stringify({ loggedInToken: 'secret' }))
+})
+
+const answer = (status: number, body: string) =>
+  vi.stubGlobal('fetch', vi.fn(async () => new Response(body, { status })))
+
+it('only reports an error before a reset, and after one that went well', async () => {
+  answer(200, '{}')
+  recovery.onError(new Error('passing'))
+  recovery.onBeforeReset()
+  recovery.onAfterReset()
+  recovery.onError(new Error('passing'))
+  await new Promise((resolve) => setTimeout(resolve, 10))
+  expect(copyRecordFile).not.toHaveBeenCalled()
+  expect(restartApp).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['deletes the file once the server has it', 200, '{"status":1}', 1],
+  ['keeps the file when the server answers with an error', 500, '', 0],
+  ['keeps the file when the body reports a failure', 200, '{"status":0}', 0],
+])('%s', async (_, status, body, deletions) => {
+  answer(status, body)
+  recovery.onBeforeReset()
+  recovery.onResetFailed()
+  recovery.onError(new Error('another one, in the middle'))
+  await vi.waitFor(() => expect(restartApp).toHaveBeenCalledOnce())
+  expect(realm.close).toHaveBeenCalledOnce()
+  expect(fetch).toHaveBeenCalledOnce()
+  expect(vi.mocked(fetch).mock.calls[0][1]!.headers).toEqual({ Authorization: 'Bearer secret' })
+  expect(deleteRecordFile).toHaveBeenCalledTimes(deletions)
+  expect(await storedSession.read()).toBe(null)
+})
