@@ -26,9 +26,11 @@ export async function openPostgres({ dataDir, port, databaseUrl }: PostgresOptio
   await server.prepare()
   const url = (await server.findRunning()) ?? (await server.start(port))
   const { pool, close } = connect(url)
+  const stopWatching = keepRunning(server, pool, Number(new URL(url).port))
   return {
     pool,
     async close() {
+      await stopWatching()
       await close()
       await server.stop().catch((error: Error) => console.warn(`PostgreSQL was gone already: ${error.message}`))
     },
@@ -39,6 +41,21 @@ function connect(connectionString: string): Postgres {
   const pool = new pg.Pool({ connectionString, max: 20 })
   pool.on('error', (error) => console.warn(`An idle database connection broke: ${error.message}`))
   return { pool, close: () => pool.end() }
+}
+
+/** A server that dies under a running back end comes back at the same address. */
+function keepRunning(server: LocalServer, pool: pg.Pool, port: number): () => Promise<void> {
+  let check = Promise.resolve()
+  const timer = setInterval(() => {
+    check = check.then(async () => {
+      const isAnswering = await pool.query('select').then(() => true, () => false)
+      if (!isAnswering && !(await server.findRunning())) await server.start(port)
+    }).catch((error: Error) => console.error(error.message))
+  }, 2000)
+  return () => {
+    clearInterval(timer)
+    return check
+  }
 }
 
 /** The cluster in the data folder. It outlives a back end that was killed, and the next one takes it over. */
@@ -139,8 +156,9 @@ function isOtherProgram(pid: number): boolean {
   } catch (error) {
     return (error as NodeJS.ErrnoException).code === 'EPERM'
   }
-  const name = existsSync(`/proc/${pid}/comm`)
-    ? readFileSync(`/proc/${pid}/comm`, 'utf8')
+  // A process that is dead but not yet cleared away has no command line.
+  const name = existsSync(`/proc/${pid}`)
+    ? readFileSync(`/proc/${pid}/cmdline`, 'utf8')
     : spawnSync('ps', ['-o', 'comm=', '-p', `${pid}`], { encoding: 'utf8' }).stdout
   return !name.includes('postgres')
 }
