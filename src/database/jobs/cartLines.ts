@@ -1,3 +1,4 @@
+import { parseValueUptoNDigit } from '../../common/money'
 import { generateRandomString } from '../../common/randomText'
 import { measureOf } from '../../slips/itemTexts'
 import {
@@ -70,7 +71,8 @@ function cartLine(
   dish: MenuItem, menu: readonly MenuItem[], menuPrice: number, extras: number, chosen: InputOf<typeof oc_cart_itm>,
 ): CartItem {
   const { di_dp, ta_dp, dl_dp } = dish
-  const less = (percent: number | null) => menuPrice * (1 - (percent ?? 0) / 100) + extras
+  // Rounded in the cart already: else the same dishes may cost five cents more when their order is priced again.
+  const less = (percent: number | null) => unitPrice(menuPrice * (1 - (percent ?? 0) / 100) + extras, dish.base_qty)
   return newRecord(oc_cart_itm, {
     cart_item_id: generateRandomString(5) + dish.id,
     item_id: dish.id,
@@ -80,7 +82,7 @@ function cartLine(
     unit: dish.unit,
     item_code: dish.item_code ?? '',
     base_qty: String(dish.base_qty ?? ''),
-    original_price: menuPrice + extras,
+    original_price: less(0),
     price: less(di_dp),
     takeaway_price: less(ta_dp),
     delivery_price: less(dl_dp),
@@ -100,7 +102,14 @@ function cartLine(
   })
 }
 
-export function prepareComboItemsForOrderCart(combo: MenuItem, menu: readonly MenuItem[]): CartComboItem[] {
+/**
+ * What one unit costs, as carts and orders store it. A gram of what is priced by weight costs fractions of a cent:
+ * rounded, 250 g at 0.125 would cost 32.50.
+ */
+export const unitPrice = (amount: number, baseQuantity: number | null): number =>
+  (baseQuantity ?? 0) > 1 ? amount : parseValueUptoNDigit(amount)
+
+function prepareComboItemsForOrderCart(combo: MenuItem, menu: readonly MenuItem[]): CartComboItem[] {
   return dishesOfCombo(combo, menu).map(({ part, dish }) => {
     const price = dish.original_price || dish.price || 0
     const less = (percent: number | null) => price * (1 - (percent ?? 0) / 100)

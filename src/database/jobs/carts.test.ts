@@ -70,6 +70,11 @@ describe('a cart', () => {
     expect(store.getState().cartReducer.currentCart).toBe(counter.realm.objects(oc).records[0] ?? null)
   })
 
+  it('counts in cents, as its order will', async () => {
+    await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 9.99, di_dp: 15 }))
+    expect(lines()[0].price).toBe(8.49)
+  })
+
   it('counts its lines up and down', async () => {
     await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 10 }))
     const [{ cart_item_id: id }] = lines()

@@ -62,11 +62,15 @@ export const updateDiscountExistingOrder: Job = async (context, asked) => {
 }
 
 async function givePreset(context: JobContext, asked: RootState, order: Order, preset: Preset | null): Promise<void> {
-  const isGiven = preset && (isCounted(preset)
-    ? await applyToOrder(order, preset, asked)
-    : changeOrder(context, asked, order._id, (draft) => Object.assign(draft, presetFields(preset))).some(
-        ({ id, fee_name }) => id === 'coupon_discount' && fee_name?.includes(preset.code)))
+  const isGiven = preset !== null
+    && (isCounted(preset) ? await applyToOrder(order, preset, asked) : putOnBill(context, asked, order, preset))
   showToast(string(isGiven ? 'discountApplied' : 'invalidCouponCode'))
+}
+
+/** A preset that doesn't fit the order yet stays on it and counts as soon as it does. */
+function putOnBill(context: JobContext, asked: RootState, { _id }: Order, preset: Preset): boolean {
+  const lines = changeOrder(context, asked, _id, (order) => void Object.assign(order, presetFields(preset)))
+  return lines.some(({ id, fee_name }) => id === 'coupon_discount' && fee_name?.includes(preset.code))
 }
 
 export const addRemoveDiscountOnOrderItem: Job = (context, asked) => {

@@ -8,7 +8,9 @@ export const updateOrderGuests: Job = ({ realm }, { dashboard }) => {
     const bill = selectedOrderBill && edit.objectForPrimaryKey(order_billing, selectedOrderBill._id)
     const order = selectedOrderDetail && edit.objectForPrimaryKey(order_detail, selectedOrderDetail._id)
     if (!bill || !order) throw new Error('The order or its bill is gone')
-    bill.guests = selectedOrderBill.guests
+    // Whoever has paid at another till since keeps the share that they paid.
+    const paid = bill.guests.filter(({ payment_ids }) => payment_ids.length > 0)
+    bill.guests = selectedOrderBill.guests.map((guest) => paid.find(({ guest_id }) => guest_id === guest.guest_id) ?? guest)
     order.guests = selectedOrderDetail.guests
   })
 }

@@ -5,7 +5,7 @@ import {
   type CartItem, type ItemDiscount, type MenuItem, type OptionGroup, type OrderItem, type Restaurant,
 } from '../schema'
 import { newRecord } from '../schema/records'
-import type { ChosenOption } from './cartLines'
+import { unitPrice, type ChosenOption } from './cartLines'
 import { dishesOfCombo } from './combos'
 
 /** What the dishes of one order or batch have in common. */
@@ -73,13 +73,11 @@ const nothingYet = {
 /** Orders count whole units, so a dish sold in a fraction becomes one unit whose name tells how much it is. */
 function amountOf(line: CartItem, round: Round) {
   const quantity = line.quantity ?? 0
-  const unitPrice = priceOf(line, round)
+  const price = priceOf(line, round)
   if (Number.isInteger(quantity)) {
-    // Weights cost fractions of a cent for each gram; rounded, 250 g at 0.125 would cost 32.50.
-    const isByWeight = Number(line.base_qty) > 1
     return {
       item_quantity: quantity,
-      item_price: isByWeight ? unitPrice : parseValueUptoNDigit(unitPrice),
+      item_price: unitPrice(price, Number(line.base_qty)),
       original_price: line.original_price,
       item_discount: line.item_discount,
     }
@@ -87,15 +85,15 @@ function amountOf(line: CartItem, round: Round) {
   return {
     item_name: `${line.item_name} x ${quantity}`,
     item_quantity: 1,
-    item_price: parseValueUptoNDigit(unitPrice * quantity),
+    item_price: parseValueUptoNDigit(price * quantity),
     original_price: parseValueUptoNDigit((line.original_price ?? 0) * quantity),
-    item_discount: line.item_discount?.value ? wholeDiscount(line.item_discount, unitPrice, quantity) : null,
+    item_discount: line.item_discount?.value ? wholeDiscount(line.item_discount, price, quantity) : null,
   }
 }
 
-function wholeDiscount(discount: ItemDiscount, unitPrice: number, quantity: number): ItemDiscount {
+function wholeDiscount(discount: ItemDiscount, price: number, quantity: number): ItemDiscount {
   const { type, value, qty } = discount
-  const ofUnit = type === 'percent' ? (unitPrice * value!) / 100 : Math.min(value!, unitPrice)
+  const ofUnit = type === 'percent' ? (price * value!) / 100 : Math.min(value!, price)
   const amount = parseValueUptoNDigit(ofUnit * Math.min(qty ?? 0, quantity))
   return { ...discount, type: 'fixed', value: amount, qty: 1, amount }
 }

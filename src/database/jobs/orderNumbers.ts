@@ -56,7 +56,7 @@ async function lastSequenceOfServer({ store, profile }: JobContext): Promise<str
 const isSuccess = (statusCode: unknown) => statusCode === 200 || statusCode === 201
 
 /** Other devices have codes of their own, so only the number behind the last "-" counts. */
-export function generateNewOrderSeqNo(last: string, code: string): string {
+function generateNewOrderSeqNo(last: string, code: string): string {
   const [first, second = first] = last.split('-')
   return `${code}-${(parseInt(second, 10) || 0) + 1}`
 }
@@ -64,7 +64,7 @@ export function generateNewOrderSeqNo(last: string, code: string): string {
 const isSequenceTaken = ({ realm }: JobContext, order_seq: string) =>
   realm.objects(order_detail, { where: { order_seq } }).records.some(({ created_at }) => isToday(created_at))
 
-export function getTodaysOrdersData(orderList: readonly Order[]): { count: number; orders: Order[] } {
+function getTodaysOrdersData(orderList: readonly Order[]): { count: number; orders: Order[] } {
   const orders = orderList.filter(({ created_at }) => isToday(created_at))
   return { count: orders.length, orders }
 }
@@ -97,7 +97,7 @@ export async function getOnlineOrderNo(context: JobContext): Promise<void> {
   await getAsyncOrderNo(context)
 }
 
-export async function getAsyncOrderNo(context: JobContext): Promise<void> {
+async function getAsyncOrderNo(context: JobContext): Promise<void> {
   try {
     const stored = await storage.get('lastSavedOrderNo')
     if (stored) keepGreater(context, JSON.parse(stored))

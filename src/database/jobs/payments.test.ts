@@ -126,6 +126,18 @@ describe('a payment', () => {
   })
 })
 
+it('a split keeps what a guest has paid at another till since', async () => {
+  const guests = [{ guest_id: 'g', balance: 10, payment_ids: [] }, { guest_id: 'h', balance: 10, payment_ids: [] }]
+  const table = placed('a', { bill_total: 20, guests })
+  const copy = table.bill
+  counter.realm.write((edit) => {
+    Object.assign(edit.objects(order_billing)[0].guests[0], { balance: 0, paid: 10, payment_ids: ['p'] })
+  })
+  const split = { ...copy, guests: copy.guests.map((guest) => ({ ...guest, balance: 8 })) }
+  await counter.press(select(table, split), { type: ActionTypes.INIT_UPDATE_GUESTS, payload: true })
+  expect(table.bill.guests.map(({ balance }) => balance)).toEqual([0, 8])
+})
+
 it('a deleted cash payment leaves bill, journal and drawer, whatever is in that', async () => {
   const table = placed('a', { bill_total: 10 })
   await counter.press(select(table, withPayment(table.bill, payment('p', 10))), add, cash)
