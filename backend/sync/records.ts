@@ -39,7 +39,7 @@ export async function save(
         const key = keyOf(owner, change)
         const row = records.get(key) ?? { owner, type: change.type, id: change.id, number, device: '', body: null }
         records.set(key, row)
-        changed.add(Object.assign(row, { number, device: writer.device, body: applied(row.body, change) }))
+        changed.add(Object.assign(row, { number, device: writer.device, body: applied(unit, change, row.body) }))
       }
     }
   }
@@ -109,10 +109,21 @@ export async function findRecords(client: PoolClient, changes: readonly Change[]
 
 export const keyOf = (owner: string, { type, id }: { type: string; id: string }) => `${owner}/${type}/${id}`
 
-function applied(body: object | null, { type: name, id, record, patch }: Change): object | null {
+/** A unit that makes no sense. It must not stand in the way of all that its device has written after it. */
+export class BrokenUnit extends Error {
+  constructor(readonly unit: string, cause: unknown) {
+    super(`It can't be applied: ${(cause as Error).message}`, { cause })
+  }
+}
+
+function applied(unit: Unit, { type: name, id, record, patch }: Change, body: object | null): object | null {
   const type = types.get(name)!
-  const after = record ?? (patch && body ? merge(type, body, patch) : null)
-  return after && conform(type, { ...after, _id: id }, complaints, body)
+  try {
+    const after = record ?? (patch && body ? merge(type, body, patch) : null)
+    return after && conform(type, { ...after, _id: id }, complaints, body)
+  } catch (cause) {
+    throw new BrokenUnit(unit.id, cause)
+  }
 }
 
 /** One wrong value must not cost the rest of a write. */

@@ -8,6 +8,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import WebSocket from 'ws'
 import { openRealm } from '../../src/database/openRealm'
 import type { Realm } from '../../src/database/realm'
+import type { Replica } from '../../src/database/replica'
 import {
   cash_mgt,
   order_billing,
@@ -22,7 +23,7 @@ import { newObjectId } from '../../src/database/schema/objectId'
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
 import { restaurantSubscriptions } from '../../src/database/subscriptions'
-import { openRecordFile } from '../../src/platform/recordFiles'
+import { copyRecordFile, openRecordFile } from '../../src/platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
 import { accountTables, createAccount } from '../accounts'
 import { openPostgres, type Postgres } from '../postgres'
@@ -197,6 +198,20 @@ test('a device that comes back after a busy time has it all, with its own writes
   await vi.waitFor(() => expect(back.realm.objects(order_detail).records).toEqual(busy.objects(order_detail).records), 5000)
   expect(busy.objectForPrimaryKey(order_detail, kept)).toMatchObject({ pax: 1200, table_no: '7' })
 }, 30_000)
+
+test('a write that makes no sense is refused and kept aside, and holds nothing up', async () => {
+  const { realm, events, ready } = await openDevice('1201')
+  await ready
+  const [id] = createOrder(realm, 'sound')
+  const { unsent } = Reflect.get(realm, 'replica') as Replica
+  unsent.push({ id: 'broken', changes: [{ type: 'order_detail', id, patch: { items: { add: 5 } } }] })
+  createOrder(realm, 'after it')
+  await vi.waitFor(async () => {
+    expect(await readAsServer(postgres.pool, '1201', order_detail, { order_id: 'after it' })).toHaveLength(1)
+  })
+  expect(events.onError).toHaveBeenCalledOnce()
+  expect(await (await copyRecordFile(realm.path)).text()).toContain('refused/broken')
+})
 
 test('devices survive what the service may do to them', async () => {
   const { realm, events, ready } = await openDevice('1201')

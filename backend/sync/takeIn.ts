@@ -2,7 +2,7 @@ import type { Pool, PoolClient } from 'pg'
 import { restaurant_device } from '../../src/database/schema'
 import { settleBills } from '../../src/database/settleBills'
 import { touchedBy, type Change, type Unit } from '../../src/database/sync/protocol'
-import { findRecords, lockCounters, save, transaction, types, type Writer } from './records'
+import { BrokenUnit, findRecords, lockCounters, save, transaction, types, type Writer } from './records'
 import { editInside } from './services'
 import { everyone, ownerOf, type Scope } from './tables'
 
@@ -35,7 +35,10 @@ export async function takeIn(
     if (theirs.length) {
       await editInside(client, writer, counters, (edit) => settleBills(edit, touchedBy(changes), touchedBy(theirs)))
     }
-    return { isTaken: true }
+    return { isTaken: true as const }
+  }).catch((error: unknown) => {
+    if (error instanceof BrokenUnit) return { refused: error.unit, reason: error.message }
+    throw error
   })
 }
 

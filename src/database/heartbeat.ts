@@ -21,6 +21,8 @@ export function startHeartbeat(realm: Realm, store: AppStore): () => void {
   let rhythm = ''
 
   const beat = () => {
+    // Nobody hears the heartbeat of a device without a network; days of it would stand before its orders in the queue.
+    if (!store.getState().user.netStatus) return
     attempt(() => writeRestaurant(realm, store))
     attempt(() => writeDevice(realm, store.getState()))
   }

@@ -61,15 +61,11 @@ export class Replica implements Source {
   /** Fills an empty replica with what the device kept. */
   restore(records: Iterable<ServiceRecord>, units: readonly Unit[]): void {
     for (const { type, id, record } of records) if (record) this.table(type).set(id, record)
-    for (const unit of units) {
-      this.unsent.push(unit)
-      for (const change of unit.changes) {
-        const type = this.types.get(change.type)
-        if (!type) continue
-        const before = this.table(type).get(change.id) ?? null
-        this.cover(type, change.id, before)
-        this.show(type, change.id, this.applied(type, before, change))
-      }
+    this.unsent.push(...units)
+    for (const [type, id, changes] of this.byRecord(units)) {
+      const before = this.find(type, id)
+      this.cover(type, id, before)
+      this.show(type, id, this.applied(type, before, changes))
     }
   }
 
@@ -100,34 +96,25 @@ export class Replica implements Source {
   receive(
     news: readonly Change[], settled: ReadonlySet<string>, isWanted: (type: RecordType, record: StoredRecord) => boolean,
   ): { commit: Commit; confirmed: ServiceRecord[] } {
-    const arrived = new RecordMap<StoredRecord | null>()
-    for (const change of news) {
-      const type = this.types.get(change.type)
-      if (!type) continue
-      const records = arrived.of(type)
-      const before = records.has(change.id) ? records.get(change.id)! : this.confirmed(type, change.id)
-      records.set(change.id, this.applied(type, before, change))
-    }
-    for (const unit of this.unsent.filter(({ id }) => settled.has(id))) {
-      for (const { type: name, id } of unit.changes) {
-        const type = this.types.get(name)
-        if (type && !arrived.of(type).has(id)) arrived.of(type).set(id, this.confirmed(type, id))
-      }
+    const arrived = this.byRecord([{ changes: news }])
+    for (const [type, id] of this.byRecord(this.unsent.filter((unit) => settled.has(unit.id)))) {
+      if (!arrived.of(type).has(id)) arrived.of(type).set(id, [])
     }
     const remaining = this.unsent.filter(({ id }) => !settled.has(id))
     this.unsent.splice(0, this.unsent.length, ...remaining)
 
-    const unsentChanges = this.unsentChanges()
+    const unsentChanges = this.byRecord(remaining)
     const commit: Commit = new Map()
     const confirmed: ServiceRecord[] = []
-    for (const [type, id, latest] of arrived) {
+    for (const [type, id, changes] of arrived) {
+      const latest = this.applied(type, this.confirmed(type, id), changes)
       const own = unsentChanges.of(type).get(id)
       const record = latest && (own || isWanted(type, latest)) ? latest : null
       confirmed.push({ type, id, record })
       if (own) this.underneath.of(type).set(id, record)
       else this.underneath.of(type).delete(id)
-      const before = this.table(type).get(id) ?? null
-      const after = (own ?? []).reduce((current, change) => this.applied(type, current, change), record)
+      const before = this.find(type, id)
+      const after = own ? this.applied(type, record, own) : record
       if (isEqual(before, after)) continue
       note(commit, type, id, { before, after })
       this.show(type, id, after)
@@ -151,7 +138,7 @@ export class Replica implements Source {
   /** The service's version of a record. */
   private confirmed(type: RecordType, id: string): StoredRecord | null {
     const underneath = this.underneath.of(type)
-    return underneath.has(id) ? underneath.get(id)! : (this.table(type).get(id) ?? null)
+    return underneath.has(id) ? underneath.get(id)! : this.find(type, id)
   }
 
   private cover(type: RecordType, id: string, record: StoredRecord | null): void {
@@ -164,21 +151,24 @@ export class Replica implements Source {
     else this.table(type).delete(id)
   }
 
-  private applied(type: RecordType, before: StoredRecord | null, { record, patch }: Change): StoredRecord | null {
-    const after = record ?? (patch && before ? merge(type, before, patch) : null)
-    return after && (conform(type, after, this.complaints, before) as unknown as StoredRecord)
+  /** The record with the changes on it, whole and sound whatever they brought. */
+  private applied(type: RecordType, before: StoredRecord | null, changes: readonly Change[]): StoredRecord | null {
+    const sound = (record: object) => conform(type, record, this.complaints, before) as unknown as StoredRecord
+    const after = changes.reduce<StoredRecord | null>((current, { record, patch }) => {
+      if (record) return sound(record)
+      return patch && current ? merge(type, current, patch) : null
+    }, before)
+    return after && changes.at(-1)?.patch ? sound(after) : after
   }
 
-  private unsentChanges(): RecordMap<Change[]> {
+  private byRecord(units: readonly Pick<Unit, 'changes'>[]): RecordMap<Change[]> {
     const all = new RecordMap<Change[]>()
-    for (const unit of this.unsent) {
-      for (const change of unit.changes) {
-        const type = this.types.get(change.type)
-        if (!type) continue
-        const changes = all.of(type).get(change.id)
-        if (changes) changes.push(change)
-        else all.of(type).set(change.id, [change])
-      }
+    for (const change of units.flatMap(({ changes }) => changes)) {
+      const type = this.types.get(change.type)
+      if (!type) continue
+      const changes = all.of(type).get(change.id)
+      if (changes) changes.push(change)
+      else all.of(type).set(change.id, [change])
     }
     return all
   }
