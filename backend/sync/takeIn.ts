@@ -1,4 +1,5 @@
-import type { Pool, PoolClient } from 'pg'
+import { DatabaseError, type Pool, type PoolClient } from 'pg'
+import type { Editor } from '../../src/database/editor'
 import { restaurant_device } from '../../src/database/schema'
 import { settleBills } from '../../src/database/settleBills'
 import { touchedBy, type Change, type Unit } from '../../src/database/sync/protocol'
@@ -33,7 +34,12 @@ export async function takeIn(
     const theirs = await changesOfOthers(client, writer.device, counters, seen)
     await save(client, writer, counters, await findRecords(client, changes, writer), fresh)
     if (theirs.length) {
-      await editInside(client, writer, counters, (edit) => settleBills(edit, touchedBy(changes), touchedBy(theirs)))
+      const settle = (edit: Editor) => settleBills(edit, touchedBy(changes), touchedBy(theirs))
+      await editInside(client, writer, counters, settle).catch((error: unknown) => {
+        // A bill that can't be worked out must not keep the orders of a whole evening from being stored.
+        if (error instanceof DatabaseError) throw error
+        console.error('Bills were not settled:', error)
+      })
     }
     return { isTaken: true as const }
   }).catch((error: unknown) => {

@@ -35,9 +35,9 @@ export function RealmComponent({ loggedInHQ_ID_Local, openDrawer }: RealmCompone
     ]
     return () => {
       for (const stop of stops) stop()
-      realm.close()
     }
   }, [loggedInHQ_ID_Local, profile, realm, store])
+  useEffect(() => () => realm.close(), [realm])
 
   const isLogoutAsked = useAppSelector(({ realmReducer }) => realmReducer.initiateRealmLogout)
   useEffect(() => {

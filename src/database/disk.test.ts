@@ -9,7 +9,7 @@ vi.mock('../platform/recordFiles')
 
 const dish = embeddedType('dish', { id: 'string' })
 const order = collection('order', { table: 'string', dishes: list(dish, 'id') })
-const notes: Notes = { device: 'd', cursor: '7', held: { order: '' }, clockOffset: 0 }
+const notes: Notes = { device: 'd', cursor: '7', isFilled: true, held: { order: '' }, conditions: {}, clockOffset: 0 }
 
 async function reopen(path: string, schema: RecordType[]) {
   const disk = new Disk(await openRecordFile(path), schema, (error) => { throw error })
@@ -50,5 +50,5 @@ it('gives records of an older form the new fields, and has everything fetched on
   const newer = collection('order', { ...order.fields, pax: 'int', dishes: list(embeddedType('dish', { id: 'string', note: 'string' }), 'id') })
   const { replica, notes: kept } = await reopen('old', [newer])
   expect(replica.find(newer, idOf(1))).toEqual({ _id: idOf(1), table: '1', pax: null, dishes: [{ id: 'a', note: null }] })
-  expect(kept).toEqual({ ...notes, cursor: null })
+  expect(kept).toEqual({ ...notes, cursor: null, held: {} })
 })

@@ -11,10 +11,14 @@ import type { Cursor, Unit, Wanted } from './sync/protocol'
 export interface Notes {
   /** Names this copy of the database to the service. */
   device: string
-  /** How far the records follow the service; null before the first download. */
+  /** How far the records follow the service; null when it has to send them from the start. */
   cursor: Cursor | null
+  /** The first download is through: from then on the app can work with what there is. */
+  isFilled: boolean
   /** What of each collection is here as a whole. */
   held: Wanted
+  /** The conditions that this was fetched for, apart from the first id. */
+  conditions: { readonly [type: string]: string }
   /** By how much the service's clock is ahead of this device's, in milliseconds. */
   clockOffset: number
 }
@@ -88,7 +92,7 @@ export class Disk {
         : deepFreeze(each.record)
     }
     // The service may know fields that the older form had no place for, so everything is fetched once more.
-    if (isOldForm && notes) notes = { ...notes, cursor: null }
+    if (isOldForm && notes) notes = { ...notes, cursor: null, held: {} }
     return { records: kept, units, notes }
   }
 

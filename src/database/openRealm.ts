@@ -21,12 +21,15 @@ export interface RealmConfiguration {
   openSocket(listener: SocketListener): SyncSocket
 }
 
+const newNotes = (): Notes =>
+  ({ device: newObjectId(now()), cursor: null, isFilled: false, held: {}, conditions: {}, clockOffset: 0 })
+
 /** Opens the device's copy as it is; the rest comes with the first subscription. */
 export async function openRealm(configuration: RealmConfiguration): Promise<Realm> {
   const { path, schema, token, settle, openFile, openSocket } = configuration
   const disk = new Disk(await openFile(path), schema, (error) => events.onError(error as Error))
   const kept = await disk.load(tolerant)
-  const notes: Notes = kept.notes ?? { device: newObjectId(now()), cursor: null, held: {}, clockOffset: 0 }
+  const notes = kept.notes ?? newNotes()
   setServerOffset(notes.clockOffset)
 
   const replica = new Replica(schema, tolerant)

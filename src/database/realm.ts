@@ -1,5 +1,6 @@
 import { now } from '../common/clock'
 import { log } from '../common/log'
+import { reportFailure } from '../platform/reportFailure'
 import { Editor, type Commit } from './editor'
 import type { Query, Row } from './query'
 import { Replica } from './replica'
@@ -155,7 +156,7 @@ export class Realm {
       try {
         notice()
       } catch (error) {
-        log(`A listener of ${watch.type.name} failed`, error)
+        reportFailure(`A listener of ${watch.type.name} failed`, error)
       }
     })
   }

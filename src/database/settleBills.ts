@@ -18,9 +18,9 @@ export const settleBills: Settle = (edit, mine, theirs) => {
     const [restaurant] = edit.objects(rd)
     if (!restaurant) return
     const [coupon] = order.coupon_id ? edit.objects(discount, { coupon_id: order.coupon_id }) : []
-    bill.paid = paidAmount(bill)
-    const priced = repriceOrder(order, bill, restaurant, coupon ?? null)
-    Object.assign(bill, priced.bill)
+    const paid = paidAmount(bill)
+    const priced = repriceOrder(order, { ...bill, paid }, restaurant, coupon ?? null)
+    Object.assign(bill, { paid }, priced.bill)
     Object.assign(order, priced.order)
   }
 }

@@ -68,7 +68,7 @@ export class SyncLink {
     if (!this.socket) this.connect()
     else if (this.isOpen) this.follow()
     return new Promise((resolve) => {
-      if (this.isComplete()) resolve()
+      if (this.notes.isFilled) resolve()
       else this.waiting.add(resolve)
     })
   }
@@ -122,10 +122,9 @@ export class SyncLink {
   private follow(): void {
     const wanted = this.wanted()
     const { cursor, device, held } = this.notes
-    const isHeld = (type: string) => cursor !== null && held[type] !== undefined && held[type] <= wanted[type]
     this.send({
       kind: 'follow', token: this.options.token, device, cursor, wanted,
-      missing: Object.keys(wanted).filter((type) => !isHeld(type)),
+      missing: Object.keys(wanted).filter((type) => held[type] === undefined),
       unsent: this.options.replica.unsent.map(({ id }) => id),
     })
   }
@@ -148,7 +147,7 @@ export class SyncLink {
 
   private takePart(part: News): void {
     this.parts.push(part)
-    if (!this.isComplete()) this.options.events.onProgress(part.progress)
+    if (!this.notes.isFilled) this.options.events.onProgress(part.progress)
     if (part.progress < 1) return
     const parts = this.parts
     this.parts = []
@@ -156,26 +155,36 @@ export class SyncLink {
   }
 
   private takeIn({ cursor, time, units, confirmed, complete }: News): void {
-    const { realm, replica } = this.options
+    const { replica } = this.options
     this.setClock(time)
     const own = new Set(replica.unsent.map(({ id }) => id))
     const settled = new Set([...units.map(({ id }) => id), ...confirmed].filter((id) => own.has(id)))
     const changes = units.flatMap((unit) => unit.changes)
-    this.notes = { ...this.notes, cursor, held: { ...this.notes.held, ...complete } }
+    const held = { ...this.notes.held, ...complete }
+    const isComplete = this.types().every(({ name }) => held[name] !== undefined)
+    this.notes = { ...this.notes, cursor, held, isFilled: this.notes.isFilled || isComplete }
     replica.seen = cursor
     this.apply([...this.gone(complete, changes), ...changes], settled)
 
-    const others = units.filter(({ id }) => !own.has(id)).flatMap((unit) => unit.changes)
-    if (replica.unsent.length && others.length) {
-      const mine = touchedBy(replica.unsent.flatMap((unit) => unit.changes))
-      realm.write((edit) => this.options.settle(edit, mine, touchedBy(others)))
-    }
+    this.settle(units.filter(({ id }) => !own.has(id)).flatMap((unit) => unit.changes))
 
     for (const id of settled) this.inFlight.delete(id)
     this.attempts = 0
     this.isFollowing = true
-    if (this.isComplete()) this.finishDownload()
+    if (isComplete) this.finishDownload()
     this.push()
+  }
+
+  /** The service settles what has met there; this shows it at once, also over a slow line. */
+  private settle(theirs: readonly Change[]): void {
+    const { realm, replica, settle, events } = this.options
+    if (!replica.unsent.length || !theirs.length) return
+    const mine = touchedBy(replica.unsent.flatMap((unit) => unit.changes))
+    try {
+      realm.write((edit) => settle(edit, mine, touchedBy(theirs)))
+    } catch (error) {
+      events.onError(error as Error)
+    }
   }
 
   /** Records of the completely sent collections that the service no longer has. */
@@ -206,13 +215,13 @@ export class SyncLink {
   private reset({ recovers, message }: ServiceMessage & { kind: 'reset' }): void {
     const { events } = this.options
     events.onError(new Error(message))
+    events.onBeforeReset()
     if (!recovers) {
       this.close()
       return events.onResetFailed()
     }
-    events.onBeforeReset()
     this.isResetting = true
-    this.notes = { ...this.notes, cursor: null }
+    this.notes = { ...this.notes, cursor: null, held: {} }
     this.inFlight.clear()
     this.follow()
   }
@@ -225,9 +234,11 @@ export class SyncLink {
   }
 
   private dropUnwanted(): void {
-    const { held } = this.notes
-    const kept = Object.entries(this.wanted()).filter(([type, since]) => held[type] !== undefined && held[type] <= since)
-    this.notes = { ...this.notes, held: { ...held, ...Object.fromEntries(kept) } }
+    const { held, conditions: known } = this.notes
+    const conditions = Object.fromEntries(this.subscriptions.map(({ type, where: { _id, ...where } }) =>
+      [type.name, JSON.stringify(where)]))
+    const isHeld = ([type, since]: [string, string]) => conditions[type] === known[type] && held[type] <= since
+    this.notes = { ...this.notes, conditions, held: Object.fromEntries(Object.entries(this.wanted()).filter(isHeld)) }
     const unwanted = this.types().flatMap((type) =>
       [...this.options.replica.serviceRecords(type)]
         .filter((record) => !this.isWanted(type, record))
@@ -251,11 +262,6 @@ export class SyncLink {
       const since = where._id
       return [type.name, typeof since === 'object' ? since.atLeast : '']
     }))
-  }
-
-  private isComplete(): boolean {
-    const wanted = this.wanted()
-    return Object.keys(wanted).every((type) => this.notes.held[type] !== undefined)
   }
 
   private types = (): RecordType[] => this.subscriptions.map(({ type }) => type)
