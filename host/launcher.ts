@@ -1,5 +1,5 @@
 import { fork, type ChildProcess } from 'node:child_process'
-import { existsSync, readdirSync, rmSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -25,9 +25,12 @@ export async function launch({ appDir, port, dataDir, afresh }: Launch): Promise
   const backendPort = port + 1
   const settings = readSettings({ dataDir, backendPort })
   const hasOwnBackend = Object.values(settings).some((value) => value.includes(`127.0.0.1:${backendPort}`))
-  const programs = ['host/main.ts', ...(hasOwnBackend ? ['backend/main.ts'] : [])].filter((file) => existsSync(join(root, file)))
-  for (const taken of [port, backendPort].slice(0, programs.length)) await expectFree(taken, port)
+  const programs = hasOwnBackend ? ['host/main.ts', 'backend/main.ts'] : ['host/main.ts']
+  await expectUnused(dataDir)
+  await expectFree(port)
+  if (hasOwnBackend) await expectFree(backendPort)
   if (afresh) forget(dataDir)
+  writeFileSync(join(dataDir, 'port'), `${port}`)
 
   const env = { ...process.env, PORT: `${port}`, BACKEND_PORT: `${backendPort}`, DATA_DIR: dataDir, APP_DIR: appDir }
   const close = async (code: number) => {
@@ -42,24 +45,31 @@ export async function launch({ appDir, port, dataDir, afresh }: Launch): Promise
   )
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void close(0))
 
-  const ready = await Promise.all(parts.map((part) => part.ready))
-  console.log(`\n${ready.map(({ greeting }) => greeting).join('\n')}\n\nCtrl-C ends it.`)
-  const address = ready.find((part) => part.address)?.address
-  if (address && process.env.BROWSER !== 'none' && hasDesktop()) openCounterWindow(address, join(dataDir, 'browser'))
+  if (process.env.BROWSER !== 'none' && hasDesktop()) {
+    // The log-in screen needs no more than the host, so it doesn't wait for the database.
+    for (const part of parts) {
+      void part.ready.then(({ address }) => address && openCounterWindow(address, join(dataDir, 'browser')))
+    }
+  }
+  const greetings = (await Promise.all(parts.map((part) => part.ready))).map(({ greeting }) => greeting)
+  console.log(`\n${greetings.join('\n')}\n\nCtrl-C ends it.`)
+}
+
+/** Two systems on one data folder would spoil each other's database. */
+async function expectUnused(dataDir: string): Promise<void> {
+  const file = join(dataDir, 'port')
+  const lastPort = existsSync(file) ? Number(readFileSync(file, 'utf8')) : 0
+  const answer = await fetch(`http://localhost:${lastPort}/hello`).catch(() => null)
+  if (answer?.status === 204) throw new Error(`CorvanaPartner runs already, at http://localhost:${lastPort}`)
 }
 
 /** The app's data hang on the address, so another port is never taken in its place. */
-async function expectFree(taken: number, port: number): Promise<void> {
+async function expectFree(port: number): Promise<void> {
   const isTaken = await new Promise<boolean>((resolve) => {
-    const socket = connect(taken, '127.0.0.1')
+    const socket = connect(port, '127.0.0.1', () => socket.destroy())
     socket.on('connect', () => resolve(true)).on('error', () => resolve(false))
-    socket.on('connect', () => socket.destroy())
   })
-  if (!isTaken) return
-  throw new Error(
-    `Port ${taken} is taken by another program. If CorvanaPartner runs already, it is at http://localhost:${port}; ` +
-      'else end that program, or choose another port: PORT=8400 npm start',
-  )
+  if (isTaken) throw new Error(`Port ${port} is taken by another program. End it, or choose another port: PORT=8400 npm start`)
 }
 
 function forget(dataDir: string): void {

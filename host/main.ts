@@ -53,7 +53,7 @@ export async function startHost({ port, backendPort, dataDir, appDir, printerPor
     await door.close()
   }
   const address = `${origin}/?key=${inside.launchKey}`
-  return { address, greeting: `${address}\n${(await network?.greeting()) ?? ''}`, close }
+  return { address, greeting: `CorvanaPartner: ${address}\n${(await network?.greeting()) ?? ''}`, close }
 }
 
 // The address that the start prints carries it, and works again after a restart. It lets in who sits at this machine.

@@ -38,6 +38,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
   }
 
   const routes: Record<string, Route> = {
+    'GET /hello': ['anyone', (_request, response) => response.writeHead(204).end()],
     'GET /pair': ['anyone', pairing.askForCode],
     'POST /pair': ['window', pairing.takeCode],
     'GET /': ['window', pairing.openApp],

@@ -1,0 +1,28 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium } from 'playwright-core'
+import { findBrowser } from '../e2e/findBrowser'
+import { freePorts, startSystem } from '../e2e/system'
+
+export const name = 'The second start'
+
+export default async function run(report: (line: string) => void): Promise<void> {
+  const dataDir = mkdtempSync(join(tmpdir(), 'corvana-bench-'))
+  const env = { DATA_DIR: dataDir, PORT: `${await freePorts(20)}` }
+  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] })
+  await (await startSystem(env)).close()
+
+  const begun = performance.now()
+  const secondsSince = () => ((performance.now() - begun) / 1000).toFixed(1)
+  const system = await startSystem(env)
+  report(`everything runs after ${secondsSince()} s`)
+  const page = await browser.newPage()
+  await page.goto(system.address)
+  await page.getByText('Login').first().waitFor()
+  report(`the log-in screen stands after ${secondsSince()} s (at most 5)`)
+
+  await browser.close()
+  await system.close()
+  rmSync(dataDir, { recursive: true })
+}
