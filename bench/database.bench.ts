@@ -28,6 +28,7 @@ export default async function run(report: (line: string) => void): Promise<void>
       const opened = await page.evaluate((count) => window.benchmark.opening(count), orders)
       report(`  opened, lists in the store: ${opened.ours.toFixed(0)} ms, ${ratio(opened)} times a bare getAll (at most 1.3)`)
       await page.evaluate((count) => window.benchmark.prepareChanges(count), orders)
+      await page.evaluate(() => window.benchmark.change(50))
       const change = await threadTime(page, () => page.evaluate((times) => window.benchmark.change(times), rounds))
       const put = await threadTime(page, () =>
         page.evaluate(([count, times]) => window.benchmark.putBare(count, times), [orders, rounds]))

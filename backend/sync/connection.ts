@@ -62,8 +62,11 @@ export class Connection {
 
     const writer = { ...this.identity, device: this.follower.device }
     const outcome = await takeIn(this.pool, writer, this.seenBy(message.units), message.units)
-    if ('isTaken' in outcome) return this.wake()
-    this.pass(await newsSince(this.pool, this.follower, this.position!))
+    // Units that were taken in come back as news, to their device as well.
+    if ('known' in outcome && !outcome.known.length) return
+    const news = await newsSince(this.pool, this.follower, this.position!)
+    if ('known' in outcome) return this.pass({ ...news, confirmed: outcome.known })
+    this.pass(news)
     this.send({ kind: 'refused', unit: outcome.refused, reason: outcome.reason })
   }
 

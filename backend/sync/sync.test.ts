@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import WebSocket from 'ws'
+import { freePorts } from '../../e2e/system'
 import { openRealm } from '../../src/database/openRealm'
 import type { Realm } from '../../src/database/realm'
 import type { Replica } from '../../src/database/replica'
@@ -43,7 +44,7 @@ const restaurants = { '1201': '120', '1202': '120', '6201': '620' }
 const tokens = new Map<string, string>()
 
 beforeAll(async () => {
-  postgres = await openPostgres({ dataDir, port: 23_000 + (process.pid % 2000) })
+  postgres = await openPostgres({ dataDir, port: await freePorts(1) })
   const { pool } = postgres
   await pool.query(accountTables)
   await pool.query(syncTokenTables)
@@ -211,6 +212,21 @@ test('a write that makes no sense is refused and kept aside, and holds nothing u
   })
   expect(events.onError).toHaveBeenCalledOnce()
   expect(await (await copyRecordFile(realm.path)).text()).toContain('refused/broken')
+})
+
+test('a write that is sent twice counts once', async () => {
+  const { realm, ready } = await openDevice('1201')
+  await ready
+  const drawerId = realm.write((edit) => edit.create(cash_mgt, { restaurant_id: '1201', cash_in_drawer: 0 })._id)
+  const { unsent } = Reflect.get(realm, 'replica') as Replica
+  const unit = { id: 'twice', changes: [{ type: 'cash_mgt', id: drawerId, patch: { cash_in_drawer: 5 } }] }
+  const inDrawer = async () => (await readAsServer(postgres.pool, '1201', cash_mgt, { _id: drawerId }))[0]?.cash_in_drawer
+  for (let time = 0; time < 2; time++) {
+    unsent.push(unit)
+    realm.write((edit) => void edit.create(order_detail, { restaurant_id: '1201' }))
+    await vi.waitFor(() => expect(unsent).toEqual([]), 3000)
+    expect(await inDrawer()).toBe(5)
+  }
 })
 
 test('devices survive what the service may do to them', async () => {

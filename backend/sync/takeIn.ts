@@ -7,7 +7,8 @@ import { BrokenUnit, findRecords, lockCounters, save, transaction, types, type W
 import { editInside } from './services'
 import { everyone, ownerOf, type Scope } from './tables'
 
-export type Outcome = { isTaken: true } | { refused: string; reason: string }
+/** `known` units had arrived before, though their device didn't hear of it. */
+export type Outcome = { known: string[] } | { refused: string; reason: string }
 
 /**
  * Takes a device's units in, all of them or none, each once. `seen` tells up to which number of each owner the device
@@ -22,12 +23,12 @@ export async function takeIn(
   return transaction(pool, async (client) => {
     const owners = units.flatMap((unit) => unit.changes).map(({ type }) => ownerOf(type, writer))
     const counters = await lockCounters(client, owners)
-    const { rows } = await client.query('select id from sync_units where id = any($1)', [units.map(({ id }) => id)])
-    const known = new Set(rows.map(({ id }) => id))
-    const fresh = units.filter(({ id }) => !known.has(id))
-    for (const { id, changes } of fresh) {
-      const code = await findHeldCode(client, writer, changes)
-      if (code) return { refused: id, reason: `Another device has the code ${code}` }
+    const { rows } = await client.query('select distinct id from sync_units where id = any($1)', [units.map(({ id }) => id)])
+    const known: string[] = rows.map(({ id }) => id)
+    const fresh = units.filter(({ id }) => !known.includes(id))
+    for (const unit of fresh) {
+      const code = await findHeldCode(client, writer, unit.changes)
+      if (code) return { refused: unit.id, reason: `Another device has the code ${code}` }
     }
 
     const changes = fresh.flatMap((unit) => unit.changes)
@@ -41,7 +42,7 @@ export async function takeIn(
         console.error('Bills were not settled:', error)
       })
     }
-    return { isTaken: true as const }
+    return { known }
   }).catch((error: unknown) => {
     if (error instanceof BrokenUnit) return { refused: error.unit, reason: error.message }
     throw error
