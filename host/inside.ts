@@ -13,4 +13,6 @@ export interface Inside {
   appDir: string
   /** Lets the browsers of this machine in: it stands in the address that the start prints. */
   launchKey: string
+  /** The system has just begun afresh: what a browser kept of the one before goes too. */
+  isAfresh: boolean
 }

@@ -32,7 +32,14 @@ export async function launch({ appDir, port, dataDir, afresh }: Launch): Promise
   if (afresh) forget(dataDir)
   writeFileSync(join(dataDir, 'port'), `${port}`)
 
-  const env = { ...process.env, PORT: `${port}`, BACKEND_PORT: `${backendPort}`, DATA_DIR: dataDir, APP_DIR: appDir }
+  const env = {
+    ...process.env,
+    PORT: `${port}`,
+    BACKEND_PORT: `${backendPort}`,
+    DATA_DIR: dataDir,
+    APP_DIR: appDir,
+    AFRESH: afresh ? 'yes' : 'no',
+  }
   const close = async (code: number) => {
     await Promise.all(parts.map((part) => part.close()))
     process.exit(code)

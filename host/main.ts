@@ -20,6 +20,7 @@ export interface HostSetup {
   dataDir: string
   /** Folder of the built app. */
   appDir: string
+  isAfresh?: boolean
   /** Port of the first virtual printer. */
   printerPort?: number
 }
@@ -28,7 +29,7 @@ export interface HostSetup {
  * The device host: serves the app and does for its windows what a web page can't. It answers this machine, and with
  * the network setting the restaurant's tablets and phones too.
  */
-export async function startHost({ port, backendPort, dataDir, appDir, printerPort = 9101 }: HostSetup) {
+export async function startHost({ port, backendPort, dataDir, appDir, printerPort = 9101, isAfresh = false }: HostSetup) {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 })
   const options = readHostOptions(dataDir)
   const printers = createPrinters({
@@ -43,6 +44,7 @@ export async function startHost({ port, backendPort, dataDir, appDir, printerPor
     codes: createPairingCodes(),
     launchKey: readLaunchKey(join(dataDir, 'launch-key')),
     appDir,
+    isAfresh,
   }
   const network = options.network ? openToNetwork(options.network, port, dataDir, inside) : undefined
   const origin = `http://localhost:${port}`
@@ -63,7 +65,7 @@ function readLaunchKey(file: string): string {
 }
 
 if (isEntry(import.meta.url)) {
-  const { PORT, BACKEND_PORT, PRINTER_PORT, DATA_DIR, APP_DIR } = process.env
+  const { PORT, BACKEND_PORT, PRINTER_PORT, DATA_DIR, APP_DIR, AFRESH } = process.env
   const port = Number(PORT ?? 8300)
   await runService(() =>
     startHost({
@@ -72,6 +74,7 @@ if (isEntry(import.meta.url)) {
       printerPort: Number(PRINTER_PORT ?? 9101),
       dataDir: resolve(DATA_DIR ?? 'data'),
       appDir: resolve(APP_DIR ?? 'dist'),
+      isAfresh: AFRESH === 'yes',
     }),
   )
 }

@@ -7,8 +7,9 @@ import { devicesPage, pairingPage } from './pages'
 import { readForm, redirect, sendPage, type Answer } from './replies'
 
 /** How a new device gets in: this machine's browsers by the address that the start prints, all others by a code. */
-export function createPairing(door: Door, watch: Watch, { devices, codes, appDir, launchKey }: Inside) {
+export function createPairing(door: Door, watch: Watch, { devices, codes, appDir, launchKey, isAfresh }: Inside) {
   const letIn = (request: IncomingMessage, response: ServerResponse) => {
+    if (isAfresh && watch.credentialOf(request)) response.setHeader('clear-site-data', '"storage"')
     const credential = devices.pair(nameOf(request))
     response.writeHead(303, { 'set-cookie': watch.cookieFor(credential), location: '/' }).end()
   }

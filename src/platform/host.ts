@@ -1,5 +1,5 @@
 import type { Settings } from '../common/config'
-import type { HostCalls, HostEvents } from '../common/hostCalls'
+import type { HostCalls } from '../common/hostCalls'
 import { log } from '../common/log'
 import { protectedStore } from './protectedStore'
 
@@ -25,30 +25,6 @@ export async function callHost<N extends keyof HostCalls>(
   const answer = await response.json()
   if (!response.ok) throw new HostError(answer.code, answer.message)
   return answer.reply
-}
-
-type Listener = (event: never) => void
-const listeners = new Map<string, Set<Listener>>()
-let socket: WebSocket | null = null
-
-// The socket opens with the first listener and comes back by itself after a break.
-export function onHostEvent<N extends keyof HostEvents>(
-  name: N,
-  listener: (event: HostEvents[N]) => void,
-): () => void {
-  const forName = listeners.get(name) ?? new Set()
-  listeners.set(name, forName.add(listener))
-  if (!socket) connect()
-  return () => forName.delete(listener)
-}
-
-function connect(): void {
-  socket = new WebSocket(`${location.origin.replace(/^http/, 'ws')}/host/events`)
-  socket.onmessage = ({ data }) => {
-    const { name, event } = JSON.parse(data)
-    listeners.get(name)?.forEach((listener) => listener(event as never))
-  }
-  socket.onclose = () => setTimeout(connect, 3000)
 }
 
 // Services don't know this window's address, and a page over HTTPS may not call one over HTTP:
