@@ -38,7 +38,7 @@ export async function openPostgres({ dataDir, port, databaseUrl }: PostgresOptio
 }
 
 function connect(connectionString: string): Postgres {
-  const pool = new pg.Pool({ connectionString, max: 20 })
+  const pool = new pg.Pool({ connectionString, max: 20, pipeline: true })
   pool.on('error', (error) => console.warn(`An idle database connection broke: ${error.message}`))
   return { pool, close: () => pool.end() }
 }

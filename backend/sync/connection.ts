@@ -3,6 +3,7 @@ import type { WebSocket } from 'ws'
 import type { DeviceMessage, Follow, News, ServiceMessage, Unit, Wanted } from '../../src/database/sync/protocol'
 import { identify, type Identity } from '../syncTokens'
 import { checkPosition, newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
+import { openCounters } from './records'
 import { ownersFor } from './tables'
 import { takeIn } from './takeIn'
 
@@ -77,6 +78,7 @@ export class Connection {
       return this.socket.close(1008)
     }
     const owners = ownersFor(this.identity)
+    await openCounters(this.pool, owners)
     const position = cursor === null ? { service: this.serviceId, numbers: {} } : this.read(cursor)
     const state = position && (await checkPosition(this.pool, owners, position))
     if (!position || state === 'ahead') {

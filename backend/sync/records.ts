@@ -72,8 +72,8 @@ export async function transaction<T>(pool: Pool, work: (client: PoolClient) => P
   const client = await pool.connect()
   let broken: Error | undefined
   try {
-    await client.query('begin')
-    const result = await work(client)
+    // "begin" travels together with the first questions.
+    const [, result] = await Promise.all([client.query('begin'), work(client)])
     await client.query('commit')
     return result
   } catch (error) {
@@ -91,10 +91,14 @@ export async function lockCounters(client: PoolClient, owners: readonly string[]
     'select owner, number from sync_counters where owner = any($1) order by owner desc for update', [wanted])
   let { rows } = await lock()
   if (rows.length < wanted.length) {
-    await client.query('insert into sync_counters select unnest($1::text[]), 0 on conflict do nothing', [wanted])
+    await openCounters(client, wanted)
     rows = (await lock()).rows
   }
   return new Map(rows.map(({ owner, number }) => [owner, Number(number)]))
+}
+
+export async function openCounters(db: Pick<Pool, 'query'>, owners: readonly string[]): Promise<void> {
+  await db.query('insert into sync_counters select unnest($1::text[]), 0 on conflict do nothing', [owners])
 }
 
 export async function findRecords(client: PoolClient, changes: readonly Change[], scope: Scope): Promise<Map<string, StoredRow>> {

@@ -21,10 +21,13 @@ export async function takeIn(
   if (unfit) return { refused: unfit.unit.id, reason: unfit.reason! }
 
   return transaction(pool, async (client) => {
-    const owners = units.flatMap((unit) => unit.changes).map(({ type }) => ownerOf(type, writer))
-    const counters = await lockCounters(client, owners)
-    const { rows } = await client.query('select distinct id from sync_units where id = any($1)', [units.map(({ id }) => id)])
-    const known: string[] = rows.map(({ id }) => id)
+    const all = units.flatMap((unit) => unit.changes)
+    // All three go out at once. They are answered in turn, so the last two see what the lock has waited for.
+    const [counters, known, records] = await Promise.all([
+      lockCounters(client, all.map(({ type }) => ownerOf(type, writer))),
+      findKnown(client, units),
+      findRecords(client, all, writer),
+    ])
     const fresh = units.filter(({ id }) => !known.includes(id))
     for (const unit of fresh) {
       const code = await findHeldCode(client, writer, unit.changes)
@@ -33,7 +36,7 @@ export async function takeIn(
 
     const changes = fresh.flatMap((unit) => unit.changes)
     const theirs = await changesOfOthers(client, writer.device, counters, seen)
-    await save(client, writer, counters, await findRecords(client, changes, writer), fresh)
+    await save(client, writer, counters, records, fresh)
     if (theirs.length) {
       const settle = (edit: Editor) => settleBills(edit, touchedBy(changes), touchedBy(theirs))
       await editInside(client, writer, counters, settle).catch((error: unknown) => {
@@ -47,6 +50,11 @@ export async function takeIn(
     if (error instanceof BrokenUnit) return { refused: error.unit, reason: error.message }
     throw error
   })
+}
+
+async function findKnown(client: PoolClient, units: readonly Unit[]): Promise<string[]> {
+  const { rows } = await client.query('select distinct id from sync_units where id = any($1)', [units.map(({ id }) => id)])
+  return rows.map(({ id }) => id)
 }
 
 async function changesOfOthers(
