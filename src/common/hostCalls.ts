@@ -11,10 +11,5 @@ export interface HostCalls {
   servedVersion: { args: null; reply: string }
 }
 
-/** Null while the slip waits or prints. */
+/** In its place comes null while the slip waits or prints. */
 export type SlipOutcome = { printed: true } | { printed: false; error: string }
-
-// What the host tells its windows by itself.
-export interface HostEvents {
-  appUpdated: { build: string }
-}
