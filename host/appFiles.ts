@@ -2,6 +2,7 @@ import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import type { ServerResponse } from 'node:http'
 import { extname, join, normalize } from 'node:path'
+import { pipeline } from 'node:stream'
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -32,5 +33,5 @@ export async function sendAppFile(appDir: string, path: string, response: Server
     'content-length': facts.size,
     'cache-control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
   })
-  createReadStream(file).pipe(response)
+  pipeline(createReadStream(file), response, () => {})
 }

@@ -11,13 +11,18 @@ export async function ping(host: string, timeoutMs: number): Promise<boolean> {
 
 // The system's own ping, or nothing where it isn't installed or may not send.
 function echo(host: string, timeoutMs: number): Promise<boolean | null> {
-  const seconds = String(Math.max(1, Math.ceil(timeoutMs / 1000)))
   return new Promise((resolve) => {
-    execFile('ping', ['-c', '1', '-W', seconds, host], { timeout: timeoutMs + 500 }, (failure) => {
+    execFile('ping', [...onceWithin(timeoutMs), host], { timeout: timeoutMs + 500 }, (failure) => {
       if (!failure) resolve(true)
       else resolve(failure.code === 1 || failure.killed ? false : null)
     })
   })
+}
+
+function onceWithin(timeoutMs: number): string[] {
+  if (process.platform === 'win32') return ['-n', '1', '-w', `${timeoutMs}`]
+  if (process.platform === 'darwin') return ['-c', '1', '-W', `${timeoutMs}`]
+  return ['-c', '1', '-W', `${Math.ceil(timeoutMs / 1000)}`]
 }
 
 // Without it, a connection to the printers' port tells as much: a device that refuses it is there too.

@@ -25,8 +25,13 @@ export type HostOptions = typeof hostOptions
  */
 export function readSettings({ dataDir, backendPort }: Deployment): Settings {
   const usual = { ...sampleServices(backendPort), ...readSecrets(dataDir) }
-  return chosen(settingNames, readOwnSettings(dataDir), usual) as Settings
+  const settings = chosen(settingNames, readOwnSettings(dataDir), usual) as Settings
+  for (const name of bases) settings[name] = settings[name].replace(/[^/]$/, '$&/')
+  return settings
 }
+
+// Paths are put right behind these, so they end in "/" even where the owner left it out.
+const bases = ['baseUrlNest', 'baseUrlPHP', 'paymentBaseUrl', 'baseUrlPartner', 'baseUrlPartnerID', 'cloudFront'] as const
 
 export function readHostOptions(dataDir: string): HostOptions {
   return chosen(Object.keys(hostOptions), readOwnSettings(dataDir), hostOptions) as HostOptions

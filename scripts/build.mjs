@@ -5,7 +5,7 @@ import { join, relative } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
-const buildsKept = 3
+const buildsKept = 8
 
 /**
  * Builds the app when its sources changed, and returns the folder of the build. Each state of the sources has a

@@ -1,5 +1,5 @@
 import { spawnSync } from 'node:child_process'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -27,11 +27,13 @@ function check(name, program, args) {
 function runTests(project) {
   console.log(`\n${project} tests`)
   const report = join(reports, `${project}.json`)
-  const args = ['run', '--project', project, '--passWithNoTests', '--reporter=default', '--reporter=json']
+  const args = ['run', '--project', project, '--reporter=default', '--reporter=json']
   const status = runNode('vitest/vitest.mjs', [...args, `--outputFile.json=${report}`])
-  const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'))
+  const { numPassedTests, numFailedTests } = existsSync(report)
+    ? JSON.parse(readFileSync(report, 'utf8'))
+    : { numPassedTests: 0, numFailedTests: 0 }
   count.passed += numPassedTests
-  // A file that doesn't load fails the run without a failed test.
+  // A run that can't begin, or a file that doesn't load, fails without a failed test.
   count.failed += status === 0 ? numFailedTests : Math.max(1, numFailedTests)
 }
 

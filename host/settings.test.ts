@@ -1,0 +1,37 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, expect, test, vi } from 'vitest'
+import { readHostOptions, readSettings } from './settings'
+
+const dataDir = mkdtempSync(join(tmpdir(), 'corvana-settings-'))
+const read = () => readSettings({ dataDir, backendPort: 8301 })
+const write = (text: string) => writeFileSync(join(dataDir, 'settings.json'), text)
+
+afterEach(() => {
+  vi.unstubAllEnvs()
+  rmSync(dataDir, { recursive: true, force: true })
+})
+
+test('the environment comes before the file, and the file before the sample restaurant', () => {
+  const sample = read()
+  expect(sample).toMatchObject({ baseUrlNest: 'http://127.0.0.1:8301/', aboutUs: '' })
+  write('{ "baseUrlPHP": "https://old.example", "sentryDSN": "https://file.example/1", "network": "on" }')
+  vi.stubEnv('CORVANA_SENTRY_DSN', 'https://environment.example/1')
+  vi.stubEnv('CORVANA_JWT_ENCRYPTION_KEY_IV', 'sixteen letters.')
+  expect(read()).toEqual({
+    ...sample,
+    baseUrlPHP: 'https://old.example/',
+    sentryDSN: 'https://environment.example/1',
+    jwtEncryptionKeyIV: 'sixteen letters.',
+  })
+  expect(readHostOptions(dataDir)).toEqual({ network: 'on', bluetoothPrinters: '' })
+})
+
+test('a misspelt setting or a broken file is told, not passed over', () => {
+  read()
+  write('{ "baseUrlNset": "https://api.example/" }')
+  expect(read).toThrow('baseUrlNset')
+  write('{ "baseUrlNest": ')
+  expect(read).toThrow("settings.json can't be read")
+})
