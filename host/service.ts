@@ -33,7 +33,12 @@ export async function runService(start: () => Promise<Service>): Promise<void> {
     const { greeting, address } = await starting
     process.send?.({ greeting, address } satisfies Ready)
   } catch (cause) {
-    console.error(cause instanceof Error ? cause.message : cause)
+    console.error(reasonOf(cause as StartFailure))
     process.exit(1)
   }
 }
+
+type StartFailure = NodeJS.ErrnoException & { port?: number }
+
+const reasonOf = ({ code, port, message }: StartFailure) =>
+  code === 'EADDRINUSE' ? `Port ${port} is taken by another program.` : message
