@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url'
 import { build, type Rolldown } from 'vite'
 import { vi } from 'vitest'
 
@@ -8,7 +9,13 @@ export async function bundle(entry: string): Promise<string> {
   const result = await build({
     configFile: false,
     logLevel: 'error',
-    resolve: { alias: { 'react-native': 'react-native-web' } },
+    resolve: {
+      alias: [
+        { find: 'react-native', replacement: 'react-native-web' },
+        // The worker behind the real ones would have to be served to the page too.
+        { find: /^(\.|.*\/platform)\/timers$/, replacement: fileURLToPath(new URL('../src/platform/__mocks__/timers.ts', import.meta.url)) },
+      ],
+    },
     define: { __DEV__: 'false', 'process.env.NODE_ENV': '"production"' },
     build: { write: false, lib: { entry, formats: ['es'] } },
   })

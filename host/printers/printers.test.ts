@@ -12,9 +12,10 @@ let kitchen: VirtualPrinter
 let bar: VirtualPrinter
 let journal: string
 let printers: Printers
+let onPrint = () => {}
 
 beforeEach(async () => {
-  Object.assign(patience, { status: 150, busyStatus: 600, poll: 40, trouble: 400, printing: 3000 })
+  Object.assign(patience, { firstStatus: 400, poll: 40, trouble: 400 })
   kitchen = await startPrinter('Kitchen')
   bar = await startPrinter('Bar')
   journal = join(mkdtempSync(join(tmpdir(), 'printers-')), 'printed')
@@ -23,7 +24,7 @@ beforeEach(async () => {
 afterEach(() => Promise.all([kitchen.close(), bar.close()]))
 
 async function startPrinter(name: string) {
-  const printer = new VirtualPrinter(name, await freePort())
+  const printer = new VirtualPrinter(name, await freePort(), () => onPrint())
   await printer.start()
   return printer
 }
@@ -56,26 +57,31 @@ test('a printer in trouble holds up nobody else and its slips are told as unprin
 
   await kitchen.setFault('none')
   expect(await slip(kitchen, 'Nasi Lemak')).toEqual({ printed: true })
-  expect(linesOn(kitchen)).toEqual(['Nasi Lemak'])
+  await kitchen.setFault('paper')
+  setTimeout(() => kitchen.setFault('none'), 150)
+  expect(await slip(kitchen, 'Once there is a new roll')).toEqual({ printed: true })
+  expect(linesOn(kitchen)).toEqual(['Nasi Lemak', 'Once there is a new roll'])
 })
 
 test('a slip that a jam stops is finished after the jam, or thrown away before it is told as unprinted', async () => {
+  const rest = 'and more of it than goes into one portion of a slow printer'
+  const jamAfterFirstLine = async (end?: () => void) => {
+    await kitchen.setFault('slow')
+    onPrint = () => {
+      onPrint = () => {}
+      void kitchen.setFault('jam')
+      if (end) setTimeout(end, 100)
+    }
+  }
   expect(await slip(kitchen, 'Before')).toEqual({ printed: true })
-  await kitchen.setFault('slow')
-  const short = slip(kitchen, 'A long docket that is under way '.repeat(4))
-  await new Promise((resolve) => setTimeout(resolve, 500))
-  await kitchen.setFault('jam')
-  setTimeout(() => kitchen.setFault('none'), 150)
-  expect(await short).toEqual({ printed: true })
+  await jamAfterFirstLine(() => kitchen.setFault('none'))
+  expect(await slip(kitchen, `A docket\n${rest}`)).toEqual({ printed: true })
 
-  await kitchen.setFault('slow')
-  const long = slip(kitchen, 'Another long docket '.repeat(8))
-  await new Promise((resolve) => setTimeout(resolve, 500))
-  await kitchen.setFault('jam')
-  expect(await long).toEqual({ printed: false, error: 'The printer reports an error' })
+  await jamAfterFirstLine()
+  expect(await slip(kitchen, `Another docket\n${rest}`)).toEqual({ printed: false, error: 'The printer reports an error' })
   await kitchen.setFault('none')
   expect(await slip(kitchen, 'After')).toEqual({ printed: true })
-  expect(linesOn(kitchen)).toEqual(['Before', 'A long docket that is under way '.repeat(4), 'After'])
+  expect(linesOn(kitchen)).toEqual(['Before', 'A docket', rest, 'Another docket', 'After'])
 })
 
 test('a printer that knows no status requests is believed', async () => {

@@ -1,17 +1,20 @@
+import { setTimeout as delay } from 'node:timers/promises'
 import type { SlipOutcome } from '../../src/common/hostCalls'
 import { escpos } from '../../src/print/escpos/commands'
 import type { Connection } from './connection'
 
 /** How long each wait may take, in milliseconds; tests shorten them. */
 export const patience = {
-  /** Printers that understand status requests answer within a few milliseconds. */
-  status: 400,
+  /** Printers that understand status requests answer within a few milliseconds, unless they are busy. */
+  firstStatus: 1500,
   /** A printer that has answered before is busy rather than mute. */
   busyStatus: 3000,
+  /** Even a printer taken for mute may say that it is done. */
+  mute: 400,
   poll: 500,
   /** Some printers tell their troubles but never that a slip is finished. */
   unconfirmed: 3000,
-  /** Staff get this long to close a lid or put in a new roll before the slip is given up. */
+  /** Staff get this long to close a lid or put in a new roll before slips are given up. */
   trouble: 20_000,
   /** A long bill with pictures on a slow printer. */
   printing: 60_000,
@@ -23,6 +26,7 @@ export interface Manners {
   silencesLeft?: number
   /** It has told before that a slip is finished. */
   confirms?: boolean
+  inTroubleSince?: number
 }
 
 const SILENCES = 3
@@ -33,46 +37,55 @@ const isDone = (byte: number) => (byte & 0x90) === 0
 
 /** Sends one slip and tells whether it is on paper. */
 export async function printSlip(connection: Connection, bytes: Uint8Array, manners: Manners): Promise<SlipOutcome> {
-  const trouble = await troubleBefore(connection, manners)
+  const trouble = await waitUntilReady(connection, manners)
   if (trouble) return failed(trouble)
   await connection.write(bytes)
   await connection.write(escpos.askWhenDone)
   return waitUntilPrinted(connection, manners)
 }
 
-/** A mute printer is not asked, or each of its slips would wait in vain. */
-async function troubleBefore(connection: Connection, manners: Manners): Promise<string | null> {
-  const { silencesLeft } = manners
-  if (silencesLeft === 0) return null
-  const trouble = await askTrouble(connection, silencesLeft ? patience.busyStatus : patience.status)
-  manners.silencesLeft = trouble === silent ? (silencesLeft ?? 1) - 1 : SILENCES
-  return manners.silencesLeft === 0 ? null : trouble
+/** Gives the trouble that did not end in time. A mute printer is not asked, or each of its slips would wait in vain. */
+async function waitUntilReady(connection: Connection, manners: Manners): Promise<string | null> {
+  for (;;) {
+    const { silencesLeft } = manners
+    if (silencesLeft === 0) return null
+    const trouble = await askTrouble(connection, silencesLeft ? patience.busyStatus : patience.firstStatus)
+    manners.silencesLeft = trouble === silent ? (silencesLeft ?? 1) - 1 : SILENCES
+    if (trouble === silent) return manners.silencesLeft === 0 ? null : silent
+    if (isHopeless(trouble, manners) || !trouble) return trouble
+    await delay(patience.poll)
+  }
 }
 
 async function waitUntilPrinted(connection: Connection, manners: Manners): Promise<SlipOutcome> {
   const start = Date.now()
+  let fineSince = start
   let trouble: string | null = null
-  let since = start
-  for (;;) {
-    if ((await connection.answer(isDone, manners.silencesLeft ? patience.poll : patience.status)) !== null) {
-      Object.assign(manners, { confirms: true, silencesLeft: SILENCES })
+  do {
+    if ((await connection.answer(isDone, manners.silencesLeft ? patience.poll : patience.mute)) !== null) {
+      Object.assign(manners, { confirms: true, silencesLeft: SILENCES, inTroubleSince: undefined })
       return { printed: true }
     }
     if (connection.lost) return failed('The printer went away while printing')
     if (!manners.silencesLeft) return { printed: true }
 
-    const before = trouble
     trouble = await askTrouble(connection, patience.busyStatus)
-    if (!trouble !== !before) since = Date.now()
-    const lasting = Date.now() - since
-    if (!trouble && !manners.confirms && lasting > patience.unconfirmed) return { printed: true }
-    if ((trouble && lasting > patience.trouble) || Date.now() - start > patience.printing) break
-  }
+    if (trouble) fineSince = Date.now()
+    if (!manners.confirms && Date.now() - fineSince > patience.unconfirmed) return { printed: true }
+  } while (!isHopeless(trouble, manners) && Date.now() - start < patience.printing)
+
   if (!trouble) manners.confirms = false
   // What is still waiting in the printer must not come out after the slip was reported as lost.
   await connection.write(escpos.clearBuffer)
-  await connection.answer(isCleared, patience.status)
+  await connection.answer(isCleared, patience.poll)
   return failed(trouble ?? 'The printer does not finish')
+}
+
+/** Slips wait for a new roll of paper together: once staff have had their time, the next ones fail at once. */
+function isHopeless(trouble: string | null, manners: Manners): boolean {
+  const since = trouble ? (manners.inTroubleSince ?? Date.now()) : undefined
+  manners.inTroubleSince = since
+  return since !== undefined && Date.now() - since > patience.trouble
 }
 
 const silent = 'The printer does not answer'

@@ -1,23 +1,39 @@
+import type { SlipOutcome } from '../common/hostCalls'
 import { newUuid } from '../common/randomText'
 import { callHost } from './host'
 import { nativePrinting } from './nativePrinting'
 import { after } from './timers'
 
 const ASK_AGAIN_AFTER = 500
+/** A host that starts again is back by then, and knows what it has printed. */
+const HOST_RESTART = 20_000
 
 /**
  * Puts the bytes of one slip on paper, and rejects when they did not get there. The same id is printed once, however
  * often it is handed over.
  */
 export async function printBytes(address: string, bytes: readonly number[], id = newUuid()): Promise<void> {
-  let outcome = await callHost('printSlip', { id, address, bytes: inBase64(bytes) })
-  // A browser keeps no more than six requests open at a time. Were they held until a jammed printer prints again, the
-  // whole app would stand still with it.
-  while (outcome === null) {
-    await new Promise<void>((resolve) => after(ASK_AGAIN_AFTER, resolve))
-    outcome = await callHost('slipOutcome', { id })
-  }
+  const handedOver = await callHost('printSlip', { id, address, bytes: inBase64(bytes) })
+  const outcome = handedOver ?? (await outcomeOf(id))
   if (!outcome.printed) throw new Error(outcome.error)
+}
+
+/**
+ * Asks until the outcome is there. A browser keeps no more than six requests open at a time: were they held until a
+ * jammed printer prints again, the whole app would stand still with it.
+ */
+async function outcomeOf(id: string): Promise<SlipOutcome> {
+  let lastHeard = Date.now()
+  for (;;) {
+    await new Promise<void>((resolve) => after(ASK_AGAIN_AFTER, resolve))
+    try {
+      const outcome = await callHost('slipOutcome', { id })
+      if (outcome) return outcome
+      lastHeard = Date.now()
+    } catch (error) {
+      if (Date.now() - lastHeard > HOST_RESTART) throw error
+    }
+  }
 }
 
 /** The iOS module looks after its printers by itself. */
