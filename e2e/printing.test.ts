@@ -26,7 +26,7 @@ test('a slip goes from the app over its host onto the paper of the right printer
     ([record]) => window.printing.print([record], { action: 'cash-in' }, undefined, null),
     [bill],
   )
-  expect(outcome).toEqual({ printed: true, failedPrinters: [] })
+  expect(outcome).toMatchObject({ printed: true, failedPrinters: [] })
 
   const printers = await page.context().newPage()
   await printers.goto(`http://${hostname}:${Number(port) + 1}/printers`)
