@@ -37,7 +37,9 @@ export default async function run(report: (line: string) => void): Promise<void>
       report(`  ... and kept: ${change.result.toFixed(1)} ms, ${ratio({ ours: change.result, bare: put.result })} times a bare strict put (at most 2)`)
     }
     const arrived = await page.evaluate(([url, token]) => window.benchmark.arriving(url, token, '120'), [service.url, service.token])
-    report(`from one device to another, on the server's disk first: ${arrived.toFixed(1)} ms (under 10)`)
+    const insert = await service.timeInsert()
+    const figures = `${arrived.toFixed(1)} ms (under 10; a bare insert takes ${insert.toFixed(1)})`
+    report(`from one device to another, on the server's disk first: ${figures}`)
   } finally {
     await browser.remove()
     served.close()
@@ -75,6 +77,16 @@ async function startService() {
   return {
     url: `ws://127.0.0.1:${(server.address() as AddressInfo).port}/sync`,
     token: await issueSyncToken(pool, account),
+    async timeInsert() {
+      await pool.query('create table bare (number int)')
+      const times: number[] = []
+      for (let round = 0; round < 200; round++) {
+        const start = performance.now()
+        await pool.query('insert into bare values ($1)', [round])
+        times.push(performance.now() - start)
+      }
+      return times.sort((a, b) => a - b)[100]
+    },
     async close() {
       await sync.close()
       server.close()
