@@ -79,7 +79,8 @@ export class Connection {
     }
     const owners = ownersFor(this.identity)
     await openCounters(this.pool, owners)
-    const position = cursor === null ? { service: this.serviceId, numbers: {} } : this.read(cursor)
+    // On a line that is in use the device's cursor is old: it doesn't count the news that are on their way to it.
+    const position = cursor === null ? { service: this.serviceId, numbers: {} } : (this.position ?? this.read(cursor))
     const state = position && (await checkPosition(this.pool, owners, position))
     if (!position || state === 'ahead') {
       return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })

@@ -1,5 +1,5 @@
 import type { Pool, PoolClient } from 'pg'
-import type { Wanted } from '../../src/database/sync/protocol'
+import type { Change, Wanted } from '../../src/database/sync/protocol'
 import { types } from './records'
 import { remembered } from './tables'
 
@@ -49,8 +49,10 @@ export async function newsSince(pool: Pool, follower: Follower, position: Positi
   const units: string[] = []
   for (const { owner, number, id, device, changes } of rows) {
     numbers[owner] = Number(number)
-    const visible = changes.filter(({ type, id: record }: { type: string; id: string }) => record >= (follower.wanted[type] ?? '~'))
-    if (visible.length || device === follower.device) units.push(JSON.stringify({ id, changes: visible }))
+    const isWanted = ({ type, id: record }: Change) => record >= (follower.wanted[type] ?? '~')
+    // A device keeps older records too while it has unsent writes to them, and follows those by its own units.
+    const visible = device === follower.device ? changes : changes.filter(isWanted)
+    if (visible.length) units.push(JSON.stringify({ id, changes: visible }))
   }
   return { position: { ...position, numbers }, units, confirmed: [] }
 }

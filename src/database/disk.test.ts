@@ -52,3 +52,24 @@ it('gives records of an older form the new fields, and has everything fetched on
   expect(replica.find(newer, idOf(1))).toEqual({ _id: idOf(1), table: '1', pax: null, dishes: [{ id: 'a', note: null }] })
   expect(kept).toEqual({ ...notes, cursor: null, held: {} })
 })
+
+it('makes good what a full disk had refused, so that records and how far they follow the service belong together', async () => {
+  const file = await openRecordFile('full')
+  const refusals = vi.fn()
+  let isFull = false
+  const disk = new Disk({ ...file, save: async (...given) => {
+    if (isFull) throw new Error('The disk is full')
+    return file.save(...given)
+  } }, [order], refusals)
+  const replica = new Replica([order], strict)
+  const receive = (changes: object[]) => disk.keepNews(replica.receive(changes as never, new Set(), () => true).confirmed, [], notes, replica)
+
+  await receive([create(0)])
+  isFull = true
+  await Promise.all([receive([create(1)]), receive(Array.from({ length: 300 }, (_, index) => create(100 + index)))])
+  expect(refusals).toHaveBeenCalled()
+  isFull = false
+  await receive([create(2)])
+  const { replica: kept } = await reopen('full', [order])
+  expect([...kept.all(order)].map(({ _id }) => _id).sort()).toEqual([...replica.all(order)].map(({ _id }) => _id).sort())
+})

@@ -49,6 +49,11 @@ export class Disk {
   private readonly unitRows = new Map<string, string>()
   private lastUnit = 0
   private isFormKept = false
+  /** Rows that aren't on the disk yet, and whether one of them must last. */
+  private owed = new Map<string, string | null>()
+  private mustLast = false
+  private current: Promise<void> = Promise.resolve()
+  private next: Promise<void> | null = null
 
   constructor(
     private readonly file: RecordFile,
@@ -135,13 +140,29 @@ export class Disk {
   }
 
   close(): void {
+    void this.saveOwed()
     this.file.close()
   }
 
-  private async save(rows: Row[], last: boolean): Promise<void> {
+  private save(rows: Row[], last: boolean): Promise<void> {
+    for (const [key, text] of rows) this.owed.set(key, text)
+    this.mustLast ||= last
+    this.next ??= this.current.then(() => (this.current = this.saveOwed()))
+    return this.next
+  }
+
+  /** Rows build on those before them: when a disk that was full takes some again, it gets what it had refused as well. */
+  private async saveOwed(): Promise<void> {
+    const [rows, last] = [this.owed, this.mustLast]
+    this.owed = new Map()
+    this.mustLast = false
+    this.next = null
+    if (!rows.size) return
     try {
       await this.file.save(rows, { last })
     } catch (error) {
+      this.owed = new Map([...rows, ...this.owed])
+      this.mustLast ||= last
       log('The device could not store its data', error)
       this.onFailure(error)
     }

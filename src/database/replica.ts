@@ -122,6 +122,11 @@ export class Replica implements Source {
     return { commit, confirmed }
   }
 
+  /** Whether the service may not have all that was written to a record. */
+  isUnsent(type: RecordType, id: string): boolean {
+    return this.underneath.of(type).has(id)
+  }
+
   /** A collection as the service has it. */
   *serviceRecords(type: RecordType): IterableIterator<StoredRecord> {
     const underneath = this.underneath.of(type)

@@ -9,7 +9,7 @@ import { changesOf, Replica } from '../replica'
 import { ResultList } from '../results'
 import { newObjectId } from '../schema/objectId'
 import { strict } from '../schema/records'
-import { touchedBy, type DeviceMessage, type News, type ServiceMessage, type Unit } from './protocol'
+import { touchedBy, type Change, type DeviceMessage, type News, type ServiceMessage, type Unit, type Wanted } from './protocol'
 import { bill, drawer, everything, order, price, settle, smallRestaurant } from './restaurant.fixture'
 
 vi.mock('../../platform/recordFiles')
@@ -28,12 +28,18 @@ class Service {
     return line
   }
 
-  /** Carries messages both ways, or loses the lines with everything that is on its way. */
+  /** Carries messages both ways or only up, or loses the lines with everything that is on its way. */
   carry(): void {
     for (const line of this.lines) line.carry()
   }
+  hear(): void {
+    for (const line of this.lines) line.hear()
+  }
   cut(): void {
     for (const line of this.lines) line.close()
+  }
+  reset(): void {
+    for (const line of this.lines) line.reset()
   }
 
   takeIn(device: string, units: Unit[]): void {
@@ -56,10 +62,13 @@ class Service {
   }
 }
 
+const resetMessage = 'Begin anew'
+
 class Line implements SyncSocket {
   private up: DeviceMessage[] = []
   private down: ServiceMessage[] = []
   private device = ''
+  private wanted: Wanted = {}
   private position = 0
   private isOpen = false
 
@@ -75,23 +84,32 @@ class Line implements SyncSocket {
     this.listener.onClose()
   }
 
-  carry(): void {
+  reset(): void {
+    if (this.device) this.down.push({ kind: 'reset', recovers: true, message: resetMessage })
+  }
+
+  hear(): void {
     if (!this.isOpen) this.listener.onOpen()
     this.isOpen = true
     for (const message of this.up.splice(0)) this.answer(message)
     if (this.device && this.position < this.service.units.length) this.tell()
+  }
+
+  carry(): void {
+    this.hear()
     for (const message of this.down.splice(0)) this.listener.onMessage(JSON.stringify(message))
   }
 
   private answer(message: DeviceMessage): void {
     if (message.kind === 'follow') {
+      const { cursor, missing, wanted } = message
+      if (!this.device || cursor === null) this.position = Number(cursor)
       this.device = message.device
-      this.position = Number(message.cursor ?? 0)
-      const { missing, wanted } = message
+      this.wanted = wanted
       if (!missing.length) return this.tell()
       const confirmed = message.unsent.filter(this.service.has)
       const changes = smallRestaurant.flatMap((type) =>
-        [...this.service.replica.all(type)].map((record) => ({ type: type.name, id: record._id, record })))
+        [...this.service.replica.all(type)].map((record) => ({ type: type.name, id: record._id, record }))).filter(this.isWanted)
       this.position = this.service.units.length
       const complete = Object.fromEntries(missing.map((type) => [type, wanted[type]]))
       this.down.push(this.news({ units: [{ id: '', changes }], confirmed, complete }))
@@ -101,10 +119,13 @@ class Line implements SyncSocket {
   }
 
   private tell(): void {
-    const units = this.service.units.slice(this.position).map(({ unit }) => unit)
+    const units = this.service.units.slice(this.position).map(({ device, unit }) =>
+      device === this.device ? unit : { ...unit, changes: unit.changes.filter(this.isWanted) })
     this.position = this.service.units.length
     this.down.push(this.news({ units }))
   }
+
+  private isWanted = ({ type, id }: Change) => id >= this.wanted[type]
 
   private news = (news: Partial<News>): News => ({
     kind: 'news', cursor: String(this.position), time: Date.now(), units: [], confirmed: [], complete: {}, progress: 1, ...news,
@@ -121,8 +142,8 @@ const devices = [0, 1, 2]
 /** What a device does, or what happens to it. */
 const step = fc.oneof(
   { weight: 4, arbitrary: fc.record({ device: fc.nat(2), act: fc.constantFrom('order', 'pay', 'mark', 'note', 'open') }) },
-  { weight: 3, arbitrary: fc.record({ device: fc.constant(0), act: fc.constantFrom('carry', 'carry', 'wait', 'cut') }) },
-  { weight: 1, arbitrary: fc.record({ device: fc.nat(2), act: fc.constant('crash') }) },
+  { weight: 3, arbitrary: fc.record({ device: fc.constant(0), act: fc.constantFrom('carry', 'carry', 'hear', 'wait', 'cut') }) },
+  { weight: 1, arbitrary: fc.record({ device: fc.nat(2), act: fc.constantFrom('crash', 'subscribe', 'move', 'reset') }) },
 )
 
 it('all devices end equal, with every write in them once and every bill right', async () => {
@@ -140,7 +161,8 @@ it('all devices end equal, with every write in them once and every bill right', 
         const realm = await openRealm({
           path: `device ${device}`, schema: smallRestaurant, token: '', settle, openFile: openRecordFile, openSocket: service.open,
           events: () => ({
-            onError: (error) => { throw error }, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
+            onError: (error) => { if (error.message !== resetMessage) throw error },
+            onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
           }),
         })
         void realm.subscribe(everything)
@@ -185,15 +207,31 @@ it('all devices end equal, with every write in them once and every bill right', 
           edit.create(bill, { _id: newId(++count), order: _id })
           expected.bills++
         }),
+        subscribe: (realm) => void realm.subscribe(everything),
+        // All that there is becomes too old for the device, which still keeps what the service may not have.
+        move: (realm) => {
+          const { unsent } = Reflect.get(realm, 'replica') as Replica
+          const isUnsent = ({ _id }: { _id: string }) => unsent.some(({ changes }) => changes.some(({ id }) => id === _id))
+          const kept = realm.objects(bill).records.filter(isUnsent)
+          void realm.subscribe(everything.map((each) => ({ ...each, where: { _id: { atLeast: newId(++count) } } })))
+          expect(realm.objects(bill).records).toEqual(kept)
+        },
         carry: () => meet(1),
+        hear: () => service.hear(),
         wait: () => vi.advanceTimersByTimeAsync(3000),
         cut: () => service.cut(),
+        reset: () => service.reset(),
         crash: async (realm, device) => {
           realm.close()
           realms[device] = await open(device)
         },
       }
-      for (const { device, act } of steps) await acts[act](realms[device], device)
+      const needsAll = ['order', 'pay', 'mark', 'note']
+      for (const { device, act } of steps) {
+        const hasAll = smallRestaurant.every((type, index) => realms[device].objectForPrimaryKey(type, newId(index + 1)))
+        if (hasAll || !needsAll.includes(act)) await acts[act](realms[device], device)
+      }
+      for (const realm of realms) void realm.subscribe(everything)
       await vi.advanceTimersByTimeAsync(10_000)
       await meet(30)
 

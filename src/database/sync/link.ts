@@ -193,7 +193,7 @@ export class SyncLink {
     return this.types()
       .filter(({ name }) => complete[name] !== undefined)
       .flatMap((type) => [...this.options.replica.serviceRecords(type)].map(({ _id: id }) => ({ type: type.name, id })))
-      .filter(({ type, id }) => !sent.get(type)?.has(id))
+      .filter(({ type, id }) => id >= complete[type] && !sent.get(type)?.has(id))
   }
 
   private finishDownload(): void {
@@ -241,7 +241,7 @@ export class SyncLink {
     this.notes = { ...this.notes, conditions, held: Object.fromEntries(Object.entries(this.wanted()).filter(isHeld)) }
     const unwanted = this.types().flatMap((type) =>
       [...this.options.replica.serviceRecords(type)]
-        .filter((record) => !this.isWanted(type, record))
+        .filter((record) => !this.isWanted(type, record) && !this.options.replica.isUnsent(type, record._id))
         .map(({ _id: id }) => ({ type: type.name, id })))
     if (unwanted.length) this.apply(unwanted, new Set())
   }
