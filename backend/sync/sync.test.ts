@@ -12,6 +12,7 @@ import type { Realm } from '../../src/database/realm'
 import type { Replica } from '../../src/database/replica'
 import {
   cash_mgt,
+  cash_mgt_entry,
   order_billing,
   order_billing_payments,
   order_detail,
@@ -148,6 +149,27 @@ test('two payments taken apart leave the true balance, and the drawer has both',
     expect(bill.paid).toBe(80)
     expect(bill.balance).toBe(bill.bill_total! - 80)
   })
+})
+
+test('a cash payment that two devices delete apart leaves the drawer once', async () => {
+  const [first, second] = await openDevices(2)
+  const [drawerId, entryId] = first.write((edit) => [
+    edit.create(cash_mgt, { restaurant_id: '1201', cash_in_drawer: 230 })._id,
+    edit.create(cash_mgt_entry, { restaurant_id: '1201', amount: 30 })._id,
+  ])
+  await vi.waitFor(() => expect(second.objectForPrimaryKey(cash_mgt_entry, entryId)).toBeTruthy())
+  for (const realm of [first, second]) {
+    realm.write((edit) => {
+      edit.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer! -= 30
+      edit.delete(cash_mgt_entry, entryId)
+    })
+  }
+  for (const realm of [first, second]) {
+    await vi.waitFor(() => {
+      expect((Reflect.get(realm, 'replica') as Replica).unsent).toEqual([])
+      expect(realm.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer).toBe(200)
+    })
+  }
 })
 
 test('a device sees its own restaurant and group, whatever it asks for', async () => {
