@@ -14,7 +14,7 @@ export interface LetterBox {
 }
 
 export interface LetterStyle {
-  /** Height of the row and of the letters in it, in dots. */
+  /** Height of the row and of the letters at its top, in dots. */
   rowHeight: number
   letterHeight: number
   /** How much wider than high the letters are drawn. */
@@ -31,7 +31,7 @@ export function drawLetters(boxes: readonly LetterBox[], width: number, style: L
   context.textBaseline = 'middle'
   for (const box of boxes) {
     context.save()
-    context.translate(box.x + box.width / 2, style.rowHeight / 2)
+    context.translate(box.x + box.width / 2, style.letterHeight / 2)
     context.scale(style.stretch, 1)
     context.fillText(box.letter, 0, 0, box.width / style.stretch)
     context.restore()

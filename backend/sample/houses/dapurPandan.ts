@@ -64,6 +64,7 @@ export const dapurPandan: House = {
     nameid: 'dapurpandan',
     ruid: 'dpk',
     logo: 'pandan.svg',
+    print_logo: 'pandan.svg',
     address: '12 Lorong Pandan Wangi, 50480 Kuala Lumpur',
     city: 'Kuala Lumpur',
     country: 'Malaysia',

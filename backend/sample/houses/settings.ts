@@ -62,6 +62,7 @@ export function usualSettings(printer: string, isWebMode = false): InputOf<typeo
       font_size: 's',
       inst_font: 's',
       response_format: 1,
+      show_logo: 1,
     },
     menu: { item_code: 16, pax: 1 },
     sounds: { selected: 'sound3.wav', repeat: 1, timeout: 20_000 },

@@ -47,6 +47,7 @@ export const warungKemangi: House = {
     nameid: 'warungkemangi',
     ruid: 'wkj',
     logo: 'kemangi.svg',
+    print_logo: 'kemangi.svg',
     address: 'Jl. Kemangi Raya No. 27, Jakarta Selatan 12730',
     city: 'Jakarta',
     country: 'Indonesia',

@@ -3,7 +3,7 @@ import QRCode from 'qrcode'
 import { columnsOf, wrapWords } from './columns'
 import { escpos } from './commands'
 import { readMarkup, type MarkupLine } from './markup'
-import { printPicture, type Picture } from './picture'
+import { printLetters, type Picture } from './picture'
 
 export interface LineStyle {
   width: number
@@ -55,7 +55,7 @@ function fitted({ text, rightText, width }: MarkupLine, lineColumns: number): st
 
 function encodeText(text: string, style: MarkupLine, page: Codepage, format: PaperFormat): number[] {
   const letters = inCodePage(text, page)
-  if (letters === null) return printPicture(format.drawText(text, style))
+  if (letters === null) return printLetters(format.drawText(text, style))
   return [
     ...escpos.size(style.width, style.height),
     ...escpos.bold(style.bold),

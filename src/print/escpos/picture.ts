@@ -7,27 +7,32 @@ export interface Picture {
   data: Uint8ClampedArray
 }
 
-/** One bit a dot, as printers take it. Grey areas become patterns of dots (Atkinson's way keeps logos crisp). */
-export function printPicture({ width, height, data }: Picture): number[] {
-  const grey = Float32Array.from({ length: width * height }, (_, dot) => {
-    const [red, green, blue, alpha] = data.subarray(dot * 4, dot * 4 + 4)
-    const shade = 0.299 * red + 0.587 * green + 0.114 * blue
-    return 255 - ((255 - shade) * alpha) / 255
-  })
-  const bytesPerRow = Math.ceil(width / 8)
-  const bits = new Uint8Array(bytesPerRow * height)
+/** One bit a dot, as printers take it. Shades become patterns of dots (Atkinson's way keeps logos crisp). */
+export function printPicture(picture: Picture): number[] {
+  const { width, height } = picture
+  const grey = greyOf(picture)
   for (let y = 0; y < height; y++) {
     for (let x = 0; x < width; x++) {
       const at = y * width + x
-      const isBlack = grey[at] < 128
-      if (isBlack) bits[y * bytesPerRow + (x >> 3)] |= 128 >> (x & 7)
-      const error = (grey[at] - (isBlack ? 0 : 255)) / 8
+      const error = (grey[at] - (grey[at] < 128 ? 0 : 255)) / 8
       for (const [right, down] of neighbours) {
         if (x + right >= 0 && x + right < width && y + down < height) grey[at + down * width + right] += error
       }
     }
   }
-  return inBands(bits, bytesPerRow, height)
+  return inBands(grey, picture)
+}
+
+/** Letters have no shades: patterns would only fray them. */
+export const printLetters = (picture: Picture): number[] => inBands(greyOf(picture), picture)
+
+function greyOf({ width, height, data }: Picture): Float32Array {
+  const grey = new Float32Array(width * height)
+  for (let at = 0, byte = 0; at < grey.length; at++, byte += 4) {
+    const shade = 0.299 * data[byte] + 0.587 * data[byte + 1] + 0.114 * data[byte + 2]
+    grey[at] = 255 - ((255 - shade) * data[byte + 3]) / 255
+  }
+  return grey
 }
 
 const neighbours = [[1, 0], [2, 0], [-1, 1], [0, 1], [1, 1], [0, 2]] as const
@@ -35,12 +40,17 @@ const neighbours = [[1, 0], [2, 0], [-1, 1], [0, 1], [1, 1], [0, 2]] as const
 /** Small printers hold only part of a picture at a time. */
 const ROWS_PER_BAND = 240
 
-function inBands(bits: Uint8Array, bytesPerRow: number, height: number): number[] {
+function inBands(grey: Float32Array, { width, height }: Picture): number[] {
+  const bytesPerRow = Math.ceil(width / 8)
+  const bits = new Uint8Array(bytesPerRow * height)
+  grey.forEach((shade, at) => {
+    const x = at % width
+    if (shade < 128) bits[((at - x) / width) * bytesPerRow + (x >> 3)] |= 128 >> (x & 7)
+  })
   const bytes: number[] = []
   for (let row = 0; row < height; row += ROWS_PER_BAND) {
     const rows = Math.min(ROWS_PER_BAND, height - row)
-    bytes.push(...escpos.raster(bytesPerRow, rows))
-    for (const byte of bits.subarray(row * bytesPerRow, (row + rows) * bytesPerRow)) bytes.push(byte)
+    bytes.push(...escpos.raster(bytesPerRow, rows), ...bits.subarray(row * bytesPerRow, (row + rows) * bytesPerRow))
   }
   return bytes
 }
