@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
@@ -228,12 +229,14 @@ test('a write that makes no sense is refused and kept aside, and holds nothing u
   const [id] = createOrder(realm, 'sound')
   const { unsent } = Reflect.get(realm, 'replica') as Replica
   unsent.push({ id: 'broken', changes: [{ type: 'order_detail', id, patch: { items: { add: 5 } } }] })
-  createOrder(realm, 'after it')
+  unsent.push({ id: 'endless', changes: [{ type: 'order_detail', id, patch: { order_id: randomBytes(9000).toString('hex') } }] })
+  createOrder(realm, 'after it, with half an emoji \ud83d')
   await vi.waitFor(async () => {
-    expect(await readAsServer(postgres.pool, '1201', order_detail, { order_id: 'after it' })).toHaveLength(1)
+    expect(await readAsServer(postgres.pool, '1201', order_detail, { order_id: 'after it, with half an emoji ' })).toHaveLength(1)
   })
-  expect(events.onError).toHaveBeenCalledOnce()
-  expect(await (await copyRecordFile(realm.path)).text()).toContain('refused/broken')
+  expect(events.onError).toHaveBeenCalledTimes(2)
+  const file = await (await copyRecordFile(realm.path)).text()
+  expect(['broken', 'endless'].filter((unit) => !file.includes(`refused/${unit}`))).toEqual([])
 })
 
 test('a write that is sent twice counts once', async () => {

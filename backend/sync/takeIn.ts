@@ -48,9 +48,27 @@ export async function takeIn(
     return { known }
   }).catch((error: unknown) => {
     if (error instanceof BrokenUnit) return { refused: error.unit, reason: error.message }
+    if (error instanceof DatabaseError && isAboutContent(error)) return takeInApart(pool, writer, seen, units, error)
     throw error
   })
 }
+
+/** Finds the unit that the database doesn't take, so that it holds up no others. */
+async function takeInApart(
+  pool: Pool, writer: Writer, seen: { [owner: string]: number }, units: readonly Unit[], cause: DatabaseError,
+): Promise<Outcome> {
+  if (units.length === 1) return { refused: units[0].id, reason: cause.message }
+  const known: string[] = []
+  for (const unit of units) {
+    const outcome = await takeIn(pool, writer, seen, [unit])
+    if ('refused' in outcome) return outcome
+    known.push(...outcome.known)
+  }
+  return { known }
+}
+
+/** A wrong value, a broken rule, a text longer than an index takes: asking again would change nothing. */
+const isAboutContent = ({ code = '' }: DatabaseError): boolean => ['22', '23', '54'].includes(code.slice(0, 2))
 
 async function findKnown(client: PoolClient, units: readonly Unit[]): Promise<string[]> {
   const { rows } = await client.query('select distinct id from sync_units where id = any($1)', [units.map(({ id }) => id)])

@@ -86,9 +86,12 @@ function conformScalar(kind: Scalar, value: unknown, complaints: Complaints, nam
   return sound === undefined ? refuse(complaints, name, kind, value) : sound
 }
 
+/** Half an emoji, which a text that was cut to a length may end with, and the zero character: no database takes them. */
+const unstorable = /[\0\p{Surrogate}]/gu
+
 /** The value as it is stored, or undefined when it isn't of the kind. */
 const scalars: { [K in Scalar]: (value: unknown) => unknown } = {
-  string: (value) => (typeof value === 'string' ? value : undefined),
+  string: (value) => (typeof value === 'string' ? value.replace(unstorable, '') : undefined),
   bool: (value) => (typeof value === 'boolean' ? value : undefined),
   int: (value) => (Number.isSafeInteger(value) ? value : undefined),
   double: (value) => (Number.isFinite(value) ? value : undefined),
