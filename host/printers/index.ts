@@ -41,10 +41,11 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
 
   /** Slips for one printer go strictly one after another; other printers do not wait for it. */
   function inLane(address: string, work: () => Promise<void>) {
-    const turn = (lanes.get(address) ?? Promise.resolve()).then(work)
-    lanes.set(address, turn)
+    const lane = normalized(address)
+    const turn = (lanes.get(lane) ?? Promise.resolve()).then(work)
+    lanes.set(lane, turn)
     void turn.then(() => {
-      if (lanes.get(address) === turn) lanes.delete(address)
+      if (lanes.get(lane) === turn) lanes.delete(lane)
     })
   }
 
@@ -73,14 +74,19 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
   }
 
   function mannersOf(address: string): Manners {
-    const known = manners.get(address) ?? {}
-    manners.set(address, known)
+    const known = manners.get(normalized(address)) ?? {}
+    manners.set(normalized(address), known)
     return known
   }
 
+  /** A full disk makes no printed slip unprinted. */
   function remember(id: string) {
     printed.add(id)
-    appendFileSync(journal, `${id}\n`)
+    try {
+      appendFileSync(journal, `${id}\n`)
+    } catch (error) {
+      console.error('A printed slip was not noted:', error)
+    }
   }
 
   function keepFailure(id: string, failure: SlipOutcome) {

@@ -117,7 +117,7 @@ function requestFor(event: PrintEvent['event_data'], records: AnyRecord[], manua
 /** A later poll tries again, once the printer has been seen to answer; what is on paper is only told again. */
 function giveBack(store: AppStore, taken: TakenIds, printingId: string, { failedPrinters }: PrintOutcome): void {
   taken.delete(printingId)
-  for (const address of new Set(failedPrinters)) markPrinter(store, address, false)
+  for (const address of failedPrinters) markPrinter(store, address, false)
 }
 
 /** Late prints that staff send off by hand, or strike off as not needed. */

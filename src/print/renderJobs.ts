@@ -1,5 +1,5 @@
-import { reportFailure } from '../platform/reportFailure'
 import { newUuid } from '../common/randomText'
+import { reportFailure } from '../platform/reportFailure'
 import type { PrintDataRecord } from '../slips/printRecord'
 import type { PrintJob } from './driver'
 import { getPrintWidthFromPrintDict, getPrinterWidth, type PrintUserDetails } from './markupTags'
