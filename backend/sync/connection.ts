@@ -80,9 +80,9 @@ export class Connection {
     const owners = ownersFor(this.identity)
     await openCounters(this.pool, owners)
     // On a line that is in use the device's cursor is old: it doesn't count the news that are on their way to it.
-    const position = cursor === null ? { service: this.serviceId, numbers: {} } : (this.position ?? this.read(cursor))
+    const position = cursor === null ? { service: this.serviceId, numbers: {}, units: {} } : (this.position ?? this.read(cursor))
     const state = position && (await checkPosition(this.pool, owners, position))
-    if (!position || state === 'ahead') {
+    if (!position || state === 'unknown') {
       return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })
     }
 
@@ -101,10 +101,10 @@ export class Connection {
     return Object.fromEntries(Object.keys(numbers).map((owner) => [owner, Math.min(...seen.map((each) => each[owner] ?? 0))]))
   }
 
-  /** Null when the cursor is from another life of this service. */
+  /** Null when the cursor is from another service, or from this one before its cursors named units. */
   private read(cursor: string): Position | null {
     const position = JSON.parse(cursor) as Position
-    return position.service === this.serviceId ? position : null
+    return position.service === this.serviceId && position.units ? position : null
   }
 
   /** Sends news; with `complete`, empty or not, also when there is nothing but a new position to tell. */

@@ -7,6 +7,8 @@ import { remembered } from './tables'
 export interface Position {
   service: string
   numbers: { [owner: string]: number }
+  /** The units with these numbers: a service that was restored from a backup gives the same numbers to others. */
+  units: { [owner: string]: string }
 }
 
 export interface Follower {
@@ -26,13 +28,19 @@ export interface Feed {
 /** Behind by more units than this, a device gets the records as they are now instead of each step to them. */
 const longWay = 1000
 
-/** Whether a device can go on from its position. One that is ahead of the service comes from before a restored backup. */
+/** Whether a device can go on from its position. A restored service has no memory of where devices were since its backup. */
 export async function checkPosition(
-  pool: Pool, owners: readonly string[], { numbers }: Position,
-): Promise<'fine' | 'forgotten' | 'ahead'> {
+  pool: Pool, owners: readonly string[], { numbers, units }: Position,
+): Promise<'fine' | 'forgotten' | 'unknown'> {
   const { rows } = await pool.query('select owner, number from sync_counters where owner = any($1)', [owners])
   const last = new Map(rows.map(({ owner, number }) => [owner, Number(number)]))
-  if (Object.entries(numbers).some(([owner, number]) => number > (last.get(owner) ?? 0))) return 'ahead'
+  if (Object.entries(numbers).some(([owner, number]) => number > (last.get(owner) ?? 0))) return 'unknown'
+  const others = await pool.query(
+    `select from sync_units join unnest($1::text[], $2::bigint[], $3::text[]) as seen (owner, number, unit) using (owner, number)
+     where id <> unit`,
+    [Object.keys(units), Object.keys(units).map((owner) => numbers[owner]), Object.values(units)],
+  )
+  if (others.rowCount) return 'unknown'
   return [...last].some(([owner, number]) => number - (numbers[owner] ?? 0) > remembered) ? 'forgotten' : 'fine'
 }
 
@@ -45,16 +53,17 @@ export async function newsSince(pool: Pool, follower: Follower, position: Positi
   )
   if (rows.length > longWay) return recordsSince(pool, follower, position, [])
 
-  const numbers = { ...position.numbers }
+  const at = { ...position, numbers: { ...position.numbers }, units: { ...position.units } }
   const units: string[] = []
   for (const { owner, number, id, device, changes } of rows) {
-    numbers[owner] = Number(number)
+    at.numbers[owner] = Number(number)
+    at.units[owner] = id
     const isWanted = ({ type, id: record }: Change) => record >= (follower.wanted[type] ?? '~')
     // A device keeps older records too while it has unsent writes to them, and follows those by its own units.
     const visible = device === follower.device ? changes : changes.filter(isWanted)
     if (visible.length) units.push(JSON.stringify({ id, changes: visible }))
   }
-  return { position: { ...position, numbers }, units, confirmed: [] }
+  return { position: at, units, confirmed: [] }
 }
 
 /** Everything of the `missing` collections, and of the others the records that changed, all as of one moment. */
@@ -62,7 +71,8 @@ export async function recordsSince(
   pool: Pool, { device, owners, wanted, unsent }: Follower, position: Position, missing: readonly string[],
 ): Promise<Feed> {
   return snapshot(pool, async (client) => {
-    const counters = await client.query('select owner, number from sync_counters where owner = any($1)', [owners])
+    const counters = await client.query(
+      'select owner, number, id from sync_counters left join sync_units using (owner, number) where owner = any($1)', [owners])
     const collections = Object.keys(wanted).filter((type) => types.has(type))
     const records = await client.query(
       `select json_build_object('type', type, 'id', id)::text as name, body::text
@@ -82,7 +92,11 @@ export async function recordsSince(
       [unsent, owners, owners.map((owner) => position.numbers[owner] ?? 0), device],
     )
     return {
-      position: { ...position, numbers: Object.fromEntries(counters.rows.map(({ owner, number }) => [owner, Number(number)])) },
+      position: {
+        ...position,
+        numbers: Object.fromEntries(counters.rows.map(({ owner, number }) => [owner, Number(number)])),
+        units: Object.fromEntries(counters.rows.flatMap(({ owner, id }) => (id ? [[owner, id]] : []))),
+      },
       units: records.rows.map(({ name, body }) => {
         const change = body === null ? name : `${name.slice(0, -1)},"record":${body}}`
         return `{"id":"","changes":[${change}]}`

@@ -223,6 +223,22 @@ test('a device that comes back after a busy time has it all, with its own writes
   expect(busy.objectForPrimaryKey(order_detail, kept)).toMatchObject({ pax: 1200, table_no: '7' })
 }, 30_000)
 
+test('a device that knows more than a restored service begins anew', async () => {
+  const { realm, ready } = await openDevice('1201')
+  await ready
+  const { pool } = postgres
+  const [lost] = createOrder(realm, 'after the backup')
+  await vi.waitFor(() => expect((Reflect.get(realm, 'replica') as Replica).unsent).toEqual([]))
+  realm.close()
+
+  // The service is set back by this one write, and then gives its number to another.
+  await pool.query('delete from sync_records where id = $1', [lost])
+  await pool.query(`update sync_units set id = 'another', changes = '[]' where changes::text like '%after the backup%'`)
+  const back = await openDevice('1201', { path: realm.path })
+  await vi.waitFor(() => expect(back.events.onAfterReset).toHaveBeenCalledOnce())
+  expect(back.realm.objectForPrimaryKey(order_detail, lost)).toBeNull()
+})
+
 test('a write that makes no sense is refused and kept aside, and holds nothing up', async () => {
   const { realm, events, ready } = await openDevice('1201')
   await ready
