@@ -94,7 +94,10 @@ afterEach(() => {
 async function openDevice(
   restaurant: string, { service = 0, token = tokens.get(restaurant)!, path = `device ${newObjectId(Date.now())}` } = {},
 ) {
-  const events = { onError: vi.fn(), onBeforeReset: vi.fn(), onAfterReset: vi.fn(), onResetFailed: vi.fn(), onProgress: vi.fn() }
+  const events = {
+    onError: vi.fn(), onDiskFailure: vi.fn(), onLoggedOut: vi.fn(),
+    onBeforeReset: vi.fn(), onAfterReset: vi.fn(), onResetFailed: vi.fn(), onProgress: vi.fn(),
+  }
   const realm = await openRealm({
     path, schema: SyncedSchemas, token, settle: settleBills, events: () => events,
     openFile: openRecordFile, openSocket: (listener) => openSocket(service, listener),
@@ -181,8 +184,21 @@ test('a device sees its own restaurant and group, whatever it asks for', async (
   expect(foreign.realm.objects(payment_config).records).toHaveLength(1)
 
   const forged = await openDevice('1201', { token: `${tokens.get('6201')!.slice(0, -4)}AAAA` })
-  await vi.waitFor(() => expect(forged.events.onError).toHaveBeenCalled())
+  await vi.waitFor(() => expect(forged.events.onLoggedOut).toHaveBeenCalled())
   expect(forged.realm.objects(payment_config).records).toEqual([])
+})
+
+test('a device whose log-in is refused goes on, and sends what it has as soon as it may again', async () => {
+  const { realm, events, ready } = await openDevice('6201')
+  await ready
+  const setActive = (active: boolean) => postgres.pool.query(`update accounts set active = $1 where user_id = 'u6201'`, [active])
+  await setActive(false)
+  services[0].sync.setAway(true)
+  services[0].sync.setAway(false)
+  const id = realm.write((edit) => edit.create(order_detail, { restaurant_id: '6201' })._id)
+  await vi.waitFor(() => expect(events.onLoggedOut).toHaveBeenCalled(), 3000)
+  await setActive(true)
+  await vi.waitFor(async () => expect(await readAsServer(postgres.pool, '6201', order_detail, { _id: id })).toHaveLength(1), 3000)
 })
 
 test('two devices never hold the same code', async () => {

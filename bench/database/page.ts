@@ -150,7 +150,7 @@ async function open(path: string, openSocket: (listener: SocketListener) => Sync
     path, schema: SyncedSchemas, token, settle: settleBills, openFile: openRecordFile, openSocket,
     events: () => ({
       onError: (error) => console.error(String(error)),
-      onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
+      onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
     }),
   })
   await realm.subscribe(restaurantSubscriptions(restaurant, group))

@@ -37,7 +37,7 @@ window.device = {
       openSocket: (listener) => openSocket(syncUrl, listener),
       events: () => ({
         onError: (error) => console.error(String(error)),
-        onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
+        onLoggedOut() {}, onDiskFailure: console.error, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
       }),
     })
     await realm.subscribe(restaurantSubscriptions(restaurant, group))

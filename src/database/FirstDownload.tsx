@@ -4,8 +4,7 @@ import { h, m } from '../common/theme'
 import { restartApp } from '../platform/window'
 import { useAppSelector } from '../store'
 import { CustomButton, MyAppText, useString } from '../ui'
-import { removeAsyncAndRestart } from './recovery'
-import { realmLogout } from './syncUser'
+import { logOutDevice } from './recovery'
 
 /** A new device waits here for the restaurant's data, and can turn back when there is no way to it. */
 export function FirstDownload() {
@@ -17,18 +16,13 @@ export function FirstDownload() {
         <>
           <MyAppText style={styles.hint}>{string('fetchingNeedsNetwork')}</MyAppText>
           <View style={styles.buttons}>
-            <CustomButton title={string('logout')} type="grey" width={160} onPress={logOut} />
+            <CustomButton title={string('logout')} type="grey" width={160} onPress={logOutDevice} />
             <CustomButton title={string('retry')} width={160} onPress={restartApp} />
           </View>
         </>
       )}
     </SyncProgress>
   )
-}
-
-async function logOut(): Promise<void> {
-  await realmLogout()
-  await removeAsyncAndRestart()
 }
 
 const styles = StyleSheet.create({

@@ -1,4 +1,3 @@
-import { log } from '../common/log'
 import type { RecordFile } from '../platform/recordFiles'
 import type { Replica, ServiceRecord } from './replica'
 import type { StoredRecord } from './results'
@@ -163,7 +162,6 @@ export class Disk {
     } catch (error) {
       this.owed = new Map([...rows, ...this.owed])
       this.mustLast ||= last
-      log('The device could not store its data', error)
       this.onFailure(error)
     }
   }

@@ -27,7 +27,7 @@ const newNotes = (): Notes =>
 /** Opens the device's copy as it is; the rest comes with the first subscription. */
 export async function openRealm(configuration: RealmConfiguration): Promise<Realm> {
   const { path, schema, token, settle, openFile, openSocket } = configuration
-  const disk = new Disk(await openFile(path), schema, (error) => events.onError(error as Error))
+  const disk = new Disk(await openFile(path), schema, (error) => events.onDiskFailure(error))
   const kept = await disk.load(tolerant)
   const notes = kept.notes ?? newNotes()
   setServerOffset(notes.clockOffset)

@@ -2,17 +2,22 @@ import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { now } from '../common/clock'
 import { log } from '../common/log'
+import { string } from '../i18n'
+import { showAlert, type AlertButton } from '../platform/alert'
 import { throughHost } from '../platform/host'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { reportFailure } from '../platform/reportFailure'
 import { storage } from '../platform/storage'
+import { after } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import { restartApp } from '../platform/window'
 import { storedSession } from '../store'
 import type { Realm } from './realm'
 import type { SyncEvents } from './sync/link'
+import { realmLogout } from './syncUser'
 
 const uploadLimit = 5 * 60_000
+const warnAgain = 15 * 60_000
 
 /** The database in the middle of a client reset. */
 let keptRealm: Realm | null = null
@@ -21,6 +26,10 @@ let hasReset = false
 /** What the app does when device sync fails or asks the device to begin anew. */
 export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
   onError: (error) => handleSyncError(realm, error),
+  onLoggedOut: () => warn('deviceLoggedOut', new Error('The service does not accept the log-in of this device'), [
+    { text: string('logout'), onPress: () => void logOutDevice() },
+  ]),
+  onDiskFailure: (error) => warn('deviceFull', error),
   onBeforeReset() {
     keptRealm = realm
     log(`Beginning client reset for ${realm.path}`)
@@ -34,6 +43,17 @@ export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
     void handleReset(realm.path)
   },
 })
+
+const warned = new Set<string>()
+
+/** Staff may go on serving, but they must know that their orders are in one place only; who forgets it hears it again. */
+function warn(trouble: 'deviceLoggedOut' | 'deviceFull', cause: unknown, ways: AlertButton[] = []): void {
+  if (warned.has(trouble)) return
+  warned.add(trouble)
+  reportFailure(`Device sync: ${trouble}`, cause)
+  const goOn = { text: string('continue'), onPress: () => void after(warnAgain, () => warned.delete(trouble)) }
+  showAlert(string(trouble), string(`${trouble}Hint`), [...ways, goOn])
+}
 
 export function handleSyncError(session: Realm, error: Error): void {
   if (keptRealm) void handleReset(keptRealm.path)
@@ -88,6 +108,12 @@ export async function realmDeleteFile({ path }: { path: string }): Promise<void>
     reportFailure('Failed to delete file', error)
     jitsuEvent(JITSU_EVENTS.REALM_DELETE_FILE_ERROR, { error })
   }
+}
+
+/** Everything that was written here stays, and is sent once the same user is back. */
+export async function logOutDevice(): Promise<void> {
+  await realmLogout()
+  await removeAsyncAndRestart()
 }
 
 /** Ends the session on this device; without one the app starts at the log-in screen. */

@@ -73,7 +73,7 @@ async function openDevice(code: string) {
   const realm = await openRealm({
     path: code, schema: SyncedSchemas, token: session.realm_token, settle: settleBills,
     openFile: openRecordFile, openSocket,
-    events: () => ({ onError() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {} }),
+    events: () => ({ onError() {}, onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {} }),
   })
   await realm.subscribe(restaurantSubscriptions(profile.restaurant_id, String(session.hq_id)))
   const device = workAt(realm, profile, code)

@@ -162,7 +162,7 @@ it('all devices end equal, with every write in them once and every bill right', 
           path: `device ${device}`, schema: smallRestaurant, token: '', settle, openFile: openRecordFile, openSocket: service.open,
           events: () => ({
             onError: (error) => { if (error.message !== resetMessage) throw error },
-            onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
+            onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
           }),
         })
         void realm.subscribe(everything)

@@ -13,6 +13,10 @@ import { touchedBy, type Change, type DeviceMessage, type News, type ServiceMess
 
 export interface SyncEvents {
   onError(error: Error): void
+  /** What is written now is in the window's memory and at the service, until the disk takes it after all. */
+  onDiskFailure(error: unknown): void
+  /** The service doesn't accept this device's log-in. It is asked again and again, each time with this call. */
+  onLoggedOut(): void
   /** The service can't go on with this device's copy: it is fetched anew, and unsent writes go on top of it. */
   onBeforeReset(): void
   onAfterReset(): void
@@ -138,7 +142,7 @@ export class SyncLink {
       case 'refused':
         return this.takeBack(message)
       case 'error':
-        if (message.isLoggedOut) this.close()
+        if (message.isLoggedOut) return this.options.events.onLoggedOut()
         return this.options.events.onError(new Error(message.message))
       case 'reset':
         return this.reset(message)

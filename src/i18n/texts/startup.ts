@@ -5,7 +5,7 @@ export const startupTexts = {
     'Lanjutkan di jendela yang lain. Jika jendela itu ditutup, jendela ini akan mengambil alih.',
   ],
   tapToStartAgain: ['Tap to start again', 'Ketuk untuk memulai lagi'],
-  openOrders: ['Open Orders', 'Pesanan Terbuka'],
+  openOrders: ['Open Orders', 'Pesanan Berjalan'],
   staffOnDuty: ['Staff on Duty', 'Staf Bertugas'],
   connection: ['Connection', 'Koneksi'],
   online: ['Online', 'Online'],
@@ -14,6 +14,16 @@ export const startupTexts = {
   fetchingNeedsNetwork: [
     "This device is new here: it needs the network once, to fetch your restaurant's data.",
     'Perangkat ini masih baru: jaringan diperlukan satu kali untuk mengambil data restoran Anda.',
+  ],
+  deviceLoggedOut: ['This device is logged out', 'Perangkat ini telah keluar'],
+  deviceLoggedOutHint: [
+    'You can go on working, but new orders and payments stay on this device until you log in again.',
+    'Anda dapat terus bekerja, tetapi pesanan dan pembayaran baru tetap di perangkat ini sampai Anda masuk lagi.',
+  ],
+  deviceFull: ["This device can't store any more", 'Penyimpanan perangkat ini penuh'],
+  deviceFullHint: [
+    'New orders may be lost when the app closes. Keep it open and connected, and free some space on the device.',
+    'Pesanan baru bisa hilang saat aplikasi ditutup. Biarkan aplikasi terbuka dan terhubung, lalu kosongkan ruang penyimpanan.',
   ],
   notReadyYet: ['This part of the app is not ready yet', 'Bagian aplikasi ini belum siap'],
 } as const
