@@ -1,6 +1,6 @@
 import { kitchen_counter, rd, restaurant_device } from '../../src/database/schema'
 import { done, refused, type Route } from '../router'
-import { readAsServer, writeAsServer } from '../sync'
+import { readAsServer, takeInBackup, writeAsServer } from '../sync'
 
 export const backupTables = `
   create table if not exists device_backups (
@@ -81,6 +81,8 @@ export const routes: Route[] = [
         'insert into device_backups (restaurant_id, email, file_name, content) values ($1, $2, $3, $4)',
         [account.restaurant_id, account.email, file.name, Buffer.from(await file.arrayBuffer())],
       )
+      await takeInBackup(pool, account, await file.text())
+        .catch((error: Error) => console.error(`${file.name} is kept, but what is in it was not taken in:`, error))
       return done()
     },
   },

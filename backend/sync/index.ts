@@ -5,6 +5,7 @@ import { Connection } from './connection'
 import { forgetOldUnits, syncTables } from './tables'
 
 export type { Editor } from '../../src/database/editor'
+export { takeInBackup } from './backup'
 export { readAsServer, writeAsServer } from './services'
 
 export interface SyncService {

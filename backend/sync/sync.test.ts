@@ -31,7 +31,7 @@ import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
 import { accountTables, createAccount } from '../accounts'
 import { openPostgres, type Postgres } from '../postgres'
 import { issueSyncToken, syncTokenTables } from '../syncTokens'
-import { attachSync, readAsServer, writeAsServer, type SyncService } from './index'
+import { attachSync, readAsServer, takeInBackup, writeAsServer, type SyncService } from './index'
 
 vi.mock('../../src/platform/recordFiles')
 vi.mock('../../src/platform/timers')
@@ -305,4 +305,12 @@ test('devices survive what the service may do to them', async () => {
   expect(realm.objects(order_detail).records).toEqual(kept)
   sync.resetClients({ recovers: false })
   await vi.waitFor(() => expect(events.onResetFailed).toHaveBeenCalledOnce())
+
+  // The device gives up its database and sends what it has.
+  const drawerId = realm.write((edit) => edit.create(cash_mgt, { restaurant_id: '1201', cash_in_drawer: 5 })._id)
+  for (let time = 0; time < 2; time++) {
+    const file = await (await copyRecordFile(realm.path)).text()
+    await takeInBackup(postgres.pool, { restaurant_id: '1201', hq_id: '120' }, file)
+  }
+  expect(await readAsServer(postgres.pool, '1201', cash_mgt, { _id: drawerId })).toMatchObject([{ cash_in_drawer: 5 }])
 })

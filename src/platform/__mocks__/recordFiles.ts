@@ -19,5 +19,6 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
 }
 
 export const deleteRecordFile = async (path: string) => void disks.delete(path)
-export const copyRecordFile = async (path: string) => new Blob([JSON.stringify([...(disks.get(path) ?? [])])])
+export const copyRecordFile = async (path: string) =>
+  new Blob([...(disks.get(path) ?? [])].map((row) => `${JSON.stringify(row)}\n`))
 export const keepFilesForGood = async () => true

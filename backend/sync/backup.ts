@@ -1,0 +1,19 @@
+import type { Pool } from 'pg'
+import type { Unit } from '../../src/database/sync/protocol'
+import { takeIn } from './takeIn'
+import type { Scope } from './tables'
+
+/**
+ * Takes in what a device had written but could not send before it gave up its database: the file, one row a line, that
+ * it uploads then. Units that had arrived count once, as ever.
+ */
+export async function takeInBackup(pool: Pool, scope: Scope, file: string): Promise<void> {
+  const rows = new Map(file.split('\n').filter(Boolean).map((line) => JSON.parse(line) as [key: string, text: string]))
+  const { device } = JSON.parse(rows.get('notes')!) as { device: string }
+  let units = [...rows].filter(([key]) => key.startsWith('unit/')).map(([, text]) => JSON.parse(text) as Unit)
+  while (units.length) {
+    const outcome = await takeIn(pool, { ...scope, device }, {}, units)
+    if ('known' in outcome) return
+    units = units.filter(({ id }) => id !== outcome.refused)
+  }
+}
