@@ -50,7 +50,7 @@ beforeAll(async () => {
   const { pool } = postgres
   await pool.query(accountTables)
   await pool.query(syncTokenTables)
-  services = [await serve(), await serve()]
+  services = await Promise.all([serve(), serve()])
   for (const [id, hq_id] of Object.entries(restaurants)) {
     const account = { email: `${id}@example`, user_id: `u${id}`, restaurant_id: id, hq_id, role: 'rest_admin' }
     await createAccount(pool, { ...account, password: 'p', pin: '1234' })

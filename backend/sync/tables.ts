@@ -25,6 +25,9 @@ export function ownerOf(type: string, { restaurant_id, hq_id }: Scope): string {
 export const ownersFor = ({ restaurant_id, hq_id }: Scope) => [ofRestaurant(restaurant_id), ofGroup(hq_id), everyone]
 
 export const syncTables = `
+  -- Several processes may start at the same moment; all of them are one service.
+  select pg_advisory_xact_lock(hashtext('sync'));
+
   create table if not exists sync_service (id text not null default gen_random_uuid());
   insert into sync_service select from (values (1)) as one where not exists (select from sync_service);
 

@@ -1,4 +1,5 @@
 import { createContext, useContext, useEffect, useState, type ReactNode } from 'react'
+import { reportFailure } from '../platform/reportFailure'
 import { after } from '../platform/timers'
 import { useAppStore } from '../store'
 import { FirstDownload } from './FirstDownload'
@@ -17,7 +18,10 @@ export function RealmProvider({ fallback, children }: { fallback: ReactNode; chi
   const [isWaiting, setIsWaiting] = useState(false)
 
   useEffect(() => {
-    const opening = openRestaurantRealm(store)
+    const opening = openRestaurantRealm(store).catch((error: unknown) => {
+      reportFailure('The database does not open', error)
+      return null
+    })
     const stopWaiting = after(patience, () => setIsWaiting(true))
     void opening.then((opened) => {
       stopWaiting()

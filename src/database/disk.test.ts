@@ -9,7 +9,7 @@ vi.mock('../platform/recordFiles')
 
 const dish = embeddedType('dish', { id: 'string' })
 const order = collection('order', { table: 'string', dishes: list(dish, 'id') })
-const notes: Notes = { device: 'd', cursor: '7', isFilled: true, held: { order: '' }, conditions: {}, clockOffset: 0 }
+const notes: Notes = { device: 'd', cursor: '7', isFilled: true, held: { order: '' }, conditions: {}, clockOffset: 0, heardAt: 0 }
 
 async function reopen(path: string, schema: RecordType[]) {
   const disk = new Disk(await openRecordFile(path), schema, (error) => { throw error })

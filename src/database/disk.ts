@@ -20,6 +20,8 @@ export interface Notes {
   conditions: { readonly [type: string]: string }
   /** By how much the service's clock is ahead of this device's, in milliseconds. */
   clockOffset: number
+  /** The service's clock when it last sent something. */
+  heardAt: number
 }
 
 export interface Kept {

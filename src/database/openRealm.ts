@@ -22,7 +22,7 @@ export interface RealmConfiguration {
 }
 
 const newNotes = (): Notes =>
-  ({ device: newObjectId(now()), cursor: null, isFilled: false, held: {}, conditions: {}, clockOffset: 0 })
+  ({ device: newObjectId(now()), cursor: null, isFilled: false, held: {}, conditions: {}, clockOffset: 0, heardAt: 0 })
 
 /** Opens the device's copy as it is; the rest comes with the first subscription. */
 export async function openRealm(configuration: RealmConfiguration): Promise<Realm> {
@@ -30,7 +30,8 @@ export async function openRealm(configuration: RealmConfiguration): Promise<Real
   const disk = new Disk(await openFile(path), schema, (error) => events.onDiskFailure(error))
   const kept = await disk.load(tolerant)
   const notes = kept.notes ?? newNotes()
-  setServerOffset(notes.clockOffset)
+  // Somebody may have set the clock since, or it fell back with an empty battery: it is never earlier than it was.
+  setServerOffset(Math.max(notes.clockOffset, notes.heardAt - Date.now()))
 
   const replica = new Replica(schema, tolerant)
   replica.restore(kept.records, kept.units)

@@ -26,11 +26,10 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
     },
     async save(rows, { last }) {
       const transaction = database.transaction(rowStore, 'readwrite', { durability: last ? 'strict' : 'relaxed' })
-      for (const [key, text] of rows) {
-        void (text === null ? transaction.store.delete(key) : transaction.store.put(text, key))
-      }
+      const changes = Array.from(rows, ([key, text]): Promise<unknown> =>
+        text === null ? transaction.store.delete(key) : transaction.store.put(text, key))
       transaction.commit()
-      await transaction.done
+      await Promise.all([...changes, transaction.done])
     },
     close: () => database.close(),
   }

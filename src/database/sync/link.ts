@@ -166,7 +166,7 @@ export class SyncLink {
     const changes = units.flatMap((unit) => unit.changes)
     const held = { ...this.notes.held, ...complete }
     const isComplete = this.types().every(({ name }) => held[name] !== undefined)
-    this.notes = { ...this.notes, cursor, held, isFilled: this.notes.isFilled || isComplete }
+    this.notes = { ...this.notes, cursor, held, isFilled: this.notes.isFilled || isComplete, heardAt: time }
     replica.seen = cursor
     this.apply([...this.gone(complete, changes), ...changes], settled)
 
@@ -218,8 +218,10 @@ export class SyncLink {
 
   private reset({ recovers, message }: ServiceMessage & { kind: 'reset' }): void {
     const { events } = this.options
-    events.onError(new Error(message))
-    events.onBeforeReset()
+    if (!this.isResetting) {
+      events.onError(new Error(message))
+      events.onBeforeReset()
+    }
     if (!recovers) {
       this.close()
       return events.onResetFailed()
