@@ -173,9 +173,9 @@ export const dapurPandan: Menu = {
     {
       category: 'Set Menu', name: 'Set', counter: 'kitchen', picture: 'sets', minutes: 20, awayDiscount: 5,
       dishes: [
-        ['C01', 'Set Tengah Hari', 21.9, { combo: [['N01', 1], ['D01', 1]] }],
-        ['C02', 'Set Satay Berdua', 39.9, { combo: [['B01', 2], ['D07', 2]] }],
-        ['C03', 'Set Keluarga (4)', 128, { combo: [['L01', 1], ['L13', 1], ['S01', 1], ['N25', 4], ['D07', 4]] }],
+        ['C01', 'Set Tengah Hari', 18.9, { combo: [['N01', 1], ['D01', 1]] }],
+        ['C02', 'Set Satay Berdua', 33.9, { combo: [['B01', 2], ['D07', 2]] }],
+        ['C03', 'Set Keluarga (4)', 99.9, { combo: [['L01', 1], ['L13', 1], ['S01', 1], ['N25', 4], ['D07', 4]] }],
       ],
     },
     {
