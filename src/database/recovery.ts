@@ -52,7 +52,7 @@ function warn(trouble: 'deviceLoggedOut' | 'deviceFull', cause: unknown, ways: A
   warned.add(trouble)
   reportFailure(`Device sync: ${trouble}`, cause)
   const goOn = { text: string('continue'), onPress: () => void after(warnAgain, () => warned.delete(trouble)) }
-  showAlert(string(trouble), string(`${trouble}Hint`), [...ways, goOn])
+  showAlert(string(trouble), string(`${trouble}Hint`), [goOn, ...ways])
 }
 
 export function handleSyncError(session: Realm, error: Error): void {
