@@ -18,12 +18,13 @@ export async function startSystem(env: NodeJS.ProcessEnv = {}): Promise<System> 
   const port = env.PORT ? Number(env.PORT) : await freePorts(20)
   const launcher = spawn(process.execPath, [fileURLToPath(new URL('../scripts/start.mjs', import.meta.url))], {
     env: { ...process.env, PORT: `${port}`, PRINTER_PORT: `${port + 10}`, BROWSER: 'none', ...env, DATA_DIR: dataDir },
-    stdio: ['ignore', 'pipe', 'inherit'],
+    // Over the last one the system learns of the end of a test run that was killed.
+    stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
   })
   const gone = new Promise<void>((resolve) => launcher.once('exit', () => resolve()))
   const greeting = await new Promise<string>((resolve, reject) => {
     let printed = ''
-    launcher.stdout.on('data', (text) => {
+    launcher.stdout!.on('data', (text) => {
       printed += text
       if (printed.includes('Ctrl-C')) resolve(printed)
     })

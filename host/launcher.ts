@@ -2,18 +2,18 @@ import { fork, type ChildProcess } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import { hasDesktop, openCounterWindow } from './browser'
-import type { Ready } from './service'
+import { onEnd, type Ready } from './service'
 import { readSettings } from './settings'
 
-const root = fileURLToPath(new URL('..', import.meta.url))
 const secondsToClose = 15
 const crashesPerMinute = 5
 
 export interface Launch {
   /** Folder of the built app. */
   appDir: string
+  /** Folder of the built host and back end. */
+  programsDir: string
   port: number
   dataDir: string
   /** Forget everything but the settings. */
@@ -21,11 +21,11 @@ export interface Launch {
 }
 
 /** Runs host and back end as processes of their own until Ctrl-C, and brings back whichever breaks down. */
-export async function launch({ appDir, port, dataDir, afresh }: Launch): Promise<void> {
+export async function launch({ appDir, programsDir, port, dataDir, afresh }: Launch): Promise<void> {
   const backendPort = port + 1
   const settings = readSettings({ dataDir, backendPort })
   const hasOwnBackend = Object.values(settings).some((value) => value.includes(`127.0.0.1:${backendPort}`))
-  const programs = hasOwnBackend ? ['host/main.ts', 'backend/main.ts'] : ['host/main.ts']
+  const programs = hasOwnBackend ? ['host', 'backend'] : ['host']
   await expectUnused(dataDir)
   await expectFree(port)
   if (hasOwnBackend) await expectFree(backendPort)
@@ -45,12 +45,12 @@ export async function launch({ appDir, port, dataDir, afresh }: Launch): Promise
     process.exit(code)
   }
   const parts = programs.map((program) =>
-    keepRunning(program, env, () => {
-      console.error(`${program} does not run, so everything ends here. The reason stands above.`)
+    keepRunning(program, () => fork(join(programsDir, `${program}.js`), { env }), () => {
+      console.error(`The ${program} does not run, so everything ends here. The reason stands above.`)
       void close(1)
     }),
   )
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => void close(0))
+  onEnd(() => void close(0))
 
   if (process.env.BROWSER !== 'none' && hasDesktop()) {
     // The log-in screen needs no more than the host, so it doesn't wait for the database.
@@ -87,14 +87,14 @@ function forget(dataDir: string): void {
 }
 
 /** One program with its restarts. It gives up when the program doesn't start, or breaks down again and again. */
-function keepRunning(program: string, env: NodeJS.ProcessEnv, giveUp: () => void) {
+function keepRunning(program: string, start: () => ChildProcess, giveUp: () => void) {
   let crashes: number[] = []
   let isClosing = false
   let child: ChildProcess
   const ready = new Promise<Ready>((resolve) => {
     const run = () => {
       let wasReady = false
-      child = fork(join(root, program), { cwd: root, env, execArgv: ['--import', 'tsx'] })
+      child = start()
       child.once('message', (message) => {
         wasReady = true
         resolve(message as Ready)
@@ -103,7 +103,7 @@ function keepRunning(program: string, env: NodeJS.ProcessEnv, giveUp: () => void
         if (isClosing) return
         crashes = [...crashes.filter((time) => time > Date.now() - 60_000), Date.now()]
         if (!wasReady || crashes.length > crashesPerMinute) return giveUp()
-        console.error(`${program} broke down and starts again.`)
+        console.error(`The ${program} broke down and starts again.`)
         run()
       })
     }

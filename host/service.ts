@@ -14,9 +14,18 @@ export type Ready = Pick<Service, 'greeting' | 'address'>
 export const isEntry = (moduleUrl: string) => process.argv[1] === fileURLToPath(moduleUrl)
 
 /**
- * Runs a part of the system as its own process: tells the launcher when it's ready, and closes in good order on
- * Ctrl-C, on SIGTERM, and when the launcher is gone, so that nothing is left behind holding a port or a database.
+ * Calls `close` on Ctrl-C, on SIGTERM, when the terminal closes, and when the program that started this one is gone:
+ * nothing is left behind holding a port or a database.
  */
+export function onEnd(close: () => void): void {
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, close)
+  process.on('disconnect', close)
+  if (process.connected === false) close()
+  // Whoever read them may be gone first, and closing in good order goes on without.
+  for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
+}
+
+/** Runs a part of the system as its own process, and tells the launcher when it's ready. */
 export async function runService(start: () => Promise<Service>): Promise<void> {
   const starting = start()
   let closing = false
@@ -27,11 +36,10 @@ export async function runService(start: () => Promise<Service>): Promise<void> {
     await running?.close()
     process.exit(0)
   }
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, close)
-  process.on('disconnect', close)
+  onEnd(close)
   try {
     const { greeting, address } = await starting
-    process.send?.({ greeting, address } satisfies Ready)
+    if (!closing) process.send?.({ greeting, address } satisfies Ready)
   } catch (cause) {
     console.error(reasonOf(cause as StartFailure))
     process.exit(1)

@@ -5,24 +5,30 @@ import { join, relative } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
-const buildsKept = 8
+const buildsKept = 16
+
+const builds = {
+  app: { config: 'vite.config.ts', sources: ['index.html', 'src', 'public'] },
+  programs: { config: 'vite.programs.config.ts', sources: ['src', 'host', 'backend'] },
+}
 
 /**
- * Builds the app when its sources changed, and returns the folder of the build. Each state of the sources has a
- * folder of its own, so a running system keeps its files while a newer one is built.
+ * Builds the app, or the programs behind it, when the sources changed, and returns the folder of the build. Each state
+ * of the sources has a folder of its own, so a running system keeps its files while a newer one is built.
  */
-export function buildApp() {
-  const folder = join(root, 'dist', hashOfSources())
+export function build(name) {
+  const { config, sources } = builds[name]
+  const folder = join(root, 'dist', `${name}-${hashOf([config, 'package-lock.json', ...sources])}`)
   if (existsSync(folder)) return folder
-  console.log('Building the app ...')
+  console.log(`Building the ${name} ...`)
   const draft = `${folder}.${process.pid}`
   const vite = join(root, 'node_modules/vite/bin/vite.js')
+  const args = [vite, 'build', '--config', config, '--outDir', draft, '--logLevel', 'error']
   const env = { ...process.env, NODE_ENV: 'production' }
-  const options = { cwd: root, env, stdio: ['ignore', 'ignore', 'inherit'] }
-  const { status } = spawnSync(process.execPath, [vite, 'build', '--outDir', draft, '--logLevel', 'error'], options)
+  const { status } = spawnSync(process.execPath, args, { cwd: root, env, stdio: ['ignore', 'ignore', 'inherit'] })
   if (status !== 0) {
     rmSync(draft, { recursive: true, force: true })
-    throw new Error('The app could not be built.')
+    throw new Error(`The ${name} could not be built.`)
   }
   if (existsSync(folder)) rmSync(draft, { recursive: true })
   else renameSync(draft, folder)
@@ -30,18 +36,16 @@ export function buildApp() {
   return folder
 }
 
-function hashOfSources() {
+function hashOf(paths) {
   const hash = createHash('sha256')
-  const single = ['index.html', 'vite.config.ts', 'package-lock.json']
-  for (const file of [...single, ...filesBelow('src'), ...filesBelow('public')]) {
-    hash.update(`${file}\n`).update(readFileSync(join(root, file)))
-  }
+  for (const file of paths.flatMap(filesAt)) hash.update(`${file}\n`).update(readFileSync(join(root, file)))
   return hash.digest('hex').slice(0, 12)
 }
 
-function filesBelow(folder) {
-  if (!existsSync(join(root, folder))) return []
-  return readdirSync(join(root, folder), { recursive: true, withFileTypes: true })
+function filesAt(path) {
+  if (!existsSync(join(root, path))) return []
+  if (statSync(join(root, path)).isFile()) return [path]
+  return readdirSync(join(root, path), { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile() && !/\.test\.tsx?$/.test(entry.name))
     .map((entry) => relative(root, join(entry.parentPath ?? entry.path, entry.name)))
     .sort()
@@ -49,8 +53,8 @@ function filesBelow(folder) {
 
 function removeOldBuilds() {
   const dist = join(root, 'dist')
-  const builds = readdirSync(dist).map((name) => ({ path: join(dist, name), age: -statSync(join(dist, name)).mtimeMs }))
-  for (const { path } of builds.sort((a, b) => a.age - b.age).slice(buildsKept)) rmSync(path, { recursive: true })
+  const folders = readdirSync(dist).map((name) => ({ path: join(dist, name), age: -statSync(join(dist, name)).mtimeMs }))
+  for (const { path } of folders.sort((a, b) => a.age - b.age).slice(buildsKept)) rmSync(path, { recursive: true, force: true })
 }
 
-if (process.argv[1] === fileURLToPath(import.meta.url)) console.log(buildApp())
+if (process.argv[1] === fileURLToPath(import.meta.url)) for (const name of Object.keys(builds)) console.log(build(name))
