@@ -17,6 +17,7 @@ import {
   order_billing,
   order_billing_payments,
   order_detail,
+  order_detail_items,
   payment_config,
   rd,
   restaurant_device,
@@ -153,6 +154,28 @@ test('two payments taken apart leave the true balance, and the drawer has both',
     expect(bill.paid).toBe(80)
     expect(bill.balance).toBe(bill.bill_total! - 80)
   })
+})
+
+test('a dish that two devices void apart is gone from the bill, and takes nothing else off it', async () => {
+  const [first, second] = await openDevices(2)
+  const [orderId, billId] = createOrder(first, 'voided twice')
+  first.write((edit) => {
+    const dish = (order_item_id: string, item_quantity: number) =>
+      newRecord(order_detail_items, { order_item_id, item_quantity, item_price: 10, original_price: 10, item_status: 1 })
+    edit.objectForPrimaryKey(order_detail, orderId)!.items = [dish('satay', 3), dish('rice', 1)]
+  })
+  await vi.waitFor(() => expect(second.objectForPrimaryKey(order_detail, orderId)?.items).toHaveLength(2))
+  for (const realm of [first, second]) {
+    realm.write((edit) => {
+      edit.objectForPrimaryKey(order_detail, orderId)!.items[0].item_quantity! -= 2
+    })
+  }
+  for (const realm of [first, second]) {
+    await vi.waitFor(() => {
+      expect(realm.objectForPrimaryKey(order_detail, orderId)!.items.map(({ order_item_id }) => order_item_id)).toEqual(['rice'])
+      expect(realm.objectForPrimaryKey(order_billing, billId)!.bill_total).toBe(10)
+    })
+  }
 })
 
 test('a cash payment that two devices delete apart leaves the drawer once', async () => {

@@ -17,6 +17,8 @@ export const settleBills: Settle = (edit, mine, theirs) => {
     if (!idsOf(theirs, order_detail).has(order._id) && !idsOf(theirs, order_billing).has(bill._id)) continue
     const [restaurant] = edit.objects(rd)
     if (!restaurant) return
+    order.items = order.items.filter(isLeft)
+    for (const guest of order.guests) guest.items = guest.items.filter(isLeft)
     const [coupon] = order.coupon_id ? edit.objects(discount, { coupon_id: order.coupon_id }) : []
     const paid = paidAmount(bill)
     const priced = repriceOrder(order, { ...bill, paid }, restaurant, coupon ?? null)
@@ -24,3 +26,6 @@ export const settleBills: Settle = (edit, mine, theirs) => {
     Object.assign(order, priced.order)
   }
 }
+
+/** Two devices may have voided the same units of a dish; there are never less than none. */
+const isLeft = ({ item_quantity }: { item_quantity: number | null }) => item_quantity === null || item_quantity > 0
