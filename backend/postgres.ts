@@ -38,7 +38,13 @@ export async function openPostgres({ dataDir, port, databaseUrl }: PostgresOptio
 }
 
 function connect(connectionString: string): Postgres {
-  const pool = new pg.Pool({ connectionString, max: 20, pipeline: true })
+  const pool = new pg.Pool({
+    connectionString,
+    max: 20,
+    pipeline: true,
+    // A back end whose machine dies in the middle of a write would hold up its restaurant's devices for hours.
+    idle_in_transaction_session_timeout: 30_000,
+  })
   pool.on('error', (error) => console.warn(`An idle database connection broke: ${error.message}`))
   return { pool, close: () => pool.end() }
 }

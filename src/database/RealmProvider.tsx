@@ -1,7 +1,7 @@
 import { createContext, useContext, useEffect, useState, type ReactNode } from 'react'
 import { reportFailure } from '../platform/reportFailure'
 import { after } from '../platform/timers'
-import { useAppStore } from '../store'
+import { useAppSelector, useAppStore } from '../store'
 import { FirstDownload } from './FirstDownload'
 import type { Realm } from './realm'
 import { openRestaurantRealm, type OpenRestaurant } from './restaurantRealm'
@@ -16,6 +16,7 @@ export function RealmProvider({ fallback, children }: { fallback: ReactNode; chi
   const store = useAppStore()
   const [restaurant, setRestaurant] = useState<OpenRestaurant | null>(null)
   const [isWaiting, setIsWaiting] = useState(false)
+  const isDownloading = useAppSelector(({ dashboard }) => dashboard.syncProgress > 0)
 
   useEffect(() => {
     const opening = openRestaurantRealm(store).catch((error: unknown) => {
@@ -37,7 +38,7 @@ export function RealmProvider({ fallback, children }: { fallback: ReactNode; chi
   if (restaurant) return <RealmContext value={restaurant}>{children}</RealmContext>
   return (
     <>
-      {isWaiting && <FirstDownload />}
+      {(isWaiting || isDownloading) && <FirstDownload />}
       {fallback}
     </>
   )
