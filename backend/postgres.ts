@@ -125,6 +125,7 @@ class LocalServer {
         return this.urlAt(port)
       } catch (cause) {
         const reason = existsSync(log) ? readFileSync(log, 'utf8').trim() : String(cause)
+        if (reason.includes('Address already in use')) throw new Error(`Port ${port} is taken by another program.`, { cause })
         // The last connections of a server that was killed take a moment to end.
         if (!reason.includes('shared memory block') || attempt > 20) {
           throw new Error(`PostgreSQL does not start on port ${port}:\n${reason}`, { cause })

@@ -1,7 +1,8 @@
 import { generateKeyPairSync, randomBytes } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { isIP } from 'node:net'
 import forge from 'node-forge'
+import { writeOwnFile } from './ownFile'
 
 const { asn1, pki } = forge
 const years = 365 * 24 * 3600_000
@@ -29,7 +30,7 @@ export function openAuthority(file: string, address: string): Authority {
   ]
   const certificate = certify({ publicKey, subject: name, issuer: name, lifetime: 20 * years, extensions, signer: key })
   const authority = { address, certificate, key }
-  writeFileSync(file, JSON.stringify(authority, null, 2), { mode: 0o600 })
+  writeOwnFile(file, JSON.stringify(authority, null, 2))
   return authority
 }
 

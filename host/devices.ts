@@ -1,5 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto'
-import { existsSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
+import { writeOwnFile } from './ownFile'
 
 export interface Device {
   id: string
@@ -15,13 +16,15 @@ const hashOf = (credential: string) => createHash('sha256').update(credential).d
 export function openDevices(file: string) {
   let devices: Device[] = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : []
   const keep = (next: Device[]) => {
-    writeFileSync(`${file}.new`, JSON.stringify(next, null, 2), { mode: 0o600 })
-    renameSync(`${file}.new`, file)
+    writeOwnFile(file, JSON.stringify(next, null, 2))
     devices = next
   }
   return {
     list: () => devices,
-    isPaired: (credential: string) => devices.some(({ credentialHash }) => credentialHash === hashOf(credential)),
+    isPaired(credential: string): boolean {
+      const hash = hashOf(credential)
+      return devices.some(({ credentialHash }) => credentialHash === hash)
+    },
     /** Returns the new device's credential. */
     pair(name: string): string {
       const credential = randomBytes(32).toString('base64url')

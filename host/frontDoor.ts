@@ -9,6 +9,7 @@ export interface Doors {
 }
 
 const tlsHandshake = 0x16
+const patienceMs = 60_000
 
 /** One port for everybody: leads each connection to the server that is meant for it. */
 export async function openFrontDoor(port: number, { counter, network }: Doors) {
@@ -17,7 +18,9 @@ export async function openFrontDoor(port: number, { counter, network }: Doors) {
     visitors.add(socket.on('close', () => visitors.delete(socket)))
     if (!network || isLoopback(socket)) return void counter.emit('connection', socket)
     socket.on('error', () => socket.destroy())
+    socket.setTimeout(patienceMs, () => socket.destroy())
     socket.once('data', (start) => {
+      socket.setTimeout(0)
       socket.pause()
       socket.unshift(start)
       const server = start[0] === tlsHandshake ? network.secure : network.welcome
@@ -25,6 +28,8 @@ export async function openFrontDoor(port: number, { counter, network }: Doors) {
       process.nextTick(() => socket.resume())
     })
   }
+  // Node holds slow visitors to a time limit only where the server listens itself, or believes so.
+  for (const server of [counter, network?.secure, network?.welcome]) server?.emit('listening')
   const servers = [await listen(lead, port, network ? '0.0.0.0' : '127.0.0.1'), ...(await alsoOnIpv6(lead, port))]
   return {
     async close() {

@@ -114,6 +114,10 @@ describe('who gets in', () => {
       expect([file, statSync(join(folder, file)).mode & 0o077]).toEqual([file, 0])
     }
   })
+
+  test('a stranger can fill no memory', async () => {
+    expect((await ask('/pair', { method: 'POST', body: 'code='.padEnd(20_000, 'A') })).status).toBe(400)
+  })
 })
 
 describe('the way to the services', () => {
@@ -165,10 +169,14 @@ test('a phone gets the certificate, pairs with the code that the counter shows, 
   expect((await ask('/pair', pair)).status).toBe(403)
   const settings = () => ask('/host/settings', { hostname, ca, headers: { cookie: phone } })
   expect((await settings()).status).toBe(200)
+  const address = `wss://${hostname}:${port}/service/ws/127.0.0.1:${servicePort}/sync`
+  const socket = new WebSocket(address, { ca, headers: { cookie: phone, origin } })
+  await new Promise((opened) => socket.once('open', opened))
 
   const id = JSON.parse(readFileSync(join(folder, 'devices.json'), 'utf8')).at(-1).id
   await ask('/devices/remove', { method: 'POST', body: `id=${id}`, headers: { cookie } })
   expect((await settings()).status).toBe(401)
+  await new Promise((closed) => socket.once('close', closed))
 })
 
 async function freePort(): Promise<number> {

@@ -66,7 +66,9 @@ export async function launch({ appDir, programsDir, port, dataDir, afresh }: Lau
 async function expectUnused(dataDir: string): Promise<void> {
   const file = join(dataDir, 'port')
   const lastPort = existsSync(file) ? Number(readFileSync(file, 'utf8')) : 0
-  const answer = await fetch(`http://localhost:${lastPort}/hello`).catch(() => null)
+  // Another program may have the port now, and never answer.
+  const signal = AbortSignal.timeout(2000)
+  const answer = await fetch(`http://localhost:${lastPort}/hello`, { signal }).catch(() => null)
   if (answer?.status === 204) throw new Error(`CorvanaPartner runs already, at http://localhost:${lastPort}`)
 }
 

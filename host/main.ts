@@ -1,11 +1,12 @@
 import { randomBytes } from 'node:crypto'
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import { join, resolve } from 'node:path'
 import { createCapabilities } from './capabilities'
 import { openDevices } from './devices'
 import { openFrontDoor } from './frontDoor'
 import { openToNetwork } from './network'
+import { writeOwnFile } from './ownFile'
 import { createPairingCodes } from './pairingCodes'
 import { createPrinters } from './printers'
 import { isPrinterAddress } from './printers/address'
@@ -60,7 +61,7 @@ export async function startHost({ port, backendPort, dataDir, appDir, printerPor
 
 // The address that the start prints carries it, and works again after a restart. It lets in who sits at this machine.
 function readLaunchKey(file: string): string {
-  if (!existsSync(file)) writeFileSync(file, randomBytes(24).toString('base64url'), { mode: 0o600 })
+  if (!existsSync(file)) writeOwnFile(file, randomBytes(24).toString('base64url'))
   return readFileSync(file, 'utf8')
 }
 

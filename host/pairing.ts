@@ -29,7 +29,8 @@ export function createPairing(door: Door, watch: Watch, { devices, codes, appDir
     watch.isPaired(request) ? redirect(response, '/') : sendPage(response, pairingPage(door.isCounter))
 
   const takeCode: Answer = async (request, response) => {
-    const outcome = codes.redeem((await readForm(request)).get('code') ?? '')
+    const code = (await readForm(request)).get('code') ?? ''
+    const outcome = codes.redeem(code, request.socket.remoteAddress ?? '')
     if (outcome === 'accepted') return letIn(request, response)
     const trouble = outcome === 'wrong' ? 'This code is wrong or no longer valid.' : 'Too many tries. Wait a minute.'
     sendPage(response, pairingPage(door.isCounter, trouble), outcome === 'wrong' ? 403 : 429)

@@ -20,16 +20,17 @@ export const refuse = (response: ServerResponse, status: number, code: string, m
   sendJson(response, status, { code, message })
 
 const largestBody = 20_000_000
+const largestForm = 10_000
 
-export async function readText(request: IncomingMessage): Promise<string> {
+export async function readText(request: IncomingMessage, limit = largestBody): Promise<string> {
   const chunks: Buffer[] = []
   let length = 0
   for await (const chunk of request) {
     length += chunk.length
-    if (length > largestBody) throw new RangeError('The request is too large')
+    if (length > limit) throw new RangeError('The request is too large')
     chunks.push(chunk)
   }
   return Buffer.concat(chunks).toString()
 }
 
-export const readForm = async (request: IncomingMessage) => new URLSearchParams(await readText(request))
+export const readForm = async (request: IncomingMessage) => new URLSearchParams(await readText(request, largestForm))

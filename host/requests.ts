@@ -12,6 +12,8 @@ import { readText, redirect, refuse, sendJson, sendPage, type Answer } from './r
 /** Who gets an answer: anyone, the app's own window, or only that of a paired device. */
 type Route = ['anyone' | 'window' | 'paired', Answer]
 
+const removalCheckMs = 1000
+
 /** Lets a server answer at one of the host's doors. */
 export function serveApp(server: Server, door: Door, inside: Inside): Server {
   const watch = createWatch(door, inside.devices)
@@ -74,8 +76,13 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     socket.on('error', () => socket.destroy())
     const service = serviceBehind(request.url ?? '', settings)
     const isAllowed = watch.isMeant(request) && watch.isFromOwnPage(request) && watch.isPaired(request)
-    if (service && isAllowed) relaySocket(service, request, socket, head)
-    else socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+    if (!service || !isAllowed) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+    relaySocket(service, request, socket, head)
+    // A device that is removed at the counter is out at once, not when it next connects.
+    const check = setInterval(() => {
+      if (!watch.isPaired(request)) socket.destroy()
+      if (socket.destroyed) clearInterval(check)
+    }, removalCheckMs)
   })
   return server
 }

@@ -93,7 +93,7 @@ function readSecrets(dataDir: string): Secrets {
     mkdirSync(dataDir, { recursive: true, mode: 0o700 })
     const draft = `${file}.${process.pid}`
     const secrets = Object.entries(secretLengths).map(([name, length]) => [name, randomText(length)])
-    writeFileSync(draft, JSON.stringify(Object.fromEntries(secrets), null, 2), { mode: 0o600 })
+    writeFileSync(draft, JSON.stringify(Object.fromEntries(secrets), null, 2), { mode: 0o600, flush: true })
     try {
       linkSync(draft, file)
     } catch (cause) {
