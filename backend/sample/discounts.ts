@@ -5,7 +5,7 @@ import type { Records } from './records'
 /** A discount with the menu's codes in place of ids. */
 export interface DiscountPlan extends InputOf<typeof discount> {
   code: string
-  /** The dishes it is for, or whose sub-categories it is for (`applicable_type` 3 or 2), by code. */
+  /** The dishes it is for, or whose categories or sub-categories it is for (see `applicable_type`), by code. */
   dishes?: string[]
   /** What must be bought: units of any of these dishes. */
   buy?: [quantity: number, ...dishes: string[]]
@@ -23,7 +23,7 @@ export function addDiscounts(records: Records, restaurant: Giver, at: number, { 
   const idOf = (code: string) => dishes.get(code)!.id!
   for (const [index, plan] of restaurant.discounts.entries()) {
     const { dishes: codes = [], buy, days: [from, to] = [-30, 365], ...input } = plan
-    const ids = codes.map((code) => (plan.applicable_type === 2 ? dishes.get(code)!.subcategory_id! : idOf(code)))
+    const ids = codes.map((code) => dishes.get(code)![reach[plan.applicable_type ?? 3]]!)
     records.add(discount, at, {
       coupon_id: `${restaurant.id}9${String(index + 1).padStart(3, '0')}`,
       applicable_type: 0,
@@ -43,6 +43,9 @@ export function addDiscounts(records: Records, restaurant: Giver, at: number, { 
     })
   }
 }
+
+/** What a discount counts by: the field of a dish for each `applicable_type`. */
+const reach: Record<number, 'category_id' | 'subcategory_id' | 'id'> = { 1: 'category_id', 2: 'subcategory_id', 3: 'id' }
 
 const slot = (from: number, to: number) => ({ slots: [{ start: from * 60, end: to * 60 }] })
 

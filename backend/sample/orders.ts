@@ -182,7 +182,7 @@ function orderMeal({ menu, chance }: Kitchen, guests: number, orderType: number)
   const dishes = [...menu.dishes.values()].filter((dish) => !dish.open_price && !dish.next_available)
   const drinks = dishes.filter(({ item_code }) => item_code!.startsWith('D'))
   const mains = dishes.filter(({ item_code }) => 'NMKA'.includes(item_code![0]))
-  const shared = dishes.filter(({ item_code }) => 'BLSRP'.includes(item_code![0]))
+  const shared = dishes.filter(({ item_code }) => 'BLSRPC'.includes(item_code![0]))
   const wanted = new Map<typeof dishes[number], number>()
   const want = (dish: typeof dishes[number]) => wanted.set(dish, (wanted.get(dish) ?? 0) + 1)
   for (let guest = 0; guest < guests; guest++) {

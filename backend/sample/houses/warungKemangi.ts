@@ -29,6 +29,15 @@ export const warungKemangi: House = {
     { code: 'HEMAT 25RB', discount_type: 'fixed', value: 25_000, min_amount: 200_000 },
     { code: 'MAKAN KARYAWAN 30%', discount_type: 'percentage', value: 30, max_amount: 50_000 },
     {
+      code: 'MAKIN BANYAK MAKIN HEMAT', discount_type: 'percentage', value: 15,
+      value_ranges: [300_000, 600_000], values: [5, 10], order_type: [0],
+    },
+    {
+      code: 'SERBA BAKARAN 10%', discount_type: 'percentage', value: 10, max_amount: 40_000, applicable_type: 1,
+      dishes: ['B01'],
+    },
+    { code: 'SATE HEMAT 5RB', discount_type: 'fixed', value: 5000, applicable_type: 3, dishes: ['B01', 'B02', 'B03'] },
+    {
       code: 'NGOPI SORE', discount_type: 'percentage', value: 25, applicable_type: 3,
       dishes: ['D02', 'D03'], timing: onWeekdays(15, 18),
     },
@@ -36,11 +45,19 @@ export const warungKemangi: House = {
       code: 'BELI 2 GRATIS 1 TEH', discount_type: 'bxgy', applicable_type: 3,
       dishes: ['D01'], buy: [2, 'D01'], applicable_qty: 1,
     },
+    {
+      code: 'ES KEDUA SETENGAH HARGA', discount_type: 'bxgyoz', applicable_type: 2, dishes: ['P01'],
+      buy: [1, 'P01', 'P02', 'P03', 'P04', 'P05'], applicable_qty: 1,
+      applicable_dtype: 'percent', applicable_dvalue: 50,
+    },
+    { code: 'GRATIS ONGKIR 5 KM', discount_type: 'sxgdo', value: 15_000, free_del_limit: 5, order_type: [1] },
     { code: 'BUNGKUS 5%', discount_type: 'percentage', value: 5, order_type: [2] },
     {
       code: '50 TAMU PERTAMA', discount_type: 'fixed', value: 30_000, min_amount: 150_000,
       coupon_limit: { enabled: 1, total_coupons: 50, daily_coupons: 5 },
     },
+    { code: 'HARI INI SAJA 20%', discount_type: 'percentage', value: 20, max_amount: 75_000, days: [0, 0] },
+    { code: 'BUKA PUASA BERSAMA', discount_type: 'percentage', value: 10, days: [-60, -30] },
   ],
   record: {
     name: 'Warung Kemangi',
