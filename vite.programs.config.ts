@@ -4,6 +4,7 @@ import { defineConfig, type Plugin } from 'vite'
 /** Pages that a program sends are read from where they lie, beside its source. */
 const findBesideSource = (outDir: string): Plugin => ({
   name: 'find-beside-source',
+  enforce: 'pre',
   transform: (code, source) =>
     code.replace(/new URL\('([^']+)', import\.meta\.url\)/g, (_, file) => {
       const place = relative(outDir, resolve(dirname(source), file)).replaceAll('\\', '/')
