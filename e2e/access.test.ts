@@ -60,7 +60,7 @@ test('on a phone in Indonesian, and out again', async () => {
   await tapPin(page, '3434')
   await page.getByText('Hai, Putri Lestari').waitFor()
   await button(page, 'Masuk').click()
-  await figure(page, 'Pesanan Terbuka').waitFor()
+  await figure(page, 'Pesanan Berjalan').waitFor()
 
   await button(page, 'Kunci Layar').click()
   await button(page, '1').waitFor()
@@ -78,10 +78,8 @@ test('a refused action waits for the PIN of somebody who may allow it, and goes 
   await button(page, 'Void a dish').dblclick()
   await page.keyboard.type('1111')
   await page.getByText('Wrong Pin Entered. Try Again !').waitFor()
-  await page.keyboard.press('Backspace')
+  for (let digit = 0; digit < 4; digit++) await page.keyboard.press('Backspace')
   await page.getByText('Wrong Pin Entered. Try Again !').waitFor({ state: 'detached' })
-
-  await page.getByLabel('Pin 1').focus()
   await page.keyboard.type('2222')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.getByText('1 voided').waitFor()

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { isTablet } from '../common/screen'
 import { Colors, h, m } from '../common/theme'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
 import { PopupContainer, PopupHeader, useString } from '../ui'
@@ -9,6 +10,7 @@ export function AuthenticationPopup() {
   const string = useString()
   const dispatch = useAppDispatch()
   const isOpen = useAppSelector(({ popup }) => popup.authenticationVisible)
+  const explanation = string('notAuthorisedMsg')
   const close = () => dispatch({ type: ActionTypes.SET_AUTH_POPUP_VISIBLE, payload: false })
   return (
     <PopupContainer isOpen={isOpen}>
@@ -17,7 +19,8 @@ export function AuthenticationPopup() {
         <Otp
           checkManagerRoleAndPermissionsAccess
           heading={string('pin4')}
-          subHeading={string('notAuthorisedMsg')}
+          // The text's own line break is made for the width of a tablet.
+          subHeading={isTablet ? explanation : explanation.replace(/\s*\n\s*/, ' ')}
           onSuccessHandler={close}
         />
       </View>

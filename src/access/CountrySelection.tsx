@@ -108,9 +108,9 @@ function CountryLanguageButton({ title, isActive, imageSource, onPress }: Countr
 }
 
 const styles = StyleSheet.create({
-  middle: { alignItems: 'center', padding: h(16), paddingTop: v(32) },
+  middle: { alignItems: 'center', padding: h(16), paddingTop: v(24) },
   column: { width: h(480), maxWidth: '100%' },
-  heading: { marginTop: v(16), marginBottom: v(12), fontSize: m(18) },
+  heading: { marginTop: v(24), marginBottom: v(12), fontSize: m(18) },
   row: { flexDirection: 'row', gap: h(20) },
   choice: {
     width: h(200),

@@ -11,24 +11,23 @@ import { device } from '../platform/device'
 import { reportFailure } from '../platform/reportFailure'
 import type { UpdatePopup } from '../platform/versionCheck'
 import { restartApp } from '../platform/window'
-import { CustomButton, MyAppText, PopupContainer, useFont, useString } from '../ui'
+import { CustomButton, MyAppText, PopupContainer, PopupHeading, useFont, useString } from '../ui'
 import newRelease from './pictures/newRelease.svg'
-import { PopupHeading } from './PopupHeading'
 
-interface ForceAppUpdatePopupProps<Data extends UpdatePopup> {
+interface ForceAppUpdatePopupProps {
   /** Whether the popup asks the server for a newer version by itself. */
   internalApiCall: boolean
   /** What the screen that shows the popup has found out. */
-  appUpdateData?: Data
-  setAppUpdateData?(change: (data: Data) => Data): void
+  appUpdateData?: UpdatePopup
+  setAppUpdateData?(change: (data: UpdatePopup) => UpdatePopup): void
 }
 
 /** Asks staff to install a newer version; only an optional one can be put off. */
-export function ForceAppUpdatePopup<Data extends UpdatePopup>({
+export function ForceAppUpdatePopup({
   internalApiCall,
   appUpdateData,
   setAppUpdateData,
-}: ForceAppUpdatePopupProps<Data>) {
+}: ForceAppUpdatePopupProps) {
   const string = useString()
   const bold = useFont('Bold')
   const newerVersion = useNewerVersion(internalApiCall)

@@ -1,8 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { Colors, h, m, v } from '../common/theme'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
-import { CustomButton, Icon, MyAppText, PopupContainer, Touchable, useString } from '../ui'
-import { PopupHeading } from './PopupHeading'
+import { CustomButton, Icon, MyAppText, PopupContainer, PopupHeading, Touchable, useString } from '../ui'
 
 /** Asks before the device logs out, and warns when it is offline. */
 export function OfflineLogoutConfirmationPopup() {

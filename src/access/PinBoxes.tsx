@@ -1,5 +1,5 @@
 import { useImperativeHandle, useRef, type Ref } from 'react'
-import { StyleSheet, TextInput, View } from 'react-native'
+import { StyleSheet, TextInput, View, type TextInputKeyPressEvent } from 'react-native'
 import { Colors, h, m, v } from '../common/theme'
 import { useFont, useString } from '../ui'
 
@@ -31,6 +31,13 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
     const typed = text.length > 1 ? text.replace(pin[box], '').slice(-1) : text
     onChange(pin.with(box, typed), box)
     if (typed && box < last) goTo(box + 1)
+    if (!typed && box > 0) goTo(box - 1)
+  }
+  const leaveEmptyBox = (event: TextInputKeyPressEvent, box: number) => {
+    if (event.nativeEvent.key !== 'Backspace' || pin[box] || box === 0) return
+    // Otherwise the key would still delete the digit of the box that gets the focus.
+    event.preventDefault()
+    goTo(box - 1)
   }
 
   return (
@@ -42,8 +49,7 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
           aria-label={`${string('pin')} ${box + 1}`}
           value={digit}
           onChangeText={(text) => change(box, text)}
-          // The key still has to do its work here before the focus leaves.
-          onKeyPress={({ nativeEvent }) => nativeEvent.key === 'Backspace' && box > 0 && setTimeout(goTo, 0, box - 1)}
+          onKeyPress={(event) => leaveEmptyBox(event, box)}
           onSubmitEditing={() => (box < last ? goTo(box + 1) : onDone?.())}
           onFocus={onFocus}
           submitBehavior="submit"

@@ -9,6 +9,7 @@ import { useWhileShown } from '../platform/shownScreen'
 import { every } from '../platform/timers'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
 import { MyAppText, Touchable, useFont, useString } from '../ui'
+import { lockDevice } from './lockDevice'
 import { countDownText, secondsToLock } from './lockTimes'
 import coffeeGoesCold from './pictures/coffeeGoesCold.svg'
 
@@ -26,12 +27,12 @@ export function TimeoutScreen({ componentId, currentScreen }: TimeoutScreenProps
   const [left, setLeft] = useState(() => secondsToLock(timeout))
   const isOver = left <= 0
 
-  useWhileShown(() => every(1000, () => setLeft((seconds) => seconds - 1)))
+  useWhileShown(() => {
+    const end = Date.now() + left * 1000
+    return every(1000, () => setLeft(Math.round((end - Date.now()) / 1000)))
+  })
   useEffect(() => {
-    if (!isOver) return
-    dispatch({ type: ActionTypes.SET_NAVIGATION, payload: AppConstants.LOCK_SCREEN })
-    dispatch({ type: ActionTypes.SET_HIDDEN, payload: true })
-    dispatch({ type: ActionTypes.CLEAR_PIN })
+    if (isOver) lockDevice(dispatch)
   }, [isOver, dispatch])
 
   const goBack = () => {

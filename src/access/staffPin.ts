@@ -20,7 +20,8 @@ export function getStaffCredentials(
   managerOnly = false,
 ): StaffOnDuty | null {
   if (!hqId) return null
-  const owner = staff.find(ownsPin(user, hqId, pin))
+  const enciphered = encipher(pin)
+  const owner = staff.find((member) => verifiedEnteredPin(member, user, hqId, enciphered))
   if (!owner) return null
   const onDuty = withPermissions(owner, user, roles)
   if (!managerOnly || isManager(onDuty)) return onDuty
@@ -28,22 +29,23 @@ export function getStaffCredentials(
   return null
 }
 
-export function verifiedEnteredPin(member: StaffAccount, user: UserDetails, hqId: string | number, pin: Pin): boolean {
-  return ownsPin(user, hqId, pin)(member)
+/** The two forms in which a PIN may be stored. Making them costs more than comparing them with all staff. */
+function encipher(pin: Pin) {
+  const text = typeof pin === 'string' ? pin : pin.join('')
+  return { encrypted: encrypt(text), signed: signPin(text) }
 }
 
-// The ciphers cost more than a hundred comparisons, so they run once for a PIN and not for every staff member.
-function ownsPin(user: UserDetails, hqId: string | number, pin: Pin): (member: StaffAccount) => boolean {
-  const text = typeof pin === 'string' ? pin : pin.join('')
-  const enciphered = encrypt(text)
-  const signed = signPin(text)
-  return (member) =>
-    member.status === 1 &&
-    member.hq_id === hqId &&
-    worksAt(member, user) &&
-    (member.admin_cred === enciphered ||
-      member.staff_cred === enciphered ||
-      (member.restaurant_id === user.restaurant_id && member.admin_cred === signed))
+function verifiedEnteredPin(
+  member: StaffAccount,
+  user: UserDetails,
+  hqId: string | number,
+  { encrypted, signed }: ReturnType<typeof encipher>,
+): boolean {
+  const isOwn =
+    member.admin_cred === encrypted ||
+    member.staff_cred === encrypted ||
+    (member.admin_cred === signed && member.restaurant_id === user.restaurant_id)
+  return isOwn && member.status === 1 && member.hq_id === hqId && worksAt(member, user)
 }
 
 function withPermissions(member: StaffAccount, user: UserDetails, roles: readonly RoleRecord[]): StaffOnDuty {
@@ -55,7 +57,7 @@ function withPermissions(member: StaffAccount, user: UserDetails, roles: readonl
 }
 
 /** What somebody's roles allow at one restaurant, taken together. */
-export function combinePermissionsAsPerRole(
+function combinePermissionsAsPerRole(
   names: readonly string[],
   restaurantId: UserDetails['restaurant_id'],
   roles: readonly RoleRecord[],

@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
+import { lockAfterSleep } from '../access/lockDevice'
 import { startReporting } from '../access/reporting'
 import { updateIdleTimeLocalStorage } from '../access/storedLockSettings'
 import { AppConstants } from '../common/appConstants'
@@ -11,7 +12,6 @@ import {
   readCountryLng,
   registeredName,
   useActions,
-  useAppDispatch,
   useAppSelector,
   useAppStore,
   type StoredSession,
@@ -20,12 +20,24 @@ import { lockEnabled } from '../store/sessionSettings'
 
 /** What goes on behind the home screen, whichever screen covers it. */
 export function useHomeServices(componentId: string, session: StoredSession): void {
-  useSession(componentId, session)
+  useFirstSync(componentId)
+  useSession(session)
   useLock(componentId)
   useLogout()
 }
 
-function useSession(componentId: string, session: StoredSession): void {
+/** Covers the home screen before it is drawn for the first time. */
+function useFirstSync(componentId: string): void {
+  const store = useAppStore()
+  const cover = useEffectEvent(() => {
+    if (store.getState().realmReducer.synced) return
+    navigation.push(componentId, { name: registeredName('SyncProgressScreen'), id: 'SyncProgressScreen' })
+    store.dispatch({ type: ActionTypes.SET_NAVIGATION, payload: AppConstants.SYNC_PROGRESS_SCREEN })
+  })
+  useLayoutEffect(() => cover(), [])
+}
+
+function useSession(session: StoredSession): void {
   const store = useAppStore()
   const { checkInternet, login } = useActions()
   const start = useEffectEvent(() => {
@@ -41,10 +53,6 @@ function useSession(componentId: string, session: StoredSession): void {
       session.loggedInUser_Details,
       false,
     )
-    if (!store.getState().realmReducer.synced) {
-      navigation.push(componentId, { name: registeredName('SyncProgressScreen'), id: 'SyncProgressScreen' })
-      store.dispatch({ type: ActionTypes.SET_NAVIGATION, payload: AppConstants.SYNC_PROGRESS_SCREEN })
-    }
     return watchNetwork(({ isConnected, isInternetReachable }) => checkInternet(isConnected && isInternetReachable))
   })
   useEffect(() => start(), [])
@@ -52,7 +60,8 @@ function useSession(componentId: string, session: StoredSession): void {
 
 /** Covers everything with the lock screen when it is asked for; without one, the device's own user is on duty. */
 function useLock(componentId: string): void {
-  const dispatch = useAppDispatch()
+  const store = useAppStore()
+  const { dispatch } = store
   const { user_id } = useSyncProfile()
   const settings = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.settings)
   const staff = useAppSelector(({ realmReducer }) => realmReducer.restaurantUserList)
@@ -75,6 +84,7 @@ function useLock(componentId: string): void {
   useEffect(() => {
     if (isLocked) navigation.push(componentId, { name: registeredName('LockScreen'), id: 'LockScreen' })
   }, [isLocked, componentId])
+  useEffect(() => lockAfterSleep(store), [store])
 }
 
 function useLogout(): void {

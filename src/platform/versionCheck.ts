@@ -2,17 +2,19 @@ import { log } from '../common/log'
 import { isNewerVersion } from '../common/versions'
 import { appStore } from './appStore'
 
-/** State of the popup that offers an update. */
+/** State of the popup that asks for an update. */
 export interface UpdatePopup {
   visible: boolean
+  /** Whether staff may put the update off. */
   remindMeLater: boolean
   versionCode: string
+  forceUpdate: boolean
 }
 
 /** Offers the latest published version when it is newer; staff may put it off. A host has one build for all countries. */
-export async function versionCheck<Popup extends UpdatePopup>(
+export async function versionCheck(
   _country: string,
-  setPopup: (change: (popup: Popup) => Popup) => void,
+  setPopup: (change: (popup: UpdatePopup) => UpdatePopup) => void,
 ): Promise<void> {
   try {
     const { installed, latest } = await appStore.lookUpVersions()

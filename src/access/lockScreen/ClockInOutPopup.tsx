@@ -4,9 +4,17 @@ import { StyleSheet, View } from 'react-native'
 import { Colors, h, m, v } from '../../common/theme'
 import { getDateTimeInFormat } from '../../common/time'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
-import { CustomButton, Icon, MyAppText, PopupContainer, Touchable, useFont, useString } from '../../ui'
+import {
+  CustomButton,
+  Icon,
+  MyAppText,
+  PopupContainer,
+  PopupHeading,
+  Touchable,
+  useFont,
+  useString,
+} from '../../ui'
 import { dateLine } from '../localDate'
-import { PopupHeading } from '../PopupHeading'
 import { useClock } from '../useClock'
 
 interface ClockInOutPopupProps {
@@ -20,12 +28,14 @@ export function ClockInOutPopup({ close, mayClockIn }: ClockInOutPopupProps) {
   return (
     <PopupContainer isOpen onRequestClose={close}>
       <View style={[styles.card, { height: v(isDone ? 333 : 360) }]}>
-        <TimeOfDay color={mayClockIn ? Colors.success : Colors.danger} isDone={isDone} close={close} />
+        <TimeOfDay color={colorOf(mayClockIn)} isDone={isDone} close={close} />
         {isDone ? <Farewell mayClockIn={mayClockIn} /> : <Question mayClockIn={mayClockIn} />}
       </View>
     </PopupContainer>
   )
 }
+
+const colorOf = (mayClockIn: boolean) => (mayClockIn ? Colors.success : Colors.danger)
 
 function TimeOfDay({ color, isDone, close }: { color: string; isDone: boolean; close(): void }) {
   const string = useString()
@@ -60,11 +70,11 @@ function Question({ mayClockIn }: { mayClockIn: boolean }) {
   return (
     <Words heading={`${string('Hey!')} ${name}`} text={mayClockIn ? string('markYourAttendence') : lastClockedIn}>
       <CustomButton
-        type={mayClockIn ? 'secondary' : 'danger'}
         width={460}
         height={60}
         title={string(mayClockIn ? 'clockInNow' : 'clockOut')}
         onPress={clock}
+        otherStyles={{ backgroundColor: colorOf(mayClockIn) }}
       />
     </Words>
   )

@@ -80,7 +80,7 @@ function BrandLine() {
   const bold = useFont('Bold')
   const partnership = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.partnership)
   return (
-    <View style={styles.control}>
+    <View style={styles.brandLine}>
       <MyAppText style={[styles.brand, bold]}>{partnership === AppConstants.kboost ? 'Boost ' : 'CORVANA '}</MyAppText>
       <Icon name="heart" size={m(18)} color={Colors.unSelectTextColor} />
       <MyAppText style={[styles.brand, bold]}> {string('you')}</MyAppText>
@@ -105,5 +105,6 @@ const styles = StyleSheet.create({
   languages: { flexDirection: 'row', alignItems: 'center', gap: h(12) },
   language: { textDecorationLine: 'underline' },
   other: { color: Colors.unSelectTextColor },
+  brandLine: { flexDirection: 'row', alignItems: 'center' },
   brand: { fontSize: m(15), color: Colors.unSelectTextColor },
 })

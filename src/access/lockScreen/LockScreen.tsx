@@ -1,5 +1,5 @@
 import { useEffect, useLayoutEffect, useState } from 'react'
-import { ScrollView, StyleSheet, View } from 'react-native'
+import { ScrollView, StyleSheet } from 'react-native'
 import { isTablet } from '../../common/screen'
 import { Colors, h, Styles, v } from '../../common/theme'
 import { useBackPress } from '../../platform/backPress'
@@ -8,6 +8,7 @@ import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import { NoInternetBannerUI } from '../../ui'
 import { openStay } from '../attendance'
 import { OfflineLogoutConfirmationPopup } from '../OfflineLogoutConfirmationPopup'
+import { UserInactivity } from '../UserInactivity'
 import { ClockInOutPopup } from './ClockInOutPopup'
 import { LockFooter } from './LockFooter'
 import { PinSection } from './PinSection'
@@ -19,12 +20,19 @@ export function LockScreen({ componentId }: ScreenProps) {
   const [popup, setPopup] = useState<{ mayClockIn: boolean } | null>(null)
   const mayClockIn = useClockState(popup !== null)
   const isLogoutAsked = useAppSelector(({ user }) => user.offlineLogoutConfirmationPopupVisible)
+  const idleSeconds = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_idle)
+  const dispatch = useAppDispatch()
   useFreshStart()
   // Back would uncover the work of whoever was here last, with their rights.
   useBackPress(() => true)
 
   return (
-    <View style={Styles.containerWhiteBg}>
+    // A PIN that was typed and left there would let in whoever comes next.
+    <UserInactivity
+      timeForInactivity={(idleSeconds ?? 0) * 1000}
+      onAction={() => dispatch({ type: ActionTypes.CLEAR_PIN })}
+      style={Styles.containerWhiteBg}
+    >
       <NoInternetBannerUI />
       <ScrollView contentContainerStyle={styles.content}>
         <RestaurantDetailsSection />
@@ -38,7 +46,7 @@ export function LockScreen({ componentId }: ScreenProps) {
       <LockFooter />
       <OfflineLogoutConfirmationPopup />
       {popup && <ClockInOutPopup mayClockIn={popup.mayClockIn} close={() => setPopup(null)} />}
-    </View>
+    </UserInactivity>
   )
 }
 
@@ -71,7 +79,7 @@ const styles = StyleSheet.create({
     flexDirection: isTablet ? 'row' : 'column',
     alignItems: 'center',
     justifyContent: 'space-evenly',
-    gap: v(12),
+    gap: v(8),
     paddingHorizontal: h(16),
     backgroundColor: Colors.white,
   },

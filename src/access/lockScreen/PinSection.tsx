@@ -118,8 +118,8 @@ const styles = StyleSheet.create({
   dots: { flexDirection: 'row', gap: h(20) },
   dot: { width: m(20), height: m(20), borderWidth: m(1), borderRadius: m(10), borderColor: Colors.textColor },
   typed: { backgroundColor: Colors.textColor },
-  message: { height: v(40), justifyContent: 'center' },
+  message: { height: v(isTablet ? 40 : 32), justifyContent: 'center' },
   text: { fontSize: m(18) },
   wrong: { color: Colors.danger },
-  signIn: { height: v(48), marginTop: v(20) },
+  signIn: { height: v(48), marginTop: v(16) },
 })

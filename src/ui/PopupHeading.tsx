@@ -1,8 +1,9 @@
 import { useContext } from 'react'
 import { StyleSheet, type TextProps } from 'react-native'
 import { Colors, m } from '../common/theme'
-import { MyAppText, useFont } from '../ui'
-import { PopupTitleId } from '../ui/PopupContainer'
+import { useFont } from './font'
+import { MyAppText } from './MyAppText'
+import { PopupTitleId } from './PopupContainer'
 
 /** The title of a popup that has no `PopupHeader`. */
 export function PopupHeading({ style, ...text }: TextProps) {
