@@ -1,14 +1,5 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
-import {
-  Image,
-  ImageBackground,
-  KeyboardAvoidingView,
-  ScrollView,
-  StatusBar,
-  StyleSheet,
-  View,
-  type TextInput,
-} from 'react-native'
+import { Image, ImageBackground, StatusBar, StyleSheet, View, type TextInput } from 'react-native'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { Colors, h, m, v } from '../common/theme'
 import { appStore } from '../platform/appStore'
@@ -16,14 +7,13 @@ import { device } from '../platform/device'
 import { navigation, type ScreenProps } from '../platform/navigation'
 import { watchNetwork } from '../platform/network'
 import { reportFailure } from '../platform/reportFailure'
-import { useIsFloatingKeyboard } from '../platform/useIsFloatingKeyboard'
 import { registeredName, useActions, useAppSelector, type CountryLng } from '../store'
 import { CustomButton, CustomInput, Icon, MyAppText, Touchable, useFont, useString, WarningBanner } from '../ui'
+import { KeyboardForm, useFormScroll } from './KeyboardForm'
 import { logIn, type LoginProblem } from './logIn'
 import brand from './pictures/brand.svg'
 import dinnerTables from './pictures/dinnerTables.svg'
 import { startReporting } from './reporting'
-import { useFormScroll } from './useFormScroll'
 
 interface LoginScreenProps extends ScreenProps {
   countryLng?: CountryLng
@@ -41,7 +31,6 @@ export function LoginScreen({ componentId, countryLng }: LoginScreenProps) {
   const [isLoading, setLoading] = useState(false)
   const passwordField = useRef<TextInput>(null)
   const { scroll, firstField, showForm } = useFormScroll(210)
-  const isFloatingKeyboard = useIsFloatingKeyboard()
   useServices(countryLng)
 
   const isComplete = email !== '' && password !== ''
@@ -69,59 +58,53 @@ export function LoginScreen({ componentId, countryLng }: LoginScreenProps) {
   return (
     <ImageBackground source={{ uri: dinnerTables }} style={styles.page}>
       <StatusBar translucent backgroundColor={Colors.transparent} barStyle="light-content" />
-      <KeyboardAvoidingView
-        behavior={device.platform === 'ios' ? 'padding' : 'height'}
-        enabled={!isFloatingKeyboard}
-        style={styles.page}
-      >
-        <ScrollView ref={scroll} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.middle}>
-          <View style={styles.card}>
-            <Logo />
-            <ProblemBanner problem={problem} />
-            <CustomInput
-              ref={firstField}
-              label={string('emailId')}
-              placeholder={string('emailPlaceholder')}
-              value={email}
-              onChangeText={edit(setEmail)}
-              onFocus={showForm}
-              onSubmitEditing={() => passwordField.current?.focus()}
-              submitBehavior="submit"
-              keyboardType="email-address"
-              autoComplete="email"
-              returnKeyType="next"
-              returnKeyLabel={string('keyLabelNext')}
-              error={problem}
-              hideWarning
-            />
-            <CustomInput
-              ref={passwordField}
-              label={string('password')}
-              placeholder={string('passwordPlaceholder')}
-              value={password}
-              onChangeText={edit(setPassword)}
-              onFocus={showForm}
-              onSubmitEditing={submit}
-              submitBehavior="submit"
-              secureTextEntry={!isPasswordShown}
-              autoComplete="current-password"
-              returnKeyType="done"
-              returnKeyLabel={string('keyLabelDone')}
-              error={problem}
-              hideWarning
-              control={<EyeToggle isOpen={isPasswordShown} onPress={() => setPasswordShown(!isPasswordShown)} />}
-            />
-            <CustomButton
-              title={string('login')}
-              disabled={!isComplete || isLoading}
-              isLoading={isLoading}
-              onPress={submit}
-              otherStyles={styles.button}
-            />
-            <CountryLink componentId={componentId} />
-          </View>
-        </ScrollView>
-      </KeyboardAvoidingView>
+      <KeyboardForm scroll={scroll} style={styles.middle}>
+        <View style={styles.card}>
+          <Logo />
+          <ProblemBanner problem={problem} />
+          <CustomInput
+            ref={firstField}
+            label={string('emailId')}
+            placeholder={string('emailPlaceholder')}
+            value={email}
+            onChangeText={edit(setEmail)}
+            onFocus={showForm}
+            onSubmitEditing={() => passwordField.current?.focus()}
+            submitBehavior="submit"
+            keyboardType="email-address"
+            autoComplete="email"
+            returnKeyType="next"
+            returnKeyLabel={string('keyLabelNext')}
+            error={problem}
+            hideWarning
+          />
+          <CustomInput
+            ref={passwordField}
+            label={string('password')}
+            placeholder={string('passwordPlaceholder')}
+            value={password}
+            onChangeText={edit(setPassword)}
+            onFocus={showForm}
+            onSubmitEditing={submit}
+            submitBehavior="submit"
+            secureTextEntry={!isPasswordShown}
+            autoComplete="current-password"
+            returnKeyType="done"
+            returnKeyLabel={string('keyLabelDone')}
+            error={problem}
+            hideWarning
+            control={<EyeToggle isOpen={isPasswordShown} onPress={() => setPasswordShown(!isPasswordShown)} />}
+          />
+          <CustomButton
+            title={string('login')}
+            disabled={!isComplete || isLoading}
+            isLoading={isLoading}
+            onPress={submit}
+            otherStyles={styles.button}
+          />
+          <CountryLink componentId={componentId} />
+        </View>
+      </KeyboardForm>
       <Footer />
     </ImageBackground>
   )

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { Colors, h, m, v } from '../common/theme'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
-import { CustomButton, Icon, MyAppText, PopupContainer, PopupHeading, Touchable, useString } from '../ui'
+import { CloseCross, CustomButton, Icon, MyAppText, PopupContainer, PopupHeading, useString } from '../ui'
 
 /** Asks before the device logs out, and warns when it is offline. */
 export function OfflineLogoutConfirmationPopup() {
@@ -22,9 +22,7 @@ function Question({ close, logOut }: { close(): void; logOut(): void }) {
     <View style={styles.card}>
       <View style={styles.band}>
         <Icon name="logout" size={m(56)} color={Colors.danger} />
-        <Touchable aria-label={string('close')} onPress={close} style={styles.close}>
-          <Icon name="close" size={m(24)} />
-        </Touchable>
+        <CloseCross onPress={close} />
       </View>
       <PopupHeading style={styles.heading}>{string('logout')}</PopupHeading>
       <MyAppText style={styles.text}>{string(isOnline ? 'areYouSure' : 'offlineLogoutSubHeading')}</MyAppText>
@@ -46,15 +44,6 @@ function Question({ close, logOut }: { close(): void; logOut(): void }) {
 const styles = StyleSheet.create({
   card: { width: h(500), maxWidth: '94%', overflow: 'hidden', borderRadius: m(16), backgroundColor: Colors.white },
   band: { height: v(120), alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.dangerLight },
-  close: {
-    position: 'absolute',
-    top: 0,
-    right: 0,
-    width: m(56),
-    height: m(56),
-    alignItems: 'center',
-    justifyContent: 'center',
-  },
   heading: { marginTop: v(20), fontSize: m(28) },
   text: { marginHorizontal: h(24), marginTop: v(8), textAlign: 'center' },
   buttons: { flexDirection: 'row', justifyContent: 'center', gap: h(16), padding: h(20) },

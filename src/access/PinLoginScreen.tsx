@@ -1,20 +1,18 @@
 import { useRef, useState } from 'react'
-import { KeyboardAvoidingView, ScrollView, StyleSheet, View, type TextInput } from 'react-native'
+import { StyleSheet, View, type TextInput } from 'react-native'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { emailValidation } from '../common/fieldMessages'
 import { h, Styles, v } from '../common/theme'
 import { apisRequest } from '../net'
-import { device } from '../platform/device'
 import type { ScreenProps } from '../platform/navigation'
 import { showOptionsAlert } from '../platform/showOptionsAlert'
 import { showToast } from '../platform/toast'
-import { useIsFloatingKeyboard } from '../platform/useIsFloatingKeyboard'
 import { useActions, useAppSelector } from '../store'
 import { CustomButton, CustomInput, Header, MyAppText, useString, validator, WarningBox } from '../ui'
+import { KeyboardForm, useFormScroll } from './KeyboardForm'
 import { isAccepted, startSession, type LoginReply } from './logIn'
 import { emptyPin, PinBoxes } from './PinBoxes'
-import { useFormScroll } from './useFormScroll'
 
 /** Signs the device in as `LoginScreen` does, with a PIN in place of the password. */
 export function PinLoginScreen({ componentId }: ScreenProps) {
@@ -28,7 +26,6 @@ export function PinLoginScreen({ componentId }: ScreenProps) {
   const isSending = useRef(false)
   const firstBox = useRef<TextInput>(null)
   const { scroll, firstField, showForm } = useFormScroll(280)
-  const isFloatingKeyboard = useIsFloatingKeyboard()
   const isReady = !pinError && !emailError && email !== '' && pin.every(Boolean)
 
   const submit = async () => {
@@ -53,54 +50,48 @@ export function PinLoginScreen({ componentId }: ScreenProps) {
   return (
     <View style={Styles.containerWhiteBg}>
       <Header componentId={componentId} eventName={JITSU_EVENTS.BACK_TO_LOGIN} title={string('pinLogin')} />
-      <KeyboardAvoidingView
-        behavior={device.platform === 'ios' ? 'padding' : 'height'}
-        enabled={!isFloatingKeyboard}
-        style={Styles.container}
-      >
-        <ScrollView ref={scroll} keyboardShouldPersistTaps="handled" contentContainerStyle={styles.middle}>
-          <View style={styles.column}>
-            <CustomInput
-              ref={firstField}
-              label={string('emailId')}
-              placeholder={string('emailPlaceholder')}
-              value={email}
-              error={emailError}
-              onChangeText={(text) => {
-                setEmail(text)
+      <KeyboardForm scroll={scroll} style={styles.middle}>
+        <View style={styles.column}>
+          <CustomInput
+            ref={firstField}
+            label={string('emailId')}
+            placeholder={string('emailPlaceholder')}
+            value={email}
+            error={emailError}
+            onChangeText={(text) => {
+              setEmail(text)
+              setPinError(null)
+            }}
+            onFocus={() => {
+              setEmailError(null)
+              showForm()
+            }}
+            onBlur={() => emailValidation(email, setEmailError)}
+            onSubmitEditing={() => firstBox.current?.focus()}
+            submitBehavior="submit"
+            keyboardType="email-address"
+            autoComplete="email"
+            returnKeyType="next"
+            returnKeyLabel={string('keyLabelNext')}
+          />
+          <View>
+            <MyAppText style={styles.label}>{string('pin')}</MyAppText>
+            <PinBoxes
+              ref={firstBox}
+              pin={pin}
+              look={pinError ? 'wrong' : null}
+              onChange={(next) => {
+                setPin(next)
                 setPinError(null)
               }}
-              onFocus={() => {
-                setEmailError(null)
-                showForm()
-              }}
-              onBlur={() => emailValidation(email, setEmailError)}
-              onSubmitEditing={() => firstBox.current?.focus()}
-              submitBehavior="submit"
-              keyboardType="email-address"
-              autoComplete="email"
-              returnKeyType="next"
-              returnKeyLabel={string('keyLabelNext')}
+              onDone={submit}
+              onFocus={showForm}
             />
-            <View>
-              <MyAppText style={styles.label}>{string('pin')}</MyAppText>
-              <PinBoxes
-                ref={firstBox}
-                pin={pin}
-                look={pinError ? 'wrong' : null}
-                onChange={(next) => {
-                  setPin(next)
-                  setPinError(null)
-                }}
-                onDone={submit}
-                onFocus={showForm}
-              />
-              <WarningBox error={pinError} />
-            </View>
-            <CustomButton title={string('login')} disabled={!isReady} onPress={submit} />
+            <WarningBox error={pinError} />
           </View>
-        </ScrollView>
-      </KeyboardAvoidingView>
+          <CustomButton title={string('login')} disabled={!isReady} onPress={submit} />
+        </View>
+      </KeyboardForm>
     </View>
   )
 }

@@ -1,5 +1,6 @@
 export { BillCounterSubHeading } from './BillCounterSubHeading'
 export { Capsule } from './Capsule'
+export { CloseCross } from './CloseCross'
 export { CustomButton } from './CustomButton'
 export { CustomInput } from './CustomInput'
 export { CustomToast } from './CustomToast'

@@ -4,16 +4,7 @@ import { StyleSheet, View } from 'react-native'
 import { Colors, h, m, v } from '../../common/theme'
 import { getDateTimeInFormat } from '../../common/time'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
-import {
-  CustomButton,
-  Icon,
-  MyAppText,
-  PopupContainer,
-  PopupHeading,
-  Touchable,
-  useFont,
-  useString,
-} from '../../ui'
+import { CloseCross, CustomButton, Icon, MyAppText, PopupContainer, PopupHeading, useFont, useString } from '../../ui'
 import { dateLine } from '../localDate'
 import { useClock } from '../useClock'
 
@@ -38,15 +29,12 @@ export function ClockInOutPopup({ close, mayClockIn }: ClockInOutPopupProps) {
 const colorOf = (mayClockIn: boolean) => (mayClockIn ? Colors.success : Colors.danger)
 
 function TimeOfDay({ color, isDone, close }: { color: string; isDone: boolean; close(): void }) {
-  const string = useString()
   const bold = useFont('Bold')
   const language = useAppSelector(({ user }) => user.language)
   const time = useClock()
   return (
     <View style={[styles.top, { backgroundColor: color }]}>
-      <Touchable aria-label={string('close')} onPress={close} style={styles.close}>
-        <Icon name="close" size={m(26)} color={Colors.white} />
-      </Touchable>
+      <CloseCross color={Colors.white} onPress={close} />
       {isDone && <Icon name="done" size={m(48)} color={Colors.white} />}
       <MyAppText style={[styles.time, bold]}>
         {dayjs(time).format('hh:mm')}
@@ -106,16 +94,6 @@ function Words({ heading, text, children }: { heading: string; text: string; chi
 const styles = StyleSheet.create({
   card: { width: h(500), maxWidth: '94%', overflow: 'hidden', borderRadius: m(16), backgroundColor: Colors.white },
   top: { flex: 1, alignItems: 'center', justifyContent: 'center' },
-  close: {
-    position: 'absolute',
-    top: 0,
-    right: 0,
-    width: m(56),
-    height: m(56),
-    alignItems: 'center',
-    justifyContent: 'center',
-    zIndex: 1,
-  },
   time: { fontSize: m(52), fontVariant: ['tabular-nums'], color: Colors.white },
   half: { fontSize: m(24), color: Colors.white },
   date: { fontSize: m(18), color: Colors.white },
