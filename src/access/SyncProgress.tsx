@@ -1,7 +1,8 @@
-import { useEffect, useState, type ReactNode } from 'react'
+import { useState, type ReactNode } from 'react'
 import { Image, StyleSheet, View } from 'react-native'
 import { Colors, h, m, v } from '../common/theme'
 import { device } from '../platform/device'
+import { useWhileShown } from '../platform/shownScreen'
 import { every } from '../platform/timers'
 import { useAppSelector } from '../store'
 import { MyAppText, useString } from '../ui'
@@ -38,7 +39,7 @@ function SyncProgressBar() {
 function SyncProgressMessage() {
   const string = useString()
   const [step, setStep] = useState(0)
-  useEffect(() => every(1000, () => setStep((current) => (current + 1) % messages.length)), [])
+  useWhileShown(() => every(1000, () => setStep((current) => (current + 1) % messages.length)))
   return <MyAppText style={styles.message}>{string(messages[step])}</MyAppText>
 }
 

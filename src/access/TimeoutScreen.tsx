@@ -28,8 +28,9 @@ export function TimeoutScreen({ componentId, currentScreen }: TimeoutScreenProps
   const isOver = left <= 0
 
   useWhileShown(() => {
+    // While the device sleeps the ticks stop, and the time goes on.
     const end = Date.now() + left * 1000
-    return every(1000, () => setLeft(Math.round((end - Date.now()) / 1000)))
+    return every(1000, () => setLeft((seconds) => Math.min(seconds - 1, Math.round((end - Date.now()) / 1000))))
   })
   useEffect(() => {
     if (isOver) lockDevice(dispatch)

@@ -7,7 +7,7 @@ vi.mock('../platform/protectedStore')
 
 const idle = (lock_screen_idle: number) => updateIdleTimeLocalStorage({ settings: { global: { lock_screen_idle } } })
 
-test('the stored session learns the lock settings and keeps all the rest', async () => {
+test('the stored session learns the lock settings, keeps all the rest, and stays away after a log-out', async () => {
   await idle(120)
   expect(await storedSession.read()).toBeNull()
   const global = { lock_screen: 1, lock_screen_idle: 30, split_bill: 1 }
@@ -18,4 +18,8 @@ test('the stored session learns the lock settings and keeps all the rest', async
   await updateLockScreenLocalStorage(undefined)
   Object.assign(global, { lock_screen: 0, lock_screen_idle: 120 })
   expect(JSON.parse((await storedSession.read())!)).toEqual(session)
+
+  void storedSession.remove()
+  await idle(60)
+  expect(await storedSession.read()).toBeNull()
 })

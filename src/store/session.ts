@@ -20,6 +20,15 @@ export const storedSession = {
   read: () => protectedStore.get(sessionKey),
   write: (text: string) => afterLastChange(() => protectedStore.set(sessionKey, text)),
   remove: () => afterLastChange(() => protectedStore.remove(sessionKey)),
+  /** Changes the stored session in place. Where none is, or a log-out has just removed it, none comes into being. */
+  edit: (change: (session: StoredSession) => void) =>
+    afterLastChange(async () => {
+      const text = await protectedStore.get(sessionKey)
+      if (text === null) return
+      const session = JSON.parse(text)
+      change(session)
+      await protectedStore.set(sessionKey, JSON.stringify(session))
+    }),
 }
 
 let lastChange = Promise.resolve()
