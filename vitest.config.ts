@@ -15,7 +15,8 @@ export default defineConfig({
           globalSetup: 'e2e/setup.ts',
           testTimeout: 120_000,
           hookTimeout: 120_000,
-          fileParallelism: false,
+          // Each file has a browser of its own, and most of its time it waits.
+          maxWorkers: 3,
         },
       },
     ],
