@@ -1,6 +1,7 @@
-import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
+import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type MouseEvent, type ReactNode } from 'react'
 import { createPortal } from 'react-dom'
 import { pressBack, useBackPress } from './backPress'
+import { ShownScreen } from './shownScreen'
 
 interface ModalProps {
   visible: boolean
@@ -22,8 +23,13 @@ export function Modal({ visible, ...layer }: ModalProps) {
 /** Frames a screen: its modals lie over `children` and are hidden with them. */
 export function ModalHost({ children }: { children?: ReactNode }) {
   const [host, setHost] = useState<HTMLElement | null>(null)
+  const shown = useContext(ShownScreen)
+  useLayoutEffect(() => {
+    if (host && shown) openOnlyLast(layersOf(host))
+  }, [host, shown])
+
   return (
-    <div ref={setHost} style={fill}>
+    <div ref={setHost} style={fill} onMouseDown={keepFocus}>
       <div style={content} onFocus={rememberFocus}>
         <Host value={host}>{children}</Host>
       </div>
@@ -36,9 +42,9 @@ function Layer({ onRequestClose, labelledBy, children }: Omit<ModalProps, 'visib
 
   useLayoutEffect(() => {
     const layer = ref.current!
-    const layers = () => [...layer.parentElement!.children] as HTMLElement[]
-    openOnlyLast(layers())
-    return () => openOnlyLast(layers().filter((other) => other !== layer))
+    const host = layer.parentElement!
+    openOnlyLast(layersOf(host))
+    return () => openOnlyLast(layersOf(host).filter((other) => other !== layer))
   }, [])
 
   useEffect(() => {
@@ -87,9 +93,25 @@ function rememberFocus({ currentTarget, target }: { currentTarget: Element; targ
   if (currentTarget.contains(target)) lastFocused.set(currentTarget, target)
 }
 
+const layersOf = (host: HTMLElement) => [...host.children] as HTMLElement[]
+
 /** Whoever comes to lie on top gets the focus, at the place where it had it before. */
 function openOnlyLast(layers: HTMLElement[]): void {
   const top = layers.at(-1)
+  if (!top) return
   for (const layer of layers) layer.inert = layer !== top
-  if (top && !top.contains(document.activeElement)) (lastFocused.get(top) ?? top).focus({ preventScroll: true })
+  ignoreSecondTap(top)
+  if (!top.contains(document.activeElement)) (lastFocused.get(top) ?? top).focus({ preventScroll: true })
+}
+
+/** Whoever taps twice where one tap changes what lies there must not press what has just come up. */
+function ignoreSecondTap(layer: HTMLElement): void {
+  // An animation would do the same, but leaves Chromium with a blank screen now and then.
+  layer.style.pointerEvents = 'none'
+  setTimeout(() => (layer.style.pointerEvents = ''), 300)
+}
+
+/** A tap that no layer takes lands on the host itself; the field that has the focus keeps it. */
+function keepFocus(event: MouseEvent): void {
+  if (event.target === event.currentTarget) event.preventDefault()
 }

@@ -1,13 +1,4 @@
-import {
-  memo,
-  useEffect,
-  useLayoutEffect,
-  useMemo,
-  useRef,
-  useSyncExternalStore,
-  type ComponentType,
-  type ReactNode,
-} from 'react'
+import { memo, useEffect, useMemo, useSyncExternalStore, type ComponentType, type ReactNode } from 'react'
 import { View } from 'react-native'
 import { log } from '../common/log'
 import { pressBack } from './backPress'
@@ -112,10 +103,6 @@ const ScreenFrame = memo(function ScreenFrame({ screen, shown }: { screen: Scree
   const { id: componentId, name: componentName } = screen
   // Made once: a screen that is covered or uncovered has nothing to draw anew.
   const content = useMemo(() => contentOf(screen), [screen])
-  const frame = useRef<HTMLDivElement>(null)
-  useLayoutEffect(() => {
-    if (shown) ignoreSecondTap(frame.current!)
-  }, [shown])
   useEffect(() => {
     if (!shown) return
     announce(appearListeners, { componentId, componentName })
@@ -123,18 +110,13 @@ const ScreenFrame = memo(function ScreenFrame({ screen, shown }: { screen: Scree
   }, [shown, componentId, componentName])
 
   return (
-    <div ref={frame} inert={!shown} style={{ ...frameStyle, ...(!shown && coveredStyle) }}>
+    <div inert={!shown} style={{ ...frameStyle, ...(!shown && coveredStyle) }}>
       <ShownScreen value={shown}>
         <ModalHost>{content}</ModalHost>
       </ShownScreen>
     </div>
   )
 })
-
-/** Whoever taps twice where one tap opens a screen must not press what has just come to lie there. */
-function ignoreSecondTap(frame: HTMLElement): void {
-  frame.animate({ pointerEvents: ['none', 'none'] }, 300)
-}
 
 function contentOf({ name, id, props }: Screen): ReactNode {
   const { Component, wrap } = registry.get(name)!
