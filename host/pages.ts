@@ -38,6 +38,7 @@ export function welcomePage(secureOrigin: string): string {
       <li class="ios">Open <b>Settings</b>, tap <b>Profile Downloaded</b> and <b>Install</b>. Then switch it on under
         <b>General, About, Certificate Trust Settings</b>.</li>
       <li>Come back to this page. <a class="button" id="open" href="${secureOrigin}/pair">Open CorvanaPartner</a></li>
+      <li>Choose <b>Add to Home screen</b> in the browser's menu: from there it opens as an app.</li>
     </ol>
     <p>The certificate lets this device recognise the restaurant's own counter, and nothing else.</p>
     <script>

@@ -41,7 +41,8 @@ export async function runService(start: () => Promise<Service>): Promise<void> {
     const { greeting, address } = await starting
     if (!closing) process.send?.({ greeting, address } satisfies Ready)
   } catch (cause) {
-    console.error(reasonOf(cause as StartFailure))
+    // Ctrl-C in the middle of a start breaks it off: that is no failure.
+    if (!closing) console.error(reasonOf(cause as StartFailure))
     process.exit(1)
   }
 }
