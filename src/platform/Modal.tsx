@@ -106,7 +106,6 @@ function openOnlyLast(layers: HTMLElement[]): void {
 
 /** Whoever taps twice where one tap changes what lies there must not press what has just come up. */
 function ignoreSecondTap(layer: HTMLElement): void {
-  // An animation would do the same, but leaves Chromium with a blank screen now and then.
   layer.style.pointerEvents = 'none'
   setTimeout(() => (layer.style.pointerEvents = ''), 300)
 }
