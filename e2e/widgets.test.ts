@@ -63,6 +63,7 @@ test('a screen that comes over a popup hides it, and Back leads to it again', as
   await page.keyboard.press('Escape')
   await button(page, 'Back').click()
   await page.getByRole('dialog').waitFor()
+  expect(await focused(page).textContent()).toBe('Lock Screen')
 })
 
 test('fields ask for the right keyboard, and their clear control empties them', async () => {

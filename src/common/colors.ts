@@ -1,10 +1,10 @@
-/** The tints that hold the screens together; many names below share one of them. */
+/** The tints that hold the screens together; many names below share one of them. An ink is dark enough to read. */
 const blue = '#3377FF'
 const blueTint = '#EDF3FF'
 const green = '#34C759'
-const greenInk = '#1E8E3E'
+const greenInk = '#1A7F37'
 const greenTint = '#E6F8EA'
-const red = '#E83F3F'
+const redInk = '#D32F2F'
 const amber = '#F2A40D'
 const amberTint = '#FFF3DD'
 const ink = '#1F2733'
@@ -68,10 +68,10 @@ export const Colors = {
   red: '#EE534E',
   errorBorder: '#DD4A4A',
   errorBackground: 'rgba(221, 74, 74, 0.1)',
-  danger: red,
+  danger: '#E83F3F',
   dangerLight: 'rgba(232, 63, 63,0.2)',
-  variantsDanger: red,
-  statusCountTextColorRed: red,
+  variantsDanger: redInk,
+  statusCountTextColorRed: redInk,
 
   // Orders and dishes
   badgeBg: '#EBFCDD',
@@ -110,7 +110,7 @@ export const Colors = {
   duitCloseBG: line,
   qrBG: mist,
   qrContainerBG: white,
-  refundErrorMsg: red,
+  refundErrorMsg: redInk,
   refundGivenText: greenInk,
 
   // Notices and the day's achievements
@@ -123,9 +123,9 @@ export const Colors = {
   bgGreetingsColor: blueTint,
   bgTrophyColor: amberTint,
   orderCompleteBgColor: '#EBFCDD',
-  orderCompleteTextColor: '#3B8A12',
+  orderCompleteTextColor: '#357D10',
   revenueEarnedBgColor: blueTint,
   revenueEarnedTextColor: '#1F5AD6',
   starReviwBgColor: amberTint,
-  starReviewTextColor: '#A86400',
+  starReviewTextColor: '#9C5C00',
 } as const

@@ -64,7 +64,7 @@ export function CustomInput({
 }: CustomInputProps) {
   const string = useString()
   const font = useFont('Regular')
-  const textAlign = useAppSelector(({ user }) => user.textAlign)
+  const alignment = useAppSelector(({ user }) => user.textAlign)
   const [isFocused, setFocused] = useState(false)
   const input = useRef<TextInput>(null)
   useImperativeHandle(ref, () => input.current!)
@@ -113,7 +113,7 @@ export function CustomInput({
               setFocused(false)
               field.onBlur?.(event)
             }}
-            style={[Styles.textInput, styles.input, field.multiline && styles.paragraph, font, { textAlign }]}
+            style={[Styles.textInput, styles.input, field.multiline && styles.paragraph, font, { textAlign: field.textAlign ?? alignment }]}
           />
           {loading && <ActivityIndicator size="small" color={Colors.green} style={styles.spinner} />}
           {control}
@@ -122,7 +122,7 @@ export function CustomInput({
               {showRedClearIcon && !clearDisabledInput ? (
                 <Icon name="cancel" size={h(22)} color={Colors.red} />
               ) : (
-                <Icon name="clear" size={h(20)} color={Colors.unSelectTextColor} />
+                <Icon name="clear" size={h(20)} color={Colors.darkGray} />
               )}
             </Touchable>
           )}

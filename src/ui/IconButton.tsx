@@ -50,6 +50,7 @@ const styles = StyleSheet.create({
   },
   primary: { borderColor: Colors.primaryBlue },
   disabled: { opacity: 0.4 },
-  title: { marginTop: h(5), fontSize: h(10), textAlign: 'center' },
+  // Below 10 pixels nobody reads it; only phones narrower than the one it is drawn for come to that.
+  title: { marginTop: h(5), fontSize: Math.max(10, h(10)), textAlign: 'center' },
   primaryTitle: { color: Colors.primaryBlue },
 })

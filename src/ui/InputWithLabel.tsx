@@ -34,20 +34,22 @@ export function InputWithLabel({
         <View style={[styles.side, { height: v(height) }, Boolean(error) && styles.wrong, sideLabelStyle]}>
           <MyAppText style={styles.sideText}>{sideLabel}</MyAppText>
         </View>
-        {disabled ? (
-          <ReadOnlyAmount value={value} style={{ width, height: v(height) }} />
-        ) : (
-          <CustomInput
-            aria-label={label}
-            keyboardType="decimal-pad"
-            value={value}
-            width={inputWidth}
-            error={error}
-            onChangeText={updateText}
-            style={[styles.joined, { height: v(height) }]}
-            {...field}
-          />
-        )}
+        <View style={styles.field}>
+          {disabled ? (
+            <ReadOnlyAmount value={value} style={{ width, height: v(height) }} />
+          ) : (
+            <CustomInput
+              aria-label={label}
+              keyboardType="decimal-pad"
+              value={value}
+              width={inputWidth}
+              error={error}
+              onChangeText={updateText}
+              style={[styles.joined, { height: v(height) }]}
+              {...field}
+            />
+          )}
+        </View>
       </View>
     </View>
   )
@@ -67,6 +69,7 @@ const styles = StyleSheet.create({
     borderColor: Colors.textInputPlaceholderColor,
   },
   wrong: { borderColor: Colors.red },
+  field: { flexShrink: 1 },
   sideText: { fontWeight: '700' },
   joined: { borderWidth: m(1), borderLeftWidth: 0, borderTopLeftRadius: 0, borderBottomLeftRadius: 0 },
 })

@@ -11,7 +11,7 @@ export function NoItemsFound({ title, subTitle }: { title?: string; subTitle?: s
     <View style={styles.space}>
       <View style={styles.picture}>
         <View style={styles.disc}>
-          <Icon name="emptyList" size={h(64)} color={Colors.unSelectTextColor} />
+          <Icon name="emptyList" size={h(64)} color={Colors.darkGray} />
         </View>
       </View>
       <MyAppText style={[styles.title, bold]}>{title}</MyAppText>

@@ -16,6 +16,7 @@ export function ReadOnlyAmount({ value, style }: { value?: string; style?: Style
 
 const styles = StyleSheet.create({
   box: {
+    maxWidth: '100%',
     justifyContent: 'center',
     paddingHorizontal: h(12),
     borderTopRightRadius: h(4),

@@ -1,4 +1,4 @@
-import { StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native'
+import { StyleSheet, Text, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native'
 import { Colors, m } from '../common/theme'
 import { useFont } from './font'
 import { MyAppText } from './MyAppText'
@@ -15,16 +15,18 @@ export function TextParser({ text, textStyles, containerStyles }: TextParserProp
   const bold = useFont('Bold')
   return (
     <View style={[styles.row, containerStyles]}>
-      {textPieces(text).map((piece, position) => (
-        <MyAppText key={position} style={[styles.piece, piece.isBold && bold, textStyles]}>
-          {`${piece.text} `}
-        </MyAppText>
-      ))}
+      <MyAppText style={[styles.text, textStyles]}>
+        {textPieces(text).map((piece, position) => (
+          <Text key={position} style={piece.isBold && [bold, textStyles]}>
+            {`${piece.text} `}
+          </Text>
+        ))}
+      </MyAppText>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center' },
-  piece: { maxWidth: '100%', fontSize: m(24), color: Colors.black },
+  row: { flexDirection: 'row', alignItems: 'center' },
+  text: { flexShrink: 1, fontSize: m(24), color: Colors.black },
 })

@@ -8,7 +8,7 @@ const styles = new Map<string, TextStyle>()
 /** The style of one cut of the app's font: ready-made, so that a text makes nothing new when it is drawn. */
 export function useFont(cut: Cut): TextStyle {
   const fontFamily = useAppSelector(({ user }) => user[`fontFamily${cut}`])
-  const style = styles.get(fontFamily) ?? StyleSheet.create({ font: { fontFamily } }).font
-  styles.set(fontFamily, style)
+  let style = styles.get(fontFamily)
+  if (!style) styles.set(fontFamily, (style = StyleSheet.create({ font: { fontFamily } }).font))
   return style
 }

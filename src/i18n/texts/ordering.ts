@@ -54,7 +54,7 @@ export const orderingTexts = {
   options: ['Options', 'Opsi'],
   option: ['Option', 'Opsi'],
   none: ['None', 'Tidak Ada'],
-  chosenAddOn: ['Chosen Add On', 'Add On Pilihan'],
+  chosenAddOn: ['Chosen Add On', 'Add On Terpilih'],
   selectItemQuantity: ['Select Item Quantity', 'Pilih Jumlah Item'],
   remove: ['Remove', 'Hapus'],
   searchForPresetDiscount: ['Search for Preset Discount', 'Cari Diskon Preset'],

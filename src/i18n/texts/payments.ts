@@ -1,7 +1,7 @@
 // Settling a bill: methods, QR codes, card terminal, vouchers, split bills, invoices by e-mail.
 export const paymentsTexts = {
   transactionId: ['Transaction Id', 'ID Transaksi'],
-  mergeBillOrder: ['Merge Bill Order', 'Gabungan Bill Pesanan'],
+  mergeBillOrder: ['Merge Bill Order', 'Bill Gabungan'],
   saveAndNext: ['Save and Next', 'Simpan & Lanjut'],
   deletePayment: ['Delete Payment', 'Hapus Pembayaran'],
   amountPaid: ['Amount Paid', 'Jumlah Dibayar'],
@@ -17,7 +17,7 @@ export const paymentsTexts = {
   emailInvoice: ['Email Invoice', 'Kirim Invoice via Email'],
   splitBill: ['Split Bill', 'Pisah Tagihan'],
   amountRemaining: ['Amount Remaining', 'Sisa Tagihan'],
-  wallets: ['Wallets', 'Dompet Digital'],
+  wallets: ['Wallets', 'E-Wallet'],
   voucher: ['Voucher', 'Voucher'],
   cash: ['Cash', 'Tunai'],
   pay: ['Pay', 'Bayar'],
