@@ -133,6 +133,17 @@ const pay = (device: Device, id: string, payment_id: string, amount?: number, is
   { type: ActionTypes.SET_INIT_CASH_MGT_ENTRY, payload: isCash },
 )
 
+const discount = (device: Device, id: string, couponId: string, type: string, value: number) => device.press(
+  action.updateDiscountIntoExistingOrder(
+    orderOf(device, id)._id, billOf(device, id)._id, couponId, couponId && 'By Restaurant', type, value, ''),
+  action.initiateUpdateDiscountExistingOrderFunc(),
+)
+const topUp = (device: Device, id: string, topUpId: string, type: string, value: number) => device.press(
+  action.updateTopupIntoExistingOrder(
+    orderOf(device, id)._id, billOf(device, id)._id, topUpId, topUpId && 'Table Charge', type, value, ''),
+  action.initiateUpdateTopupExistingOrderFunc(),
+)
+
 it('an evening on two devices, with and without a network, ends with the same right bills everywhere', async () => {
   const till = await openDevice('8')
   const phone = await openDevice('9')
@@ -158,11 +169,7 @@ it('an evening on two devices, with and without a network, ends with the same ri
     action.voidDIshOrderBillingUpdate(orderOf(till, couple)._id, billOf(till, couple)._id),
     action.initiateVoidDishOrderBillingFunc(),
   )
-  await phone.press(
-    action.updateDiscountIntoExistingOrder(
-      orderOf(phone, couple)._id, billOf(phone, couple)._id, 'mm_discount', 'By Restaurant', 'fixed', 3, 'Long wait'),
-    action.initiateUpdateDiscountExistingOrderFunc(),
-  )
+  await discount(phone, couple, 'mm_discount', 'fixed', 3)
   const [uncle, students] = [await takeOrder(till, ['N11']), await takeOrder(phone, ['N13', 'N14', 'N15', 'N15'])]
   till.goOnline(true)
   phone.goOnline(true)
@@ -179,6 +186,16 @@ it('an evening on two devices, with and without a network, ends with the same ri
     action.initiateUpdateDiscountExistingOrderFunc(),
   )
   await until(() => orderOf(till, students).coupon_id && orderOf(phone, students).coupon_id)
+
+  const priceBefore = billOf(till, uncle).bill_total!
+  await topUp(phone, uncle, 'mm_topup', 'fixed', 5)
+  await discount(till, uncle, 'mm_discount', 'percentage', 10)
+  await until(() => [till, phone].every((device) => orderOf(device, uncle).topup_id && orderOf(device, uncle).coupon_id))
+  const fees = Object.fromEntries(billOf(phone, uncle).fees.map(({ id, fee }) => [id, fee!]))
+  expect(fees).toMatchObject({ topup: 5, coupon_discount: -roundUptoN(fees.item_total / 10) })
+  await topUp(till, uncle, '', '', 0)
+  await discount(phone, uncle, '', '', 0)
+  await until(() => [till, phone].every((device) => billOf(device, uncle).bill_total === priceBefore))
 
   const guests = orderOf(phone, family).items.map(({ order_item_id }, index) =>
     newRecord(order_detail.fields.guests.list, { guest_id: `g${index}`, items: [{ order_item_id, item_quantity: 1 }] }))
