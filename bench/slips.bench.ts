@@ -1,6 +1,6 @@
 import { generatePrintData } from '../src/slips'
 import { bill, order, restaurantWith } from '../src/slips/fixtures'
-import { createPrinterMappingsHelper } from '../src/slips/printerMappings'
+import { createPrinterMappingsHelper } from '../src/slips/kitchen/printerMappings'
 
 export const name = 'Compose the slips of an order of 40 dishes over 6 kitchen counters'
 

@@ -26,7 +26,7 @@ import {
 import { newObjectId } from '../../src/database/schema/objectId'
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
-import { restaurantSubscriptions } from '../../src/database/subscriptions'
+import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
 import { copyRecordFile, openRecordFile } from '../../src/platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
 import { accountTables, createAccount } from '../accounts'

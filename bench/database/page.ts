@@ -5,7 +5,7 @@ import { menu_items, order_billing, order_detail, rd, SyncedSchemas, type Record
 import { newObjectId } from '../../src/database/schema/objectId'
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
-import { restaurantSubscriptions } from '../../src/database/subscriptions'
+import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
 import type { DeviceMessage, News } from '../../src/database/sync/protocol'
 import { openRecordFile } from '../../src/platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'

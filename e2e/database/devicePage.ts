@@ -3,7 +3,7 @@ import type { Realm } from '../../src/database/realm'
 import { cash_mgt, order_detail, SyncedSchemas } from '../../src/database/schema'
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
-import { restaurantSubscriptions } from '../../src/database/subscriptions'
+import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
 import { openRecordFile } from '../../src/platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
 

@@ -5,7 +5,7 @@ import { heartbeatInterval, startHeartbeat } from './heartbeat'
 import { getOnlineOrderNo, runCommands, type JobContext } from './jobs'
 import { mirrorRealm } from './mirror'
 import { useRealm, useSyncProfile } from './RealmProvider'
-import { restaurantSubscriptions } from './subscriptions'
+import { restaurantSubscriptions } from './restaurantSubscriptions'
 import { realmLogout } from './syncUser'
 
 interface RealmComponentProps {

@@ -4,7 +4,7 @@ import { mirrorRealm } from './mirror'
 import { Realm } from './realm'
 import * as schema from './schema'
 import { newRecord } from './schema/records'
-import { restaurantSubscriptions } from './subscriptions'
+import { restaurantSubscriptions } from './restaurantSubscriptions'
 
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/storage')

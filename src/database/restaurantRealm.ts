@@ -8,7 +8,7 @@ import type { Realm } from './realm'
 import { recoveryOf } from './recovery'
 import { SyncedSchemas } from './schema'
 import { settleBills } from './settleBills'
-import { restaurantSubscriptions } from './subscriptions'
+import { restaurantSubscriptions } from './restaurantSubscriptions'
 import { currentSyncUser, realmLogin, type SyncUser } from './syncUser'
 
 export interface OpenRestaurant {

@@ -1,7 +1,7 @@
 import { freeze } from 'immer'
+import { createPrinterMappingsHelper } from './kitchen/printerMappings'
 import type { SlipRecord } from './oldRecord'
 import { generatePrintData } from './printData'
-import { createPrinterMappingsHelper } from './printerMappings'
 import type { SlipRestaurant } from './printSettings'
 import type { OrderRecord, SlipBill } from './slipInputs'
 

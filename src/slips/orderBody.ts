@@ -1,8 +1,8 @@
 import type { SlipBit } from './constants'
-import { addDateTime } from './orderDateTime'
-import { getModifiedOrderNo, getOrderTypeString } from './orderTexts'
 import { getSettingVal, type SlipRestaurant } from './printSettings'
 import type { SlipOrder } from './slipInputs'
+import { addDateTime } from './texts/orderDateTime'
+import { getModifiedOrderNo, getOrderTypeString } from './texts/orderTexts'
 
 /** What a slip says about its order. The people show only where the restaurant wants them. */
 export function orderBody(order: SlipOrder, restaurant: SlipRestaurant, slip: SlipBit) {

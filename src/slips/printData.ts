@@ -1,16 +1,16 @@
 import { Config } from '../common/config'
 import { attempt } from './attempt'
-import { generateBillReceipt } from './bill'
-import { convertReceiptObj } from './billLayout'
+import { generateBillReceipt } from './bills/bill'
+import { convertReceiptObj } from './bills/billLayout'
+import { guestShare } from './bills/guestShare'
+import { mergeReceiptData } from './bills/mergeBills'
 import { PrintType } from './constants'
-import { guestShare } from './guestShare'
-import { getAllergicItemsList } from './itemTexts'
-import { mergeReceiptData } from './mergeBills'
+import type { PrinterMappings } from './kitchen/printerMappings'
 import type { SlipRecord } from './oldRecord'
-import type { PrinterMappings } from './printerMappings'
 import { slipsByPrintType } from './printKinds'
 import type { SlipRestaurant } from './printSettings'
 import type { OrderRecord, SlipBill, SlipOrder, SlipStaff } from './slipInputs'
+import { getAllergicItemsList } from './texts/itemTexts'
 
 /** All slips of one print request, each for its printer; none when nothing is due. */
 export function generatePrintData(

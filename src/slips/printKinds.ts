@@ -1,15 +1,15 @@
 import { getIsPaid } from './amounts'
-import { generateBillReceipt } from './bill'
+import { generateBillReceipt } from './bills/bill'
 import { PrintType, SlipBit } from './constants'
-import { generateCounterReceipt } from './counterReceipt'
-import { generateDeclineMasterReceipt, generateVoidMasterReceipt } from './masterDockets'
-import { generateMasterOrderReceipt, type MasterListOptions } from './masterList'
+import { generateCounterReceipt } from './kitchen/counterReceipt'
+import { generateDeclineMasterReceipt, generateVoidMasterReceipt } from './kitchen/masterDockets'
+import { generateMasterOrderReceipt, type MasterListOptions } from './kitchen/masterList'
+import type { PrinterMappings } from './kitchen/printerMappings'
+import { generateTableTransfers } from './kitchen/tableTransfer'
+import { generateVoidAndCancelCounterReceipt } from './kitchen/voidDockets'
 import type { SlipRecord } from './oldRecord'
-import type { PrinterMappings } from './printerMappings'
 import { getSettingVal, type SlipRestaurant } from './printSettings'
 import { isDeclined, type SlipBill, type SlipOrder } from './slipInputs'
-import { generateTableTransfers } from './tableTransfer'
-import { generateVoidAndCancelCounterReceipt } from './voidDockets'
 
 export interface PrintJob extends PrinterMappings {
   readonly order: SlipOrder

@@ -1,5 +1,5 @@
 import { PrintLanguage, type SlipType } from './constants'
-import { DefaultConfigurablePrintSettings, type ConfigurablePrintSettings } from './fieldTables'
+import { DefaultConfigurablePrintSettings, type ConfigurablePrintSettings } from './layout/fieldTables'
 
 // What a setting reads as until the restaurant sets it; the types say what it holds then.
 const number = 0 as number

@@ -1,10 +1,10 @@
 import { describe, expect, it } from 'vitest'
 import { getIsPaid, getRoundOffValue } from './amounts'
-import { DefaultConfigurablePrintSettings } from './fieldTables'
-import { appendCounterFooter, separateAddress } from './freeLines'
-import { addDateTime } from './orderDateTime'
-import { getModifiedOrderNo, getOrderTypeString, getOrderTypeText } from './orderTexts'
+import { DefaultConfigurablePrintSettings } from './layout/fieldTables'
+import { appendCounterFooter, separateAddress } from './layout/freeLines'
 import { getPrintLanguage, getSettingVal } from './printSettings'
+import { addDateTime } from './texts/orderDateTime'
+import { getModifiedOrderNo, getOrderTypeString, getOrderTypeText } from './texts/orderTexts'
 
 describe('print settings', () => {
   const withPrint = (print: object) => ({ settings: { print } })

@@ -2,12 +2,12 @@ import { Config } from '../common/config'
 import { determineConnectionType } from '../common/printerAddress'
 import { attempt } from './attempt'
 import { KeyName, type FontSize } from './constants'
-import { localize } from './localize'
+import { formatv2 } from './layout/rows'
 import type { PrintCell, PrintDataRecord, PrintLine } from './printRecord'
 import type { SlipRestaurant } from './printSettings'
 import { receiptPrinterOf } from './receiptPrinter'
-import { formatv2 } from './rows'
-import { wallClock } from './wallClock'
+import { localize } from './texts/localize'
+import { wallClock } from './texts/wallClock'
 
 /** A code by which the guests of a table order until it expires; null where the restaurant can't offer that. */
 export function generateDynamicQrPrintData(

@@ -1,6 +1,6 @@
 import { parseValueUptoNDigit } from '../../common/money'
 import { generateRandomString } from '../../common/randomText'
-import { measureOf } from '../../slips/itemTexts'
+import { measureOf } from '../../slips/texts/itemTexts'
 import {
   oc_cart_itm, type CartComboItem, type CartItem, type ChosenAddOn, type InputOf, type MenuItem,
 } from '../schema'

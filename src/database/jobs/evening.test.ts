@@ -20,7 +20,7 @@ import {
 } from '../schema'
 import { newRecord } from '../schema/records'
 import { settleBills } from '../settleBills'
-import { restaurantSubscriptions } from '../subscriptions'
+import { restaurantSubscriptions } from '../restaurantSubscriptions'
 import { settled, workAt } from './counter.fixture'
 
 vi.mock('../../platform/recordFiles')

@@ -1,0 +1,260 @@
+import { describe, expect, it } from 'vitest'
+import { bill, order, print, restaurantWith, textOf } from '../fixtures'
+import type { SlipRestaurant } from '../printSettings'
+import type { SlipBill, SlipOrder } from '../slipInputs'
+import { generateBillReceipt } from './bill'
+import { mergeReceiptData } from './mergeBills'
+
+const house = restaurantWith({ uname: 1 })
+const table7: SlipOrder = { ...order, allergic_items: ['Nuts'] }
+const rawBill = (changes: Partial<SlipBill>, of: Partial<SlipOrder> = {}, at: SlipRestaurant = house) =>
+  generateBillReceipt({ ...table7, ...of }, at, { ...bill, ...changes }, true)
+const rowsOf = ({ order }: ReturnType<typeof rawBill>) =>
+  order.bill.map(({ name, value }) => `${name}: ${value}`)
+
+describe('how a bill was paid', () => {
+  const cash = {
+    status: 1,
+    payment_channel: 'cash',
+    collected_amt: 50,
+    returned_amt: 7.5,
+    transaction_id: ' ',
+  }
+  const card = { status: 1, payment_channel: 'offline_visa', amount: 10, transaction_id: ' A1 ' }
+  const wallet = { status: 1, payment_channel: 'grabpay', amount: 5 }
+  const bank = { status: 1, payment_channel: 'fpx_mb2u', amount: 4 }
+  const recorded = { status: 1, payment_channel: 'offline_boost', amount: 3, transaction_id: 'B2' }
+  const failed = { ...cash, status: 2 }
+  const paymentRows = (payments: SlipBill['payments'], of?: Partial<SlipOrder>, paid = 42.5) =>
+    rowsOf(rawBill({ fees: [], payments, paid, balance: 0 }, of)).slice(1, -1)
+
+  it('stands in groups, the successful payments of one kind together', () => {
+    expect(paymentRows([cash, failed])).toEqual(['Cash Received: 50', 'Cash Returned: 7.5'])
+    expect(paymentRows([recorded, card, { ...card, transaction_id: 'C3' }, bank])).toEqual([
+      'Payment Mode: FPX - Maybank',
+      'Amount Paid: 4',
+      'Payment Mode: Boost',
+      'Amount Paid: 3',
+      'Transaction ID: B2',
+      'Payment Mode: Visa Card',
+      'Amount Paid: 20',
+      'Transaction ID: A1, C3',
+    ])
+  })
+
+  it('leaves out what a delivery platform collected', () => {
+    expect(paymentRows([wallet])).toEqual(['Payment Mode: Grab Pay', 'Amount Paid: 5'])
+    expect(paymentRows([wallet, card], { platform: 'grab' })).toHaveLength(3)
+  })
+
+  it('is one word without payments', () => {
+    expect(paymentRows([cash], {}, 0)).toEqual(['payment_mode: paid'])
+    expect(rowsOf(rawBill({ balance: 42.5 })).slice(-2)).toEqual([
+      'payment_mode: unpaid',
+      'Amount to be Paid: 42.5',
+    ])
+    expect(rowsOf(rawBill({ balance: -2 })).slice(-2)).toEqual(['payment_mode: paid', 'Amount to Refund: -2'])
+  })
+})
+
+it('puts equal dishes together for guests in the house, and lists those of a delivery one by one', () => {
+  const items = [order.items![1], order.items![1]]
+  const quantities = (of: Partial<SlipOrder>) =>
+    rawBill({}, { items, ...of }).order.items.map(({ qty, amount }) => [qty, amount])
+  expect(quantities({})).toEqual([[4, 12.8]])
+  expect(quantities({ order_type: 1 })).toEqual([
+    [2, 6.4],
+    [2, 6.4],
+  ])
+  const fish = { item_name: 'Siakap', item_quantity: 600, unit: 'gm' }
+  expect(rawBill({}, { items: [...items, fish] }).body.no_of_items).toBe('5')
+})
+
+it("shows the sub-total that a platform's guests saw, before its commission", () => {
+  const fees = [
+    { id: 'item_total', fee_name: 'Item Total', fee: 20 },
+    { id: 'platform_commision', fee_name: 'Commission', fee: -3 },
+  ]
+  const rows = rowsOf(rawBill({ fees, subtotal: 18 }, { platform: 'foodpanda', order_by: 'auto' }))
+  expect(rows.slice(0, 3)).toEqual(['Item Total: 20', 'Sub-Total: 18', 'Commission: -3'])
+})
+
+describe('one guest of a split bill', () => {
+  const guests = [
+    {
+      guest_id: 'g1',
+      guest_name: 'Ben',
+      items: [{ order_item_id: 'i2', item_quantity: 1 }, { order_item_id: 'gone' }],
+    },
+  ]
+  const share = {
+    guest_id: 'g1',
+    fees: [{ id: 'item_total', fee: 3.2 }],
+    bill_total: 3.2,
+    balance: 0,
+    paid: 3.2,
+    payment_ids: ['p1'],
+  }
+  const payment = {
+    payment_id: 'p1',
+    status: 1,
+    payment_channel: 'grabpay',
+    amount: 30,
+    guest_amounts: [{ guest_id: 'g1', amount: 3.2 }],
+  }
+  const split = { ...bill, guests: [share], payments: [payment, { ...payment, payment_id: 'p2' }] }
+
+  it('pays for what they had', () => {
+    const text = textOf(print(house, 1, { order: { ...order, guests }, bills: [split], guestId: 'g1' })[0])
+    for (const line of ['INVOICE NO: #KK0305 (BEN)', '1|TEH TARIK|3.20', 'AMOUNT PAID: |RM 3.20']) {
+      expect(text).toContain(line)
+    }
+    expect(text).not.toContain('NASI')
+  })
+
+  it("gets nothing when the bill isn't split", () => {
+    expect(print(house, 1, { order: { ...order, guests }, guestId: 'g1' })).toEqual([])
+  })
+})
+
+describe('one bill for several orders', () => {
+  it('adds up what is equal and stays unpaid while one order is', () => {
+    const second = {
+      ...order,
+      order_id: 'o2',
+      order_no: 'kk0306',
+      order_seq: '13',
+      table_no: '',
+      name: 'Ben',
+      items: order.items!.slice(0, 2),
+    }
+    const paid = { ...bill, order_id: 'o2', fees: bill.fees!.slice(0, 2), bill_total: 35.4, balance: 0 }
+    const merged = print(house, 1, { order: [order, second], bills: [paid, bill] })
+    expect(merged).toHaveLength(1)
+    const text = textOf(merged[0])
+    for (const line of [
+      '* UNPAID *',
+      'ORDER NO: #12, 13',
+      'INVOICE NO: #KK0305, #KK0306',
+      'NUMBER OF ITEMS: 7, 4',
+      'TABLE NO: 7\n',
+      'AIDA, BEN',
+      '4|NASI LEMAK AYAM BEREMPAH|58.00',
+      'ITEM DISCOUNT: RM 4.00',
+      '\nDISCOUNT: |RM -20.00',
+      'TOTAL: |RM 145.30',
+      'TO BE PAID: |RM 109.90',
+    ]) {
+      expect(text).toContain(line)
+    }
+    expect(print(house, 1, { order: [order, second], bills: [bill] })).toEqual([])
+    expect(print(house, 4, { order: [order, second], bills: [paid, bill], batch: 1 })).toEqual([])
+  })
+
+  it.each([
+    ['unpaid', 'paid', ['unpaid']],
+    ['paid', 'unpaid', ['unpaid']],
+    ['paid', 'paid', ['paid']],
+    ['unpaid', 'unpaid', ['unpaid', 'unpaid']],
+  ])('%s and %s', (one, other, marks) => {
+    const paidBy = { paid: 0, unpaid: 5 }
+    const [first, next] = [one, other].map((word) => rawBill({ balance: paidBy[word as 'paid'] }))
+    const rows = mergeReceiptData(first, next, house).order.bill
+    expect(rows.filter(({ name }) => name === 'payment_mode').map(({ value }) => value)).toEqual(marks)
+  })
+
+  it('names all ways to pay and their transactions', () => {
+    const card = (transaction_id: string, payment_channel: string) =>
+      rawBill({ fees: [], paid: 5, payments: [{ status: 1, amount: 5.02, payment_channel, transaction_id }] })
+    const rows = rowsOf(mergeReceiptData(card('A1', 'offline_visa'), card('B2', 'offline_mastercard'), house))
+    expect(rows.slice(1, 4)).toEqual([
+      'Payment Mode: Visa Card, Master Card',
+      'Amount Paid: 10.05',
+      'Transaction ID: A1, B2',
+    ])
+  })
+})
+
+describe('the code to pay at the table', () => {
+  const global = { enable_qr_on_print: 1 }
+  const hasCode = (changes: object = {}, at: object = {}, printType = 1) => {
+    const [record] = print({ ...restaurantWith({}, { global }), ...at }, printType, {
+      order: { ...order, ...changes },
+      batch: 1,
+    })
+    return textOf(record).endsWith(
+      'qrTitle Scan To Pay Now <lbc>\nqrString https://guests/payments/o1?qr=true <sbc>',
+    )
+  }
+  const blocked = (...methods: string[]) => ({
+    block_pmt: methods.map((payment_method) => ({ payment_method })),
+  })
+
+  it('stands on bills that a guest can pay online', () => {
+    expect([hasCode(), hasCode({}, blocked('Wallet', 'Card'))]).toEqual([true, true])
+    const others = [hasCode({ order_type: 1 }), hasCode({ platform: 'grab' }), hasCode({}, {}, 2)]
+    expect([...others, hasCode({}, blocked('Wallet', 'Card', 'net-banking'))]).not.toContain(true)
+  })
+})
+
+it('comes out at the till that asked, sized and styled as the restaurant wants', () => {
+  const receipt_printers = [
+    { status: 6, device_ids: ['till-2'] },
+    { status: 1, device_ids: ['till-2'], printer_ip: '10.0.0.8:9100' },
+  ]
+  const settings = {
+    slip_font: { bill: 'm' },
+    show_logo: 1,
+    header: { custom: ['Kopi & Co'] },
+    split_addon_variant: 1,
+  }
+  const at = restaurantWith(settings, { global: { multiple_cashier: 1, partnership: 'boost' } })
+  const text = textOf(print({ ...at, receipt_printers, print_logo: 'logo.png', country: 'Indonesia' }, 1)[0])
+  expect(text.split('\n').slice(0, 3)).toEqual([
+    'to 10.0.0.8:9100',
+    '_img_ https://images/logo.png <mnl>',
+    'KOPI & CO <mbc>',
+  ])
+  for (const part of [
+    'ORDER NO: #12 <lbc>',
+    'ADDON: 1X EGG| <mnl>\n|       3X SATAY|',
+    '|RM 109,9 <mnl>',
+    '_boostimg_ ',
+  ]) {
+    expect(text).toContain(part)
+  }
+})
+
+it('goes to the old layouts under their own names', () => {
+  const at = restaurantWith({ response_format: 0, uname: 1, pmt_mode_in_body: 1 })
+  const card = { status: 1, amount: 5000, payment_channel: 'offline_visa', transaction_id: '1234' }
+  const [record] = print({ ...at, country: 'ID' }, 1, { bills: [{ ...bill, paid: 5000, payments: [card] }] })
+  expect(record).toMatchObject({
+    type: 'receipt',
+    printerName: '10.0.0.1:9100',
+    body: {
+      Table: '7',
+      Date: '2024-03-05 07:40 PM',
+      uname: 'Aida',
+      Payment_Type: 'Visa Card',
+      Order_seq: '12',
+    },
+    order: {
+      currency: 'RM',
+      bill: [
+        { name: 'Subtotal', value: '109,9' },
+        { name: 'Coupon Discount', value: '-10' },
+        {},
+        {},
+        { name: 'Total Payable', value: '109,9' },
+        { name: 'Payment Mode', value: 'Visa Card' },
+        { name: 'Amount Paid', value: '5.000' },
+        { name: 'Transaction ID', value: '1234' },
+        {},
+      ],
+    },
+  })
+  expect(print(at, 1)[0]).toMatchObject({
+    order: { bill: expect.arrayContaining([{ name: 'Payment Mode', value: 'Unpaid' }]) },
+  })
+})

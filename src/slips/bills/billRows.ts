@@ -1,0 +1,119 @@
+import { getIsPaid } from '../amounts'
+import { KeyName } from '../constants'
+import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
+import type { SlipBill, SlipOrder } from '../slipInputs'
+import { localize } from '../texts/localize'
+import type { BillRow } from './billSlip'
+import { getOnlySuccessfulPayments, getPmtMethodName, PaymentGroup, paymentGroupOf } from './paymentMethods'
+
+/** What a bill adds up to below its dishes, and the ways in which it was paid. */
+export function billRows(
+  order: SlipOrder,
+  restaurant: SlipRestaurant,
+  bill: SlipBill | undefined,
+): { rows: BillRow[]; paymentModes: string[] } {
+  if (!bill?.fees) throw new Error(`Order ${order.order_id} has no bill`)
+  const total = { name: KeyName.TOTAL, value: bill.bill_total ?? 0 }
+  const groups = paymentGroups(order, bill)
+  const payments = groups ? groups.toSorted(byKey).flatMap(({ rows }) => rows) : [paidMark(bill)]
+  return {
+    rows: [...feeRows(order, bill), total, ...payments, ...balanceRow(bill, restaurant)],
+    paymentModes: groups?.map(({ mode }) => mode) ?? [],
+  }
+}
+
+function feeRows({ order_by, platform }: SlipOrder, { fees, subtotal }: SlipBill): BillRow[] {
+  // This platform sends the sub-total that its guests saw; that of the dishes keeps its own name then.
+  const hasOwnSubtotal = order_by === 'auto' && platform === 'foodpanda'
+  const rows = (fees ?? []).map(({ id, fee_name, fee }) => ({
+    name: id === 'item_total' && !hasOwnSubtotal ? SUB_TOTAL : (fee_name ?? ''),
+    value: fee ?? 0,
+  }))
+  if (!hasOwnSubtotal || !subtotal) return rows
+  const commission = (fees ?? []).findLastIndex(({ id }) => commissions.has(id))
+  return rows.toSpliced(commission < 0 ? rows.length : commission, 0, { name: SUB_TOTAL, value: subtotal })
+}
+
+const SUB_TOTAL = 'Sub-Total'
+const commissions: ReadonlySet<unknown> = new Set(['platform_commision', 'platform_commission'])
+
+function paidMark(bill: SlipBill): BillRow {
+  return { name: KeyName.PAYMENT_MODE, value: getIsPaid(bill) > 2 ? KeyName.PAID : KeyName.UNPAID }
+}
+
+function balanceRow({ balance }: SlipBill, restaurant: SlipRestaurant): BillRow[] {
+  if (balance === undefined) return []
+  const value = balance ?? 0
+  const name = value < 0 ? KeyName.AMOUNT_TO_REFUND : KeyName.AMOUNT_TO_BE_PAID
+  return [{ name: localize(name, getPrintLanguage(restaurant)), value }]
+}
+
+type Payment = NonNullable<SlipBill['payments']>[number]
+
+interface PaidGroup {
+  readonly key: string
+  readonly mode: string
+  readonly rows: BillRow[]
+}
+
+/** The payments by the way they were made; null when nothing was paid. */
+function paymentGroups({ platform }: SlipOrder, { payments, paid }: SlipBill): PaidGroup[] | null {
+  const successful = getOnlySuccessfulPayments(payments)
+  if (!successful.length || !(Number(paid) > 0)) return null
+  const byChannel = new Map<string, Payment[]>()
+  for (const payment of successful) {
+    const key = payment.payment_channel?.toLowerCase() ?? ''
+    byChannel.set(key, [...(byChannel.get(key) ?? []), payment])
+  }
+  const isOwnOrder = (platform || 'corvana').toLowerCase() === 'corvana'
+  return Array.from(byChannel, ([key, made]) => groupOf(key, made, isOwnOrder)).filter(
+    (group) => group !== null,
+  )
+}
+
+/** Online payments for a delivery platform's order are the platform's own business. */
+function groupOf(key: string, payments: readonly Payment[], isOwnOrder: boolean): PaidGroup | null {
+  const name = getPmtMethodName(key)
+  switch (paymentGroupOf(key)) {
+    case PaymentGroup.CASH:
+      return { key, mode: name, rows: cashRows(payments) }
+    case PaymentGroup.OFFLINE_CARD:
+      return paidBy(name, [transactionIds(payments)])
+    case PaymentGroup.OFFLINE_METHOD:
+      return paidBy(name.replace('Offline', '').trim(), [transactionIds(payments)])
+    case PaymentGroup.ONLINE_WALLET:
+    case PaymentGroup.ONLINE_CARD:
+      return isOwnOrder ? paidBy(name) : null
+    case PaymentGroup.ONLINE_BANKING:
+      return isOwnOrder ? paidBy(`FPX - ${name}`) : null
+    default:
+      return null
+  }
+
+  function paidBy(mode: string, ids: BillRow[] = []): PaidGroup {
+    const amount = { name: 'Amount Paid', value: sumOf(payments, 'amount') }
+    return { key, mode, rows: [{ name: KeyName.FINAL_BILL_PAYMENT_MODE, value: mode }, amount, ...ids] }
+  }
+}
+
+function cashRows(payments: readonly Payment[]): BillRow[] {
+  const ids = transactionIds(payments)
+  return [
+    { name: 'Cash Received', value: sumOf(payments, 'collected_amt') },
+    { name: 'Cash Returned', value: sumOf(payments, 'returned_amt') },
+    ...(ids.value ? [ids] : []),
+  ]
+}
+
+function transactionIds(payments: readonly Payment[]): BillRow {
+  const ids = payments.map(({ transaction_id }) => transaction_id?.trim()).filter(Boolean)
+  return { name: 'Transaction ID', value: ids.join(', ') }
+}
+
+function sumOf(payments: readonly Payment[], field: 'amount' | 'collected_amt' | 'returned_amt'): number {
+  return payments.reduce((sum, payment) => sum + (payment[field] ?? 0), 0)
+}
+
+function byKey({ key: one }: PaidGroup, { key: other }: PaidGroup): number {
+  return one < other ? -1 : 1
+}

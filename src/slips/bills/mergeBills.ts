@@ -1,0 +1,72 @@
+import { getRoundOffValue } from '../amounts'
+import { KeyName } from '../constants'
+import type { SlipBody } from '../layout/rows'
+import { getSettingVal, type SlipRestaurant } from '../printSettings'
+import { sumOf } from './billItems'
+import type { BillItem, BillRow, BillSlip } from './billSlip'
+
+/** One bill for guests who pay several orders together: the first, with the next one added. */
+export function mergeReceiptData(first: BillSlip, next: BillSlip, restaurant: SlipRestaurant): BillSlip {
+  const { allergic_items, items, bill } = first.order
+  return {
+    ...first,
+    body: { ...first.body, ...joinedFields(first.body, next.body, restaurant) },
+    order: {
+      ...first.order,
+      allergic_items: [...new Set([...allergic_items, ...next.order.allergic_items])],
+      items: mergeLines(items, next.order.items, joinItems),
+      bill: mergeLines(bill, next.order.bill, joinRows),
+    },
+  }
+}
+
+function joinedFields(first: SlipBody, next: SlipBody, restaurant: SlipRestaurant): SlipBody {
+  const fields: string[] = [KeyName.TABLE, KeyName.INVOICE, KeyName.NO_OF_ITEMS, KeyName.ORDER_SEQ]
+  if (getSettingVal(restaurant, 'pax') === 1) fields.push(KeyName.PAX)
+  if (getSettingVal(restaurant, 'uname') === 1) fields.push(KeyName.CUSTOMER_NAME)
+  return Object.fromEntries(fields.map((field) => [field, joinTexts(first[field], next[field])]))
+}
+
+/** Each further line goes into the first of the own lines that can take it, else it follows them. */
+function mergeLines<T>(own: readonly T[], further: readonly T[], join: (line: T, next: T) => T | null): T[] {
+  const lines = [...own]
+  for (const next of further) {
+    const isTaken = own.some((_, index) => {
+      const joined = join(lines[index], next)
+      if (joined) lines[index] = joined
+      return joined
+    })
+    if (!isTaken) lines.push(next)
+  }
+  return lines
+}
+
+function joinItems(item: BillItem, next: BillItem): BillItem | null {
+  if (item.name !== next.name || item.price !== next.price || item.variant !== next.variant) return null
+  const sum = sumOf(item, next)
+  return { ...item, ...sum, unit: next.unit, amount: getRoundOffValue(sum.amount, CASH_UNIT) }
+}
+
+const CASH_UNIT = 0.05
+
+function joinRows(row: BillRow, next: BillRow): BillRow | null {
+  const names = [row.name, next.name]
+  const value = () => getRoundOffValue(Number(row.value) + Number(next.value), CASH_UNIT)
+  if (names.every((name) => name.toLowerCase().includes(KeyName.DISCOUNT)))
+    return { name: 'Discount', value: value() }
+  if (['Payment Mode', 'Transaction ID'].some((text) => names.every((name) => name.includes(text)))) {
+    return { ...row, value: joinTexts(row.value, next.value) }
+  }
+  if (row.name !== next.name) return null
+  return row.name === KeyName.PAYMENT_MODE ? joinPaidMarks(row, next) : { ...row, value: value() }
+}
+
+/** One unpaid order leaves the whole bill unpaid. */
+function joinPaidMarks(row: BillRow, next: BillRow): BillRow | null {
+  if (next.value !== KeyName.UNPAID) return row
+  return row.value === KeyName.PAID ? next : null
+}
+
+function joinTexts(...texts: readonly SlipBody[string][]): string {
+  return texts.filter(Boolean).join(', ')
+}

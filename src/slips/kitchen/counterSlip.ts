@@ -1,0 +1,74 @@
+import { KeyName, SlipBit } from '../constants'
+import { appendCounterFooter } from '../layout/freeLines'
+import type { SlipBody } from '../layout/rows'
+import { customerPhone, invoiceNumber } from '../orderBody'
+import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
+import type { SlipOrder } from '../slipInputs'
+import { countOf } from '../texts/itemTexts'
+import { localize } from '../texts/localize'
+import { addDateTime } from '../texts/orderDateTime'
+import { getOrderTypeString } from '../texts/orderTexts'
+import type { Docket, DocketLine } from './docket'
+
+/** A kitchen docket before it is laid out. */
+export interface CounterSlip {
+  readonly type: 'counter'
+  readonly counter_name: string
+  readonly printerName: string
+  readonly ptr_id: string
+  readonly order_seq?: string | null
+  readonly order_type: string
+  readonly note: readonly string[]
+  readonly body: SlipBody
+  readonly allergic_items: readonly string[]
+  readonly items: readonly DocketLine[]
+  /** The format that the lines are in. */
+  readonly code?: string
+}
+
+/** Makes the slips of an order's dockets, with all of a docket's lines or only some. */
+export function counterSlips(order: SlipOrder, restaurant: SlipRestaurant) {
+  const { order_seq, allergic_items = [] } = order
+  const { order_type, table_id, table_no } = getOrderTypeString(order, restaurant)
+  const { date, time, datetime } = addDateTime(order, restaurant)
+  const isAtTable = table_id !== 'takeaway' && table_id !== 'pickup'
+  const body = {
+    table: (isAtTable && table_no) || undefined,
+    invoice_no: invoiceNumber(order, restaurant, SlipBit.DOCKETS),
+    date,
+    time,
+    date_time: datetime,
+    pax: String(order.pax || ''),
+    staff_name: order.sname,
+    customer_name: order.name ?? '',
+    customer_phone: customerPhone(order),
+  }
+
+  return ({ itr, head, lines }: Docket, items: readonly DocketLine[] = lines): CounterSlip => ({
+    type: 'counter',
+    counter_name: head.counterName,
+    printerName: head.printerName,
+    ptr_id: head.ptr_id,
+    order_seq,
+    order_type,
+    note: appendCounterFooter(
+      [...bucketNote(head.kitchen_counter_id, restaurant), ...batchNotes(order, itr)],
+      restaurant,
+    ),
+    body: { ...body, no_of_items: countOf(items) },
+    allergic_items,
+    items,
+  })
+}
+
+/** Someone has to find out why these dishes came out at the front desk. */
+function bucketNote(counterId: string, restaurant: SlipRestaurant): string[] {
+  const language = getPrintLanguage(restaurant)
+  if (counterId === 'default') return [localize(KeyName.UNMAPPED_ITEM_TEXT, language)]
+  return counterId === 'default_override' ? [localize(KeyName.INVALID_COUNTER_TEXT, language)] : []
+}
+
+function batchNotes({ special_notes }: SlipOrder, batch: number): string[] {
+  const notes = (special_notes ?? []).filter(({ itr }) => itr === batch)
+  return notes.map(({ note }) => note?.trim() ?? '').filter(Boolean)
+}

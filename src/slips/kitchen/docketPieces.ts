@@ -1,0 +1,146 @@
+import { getSettingVal, type SlipRestaurant } from '../printSettings'
+import { comboText, getAddons, getUnit, measureOf } from '../texts/itemTexts'
+import type { DocketHead, DocketLine, DocketPiece } from './docket'
+import { counterIds, type PrinterMappings } from './printerMappings'
+import { bucket, docketHeadOf, headOf, type RoutedItem, type SlipItem } from './routing'
+
+export interface Kitchen {
+  readonly restaurant: SlipRestaurant
+  readonly kitchenCounterMap: PrinterMappings['kitchenCounterMap']
+  /** The dishes are off: every line is struck through, and label counters get dockets too. */
+  readonly isVoid?: boolean
+}
+
+/**
+ * All that a dish at one of its counters puts on paper: its own line there and, from its first counter,
+ * the combo parts, add-ons and options that others prepare.
+ */
+export function docketPieces(routed: RoutedItem, kitchen: Kitchen): DocketPiece[] {
+  const pieces = [{ head: routed.counter, line: ownLine(routed, kitchen) }]
+  if (routed.counter === routed.counters[0]) {
+    pieces.push(
+      ...comboPrinting(routed, kitchen),
+      ...separateAddonsByPrinter(routed),
+      ...separateVariantByCounter(routed, kitchen),
+    )
+  }
+  const itr = routed.item.itr ?? 1
+  return pieces.map(({ head, line }) => ({ itr, head, line: kitchen.isVoid ? { ...line, strike: 1 } : line }))
+}
+
+type Piece = Pick<DocketPiece, 'head' | 'line'>
+
+function ownLine({ item, counter }: RoutedItem, kitchen: Kitchen): DocketLine {
+  const addons = getAddons(item).filter(({ printer }) => !printer?.trim() || isAt(counter, printer))
+  const line = {
+    ...lineOf(item, item.item_name),
+    unit: getUnit(item),
+    measure: measureOf(item),
+    note: item.special_note ?? '',
+    item_id: item.item_id ?? '',
+  }
+  if (printsLabels(counter, kitchen)) {
+    const names = addons.map(({ name }) => name)
+    return { ...line, addon: names.join(', '), variant: item.new_variation_name || item.variation_name || '' }
+  }
+  return {
+    ...line,
+    addon: addons.map(({ qty, name }) => (qty ? `${qty}x ${name}` : name)).join(', '),
+    variant: item.new_variation_name || getModifiedVariantName(item, counter.kitchen_counter_id),
+    combo_name: comboText(
+      comboParts(item).filter((part) =>
+        counterIds(part.kitchen_counter_id).includes(counter.kitchen_counter_id),
+      ),
+    ),
+  }
+}
+
+/** The dish's options without those that only other counters prepare. */
+function getModifiedVariantName(item: SlipItem, counterId: string): string {
+  const names = item.variation_name?.split(',') ?? []
+  const leaving = (item.variant_printer ?? []).filter(({ kc_id_list }) => {
+    const counters = counterIds(kc_id_list)
+    return counters.length > 0 && !counters.includes(counterId)
+  })
+  const left = leaving.flatMap(({ name }) => namesOf(name, names))
+  return names
+    .filter((name) => !left.includes(name))
+    .join(',')
+    .trim()
+}
+
+/** "Large" is not "Extra Large": inside other names we look only for what stands nowhere by itself. */
+function namesOf(option: string | null | undefined, names: readonly string[]): readonly string[] {
+  const wanted = option?.trim().toLowerCase()
+  if (!wanted) return []
+  const whole = names.filter((name) => name.trim().toLowerCase() === wanted)
+  return whole.length ? whole : names.filter((name) => name.toLowerCase().includes(wanted))
+}
+
+/** A combo's parts at other counters. Labels list no parts, so at a label counter each part has its own. */
+function comboPrinting({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[] {
+  return comboParts(item).flatMap((part) => {
+    const line = {
+      ...lineOf(item, part.item_name, unitsIn(part)),
+      note: item.special_note ?? '',
+      item_id: item.item_id ?? '',
+    }
+    return counterIds(part.kitchen_counter_id).flatMap((id) => {
+      const record = kitchen.kitchenCounterMap.get(id)
+      const head = record && headOf(id, record)
+      const leaves = head && (printsLabels(head, kitchen) || !counters.some((own) => isAt(own, id)))
+      return leaves ? [{ head, line }] : []
+    })
+  })
+}
+
+/** The add-ons that come from printers where the dish itself doesn't go. */
+function separateAddonsByPrinter({ item, counters }: RoutedItem): Piece[] {
+  return getAddons(item).flatMap(({ name, qty, printer }) => {
+    const address = printer?.trim()
+    if (!address || counters.some((own) => isAt(own, address))) return []
+    const head = { kitchen_counter_id: address, counterName: address, printerName: address, ptr_id: address }
+    return [{ head, line: lineOf(item, name, qty || 1) }]
+  })
+}
+
+/** The options that other counters prepare, one line for each counter. A label would lack their dish. */
+function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[] {
+  const { restaurant, kitchenCounterMap, isVoid } = kitchen
+  const optionsAt = new Map<string, string[]>()
+  for (const { name, kc_id_list } of item.variant_printer ?? []) {
+    const option = name?.trim()
+    for (const id of counterIds(kc_id_list)) {
+      if (!option || counters.some((own) => isAt(own, id))) continue
+      optionsAt.set(id, [...(optionsAt.get(id) ?? []), option])
+    }
+  }
+  const showsName = !isVoid && getSettingVal(restaurant, 'show_item_name_with_variant')
+  const line = { ...lineOf(item, showsName ? item.item_name : ''), note: item.special_note ?? '' }
+  return Array.from(optionsAt, ([id, options]) => {
+    const record = kitchenCounterMap.get(id)
+    const head = record ? docketHeadOf(id, record) : bucket(id, 'Default Counter', restaurant)
+    return { head, line: { ...line, variant: options.join(',') } }
+  })
+}
+
+function comboParts({ is_combo_item, combo_items }: SlipItem) {
+  return (is_combo_item && combo_items) || []
+}
+
+function unitsIn({ quantity }: ReturnType<typeof comboParts>[number]): number {
+  return Number(quantity) || 1
+}
+
+function lineOf(item: SlipItem, name: string | null | undefined, perDish = 1): DocketLine {
+  return { name: name ?? '', qty: (item.item_quantity ?? 0) * perDish, addon: '', variant: '', note: '' }
+}
+
+function printsLabels({ label }: DocketHead, { isVoid }: Kitchen): boolean {
+  return !!label && !isVoid
+}
+
+/** Add-ons name a printer's address, everything else a counter's id. */
+function isAt(counter: DocketHead, place: string): boolean {
+  return counter.kitchen_counter_id === place || counter.printerName === place
+}

@@ -1,0 +1,101 @@
+import { ItemCodeBit } from '../constants'
+import type { SlipRestaurant, Stored } from '../printSettings'
+import { dishName, type SlipAddon } from '../texts/itemTexts'
+import type { DocketHead } from './docket'
+import type { KitchenCounterRecord, PrinterMappings } from './printerMappings'
+
+/** A dish as the order lists it. */
+export type SlipItem = Stored<{
+  order_item_id: string
+  item_id: string
+  item_name: string
+  item_code: string
+  item_quantity: number
+  item_status: number
+  base_qty: number
+  unit: string
+  itr: number
+  subcategory_id: string
+  variation_name: string
+  new_variation_name: string
+  /** Options that counters of their own prepare. */
+  variant_printer: readonly Stored<{ name: string; kc_id_list: readonly string[] }>[]
+  addons: readonly SlipAddon[]
+  addons_name: string
+  special_note: string
+  is_combo_item: number
+  combo_items: readonly Stored<{ item_name: string; quantity: string | number; kitchen_counter_id: string }>[]
+}>
+
+/** A dish at one of its counters: a dish for three counters is three of these. */
+export interface RoutedItem {
+  readonly item: SlipItem
+  readonly counter: DocketHead
+  /** All counters of the dish. What it sends elsewhere goes to none of these and leaves from the first. */
+  readonly counters: readonly DocketHead[]
+}
+
+type CounterMaps = Pick<PrinterMappings, 'itemPrinterMap' | 'subcategoryPrinterMap'>
+
+/** Every dish at every counter that it goes to. */
+export function getItemsList(
+  items: readonly SlipItem[],
+  restaurant: SlipRestaurant,
+  mappings: CounterMaps,
+): RoutedItem[] {
+  return items.flatMap((ordered) => {
+    const item = { ...ordered, item_name: dishName(ordered, restaurant, ItemCodeBit.KITCHEN) }
+    const counters = countersOf(item, restaurant, mappings)
+    return counters.map((counter) => ({ item, counter, counters }))
+  })
+}
+
+/** The dish's own counters, else those of its sub-category, else the bucket for dishes that have neither. */
+function countersOf(
+  { item_id, subcategory_id }: SlipItem,
+  restaurant: SlipRestaurant,
+  { itemPrinterMap, subcategoryPrinterMap }: CounterMaps,
+): DocketHead[] {
+  const own = itemPrinterMap.get(item_id ?? '')
+  if (own?.size) {
+    // Counters that are gone share one docket, so that someone notices; the sub-category's don't step in.
+    const invalid = bucket('default_override', 'Invalid Counters', restaurant)
+    const heads = Array.from(own, ([id, record]) => (record?.counter_name ? headOf(id, record) : invalid))
+    return [...new Set(heads)]
+  }
+  const shared = subcategoryPrinterMap.get(subcategory_id ?? '')
+  if (shared?.length) return shared.map((record) => headOf(record.kitchen_counter_id ?? '', record))
+  return [bucket('default', 'Unmapped Items', restaurant)]
+}
+
+/** The head of a counter's dockets, or of its labels if it prints those. */
+export function headOf(id: string, record: KitchenCounterRecord): DocketHead {
+  const head = docketHeadOf(id, record)
+  if (!record.is_sticker_printer) return head
+  const label = {
+    sticker_width: record.sticker_width || '48',
+    sticker_height: record.sticker_height || '40',
+    auto_cut_enabled: record.auto_cut_enabled || 0,
+    is_single_roll: record.is_single_roll || 0,
+  }
+  return { ...head, label }
+}
+
+export function docketHeadOf(id: string, record: KitchenCounterRecord): DocketHead {
+  return {
+    kitchen_counter_id: id,
+    counterName: record.counter_name || 'Default Counter',
+    printerName: record.printer_name || 'Default Printer',
+    ptr_id: id,
+  }
+}
+
+/** A docket at the restaurant's own printer, for what no kitchen counter takes. */
+export function bucket(id: string, counterName: string, restaurant: SlipRestaurant): DocketHead {
+  return {
+    kitchen_counter_id: id,
+    counterName,
+    printerName: restaurant.printer || 'Default Printer',
+    ptr_id: 'master',
+  }
+}

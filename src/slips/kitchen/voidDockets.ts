@@ -1,0 +1,77 @@
+import { KeyName, PrintType, SlipBit } from '../constants'
+import { appendCounterFooter } from '../layout/freeLines'
+import { centred, line_break } from '../layout/rows'
+import type { SlipRecord } from '../oldRecord'
+import { orderBody } from '../orderBody'
+import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
+import type { SlipOrder } from '../slipInputs'
+import { countOf } from '../texts/itemTexts'
+import { localize } from '../texts/localize'
+import { docketsOf } from './docket'
+import { formatCounterObj } from './docketFormats'
+import { docketPieces } from './docketPieces'
+import { layOutMasterSlip, noteRows, type MasterSlip } from './masterSlip'
+import type { PrinterMappings } from './printerMappings'
+import { reasonNote, type DeclinedItem } from './reasonNote'
+import { getItemsList } from './routing'
+
+/** Tells every counter that prepares some dishes that they are off: voided by staff, or declined with their batch. */
+export function generateVoidAndCancelCounterReceipt(
+  order: SlipOrder,
+  dishes: readonly DeclinedItem[],
+  printType: typeof PrintType.VOID | typeof PrintType.DECLINE,
+  restaurant: SlipRestaurant,
+  mappings: PrinterMappings,
+): SlipRecord[] {
+  const language = getPrintLanguage(restaurant)
+  const isVoid = printType === PrintType.VOID
+  const reason = dishes.findLast(({ decline_reason }) => decline_reason)?.decline_reason?.decline_reason
+  const note = [
+    localize(isVoid ? KeyName.VOID_ITEM : KeyName.CANCEL_ITEM, language),
+    ...reasonNote(reason, language),
+    localize(isVoid ? KeyName.COUNTER_CANCEL_TEXT : KeyName.COUNTER_DECLINE_TEXT, language),
+  ]
+  const common = {
+    type: 'counter',
+    note: appendCounterFooter(note, restaurant),
+    allergic_items: order.allergic_items ?? [],
+  } as const
+  const body = orderBody(order, restaurant, SlipBit.DOCKETS)
+
+  const kitchen = { restaurant, kitchenCounterMap: mappings.kitchenCounterMap, isVoid: true }
+  const pieces = getItemsList(dishes, restaurant, mappings).flatMap((copy) => docketPieces(copy, kitchen))
+  const slips = docketsOf(pieces).map(({ head, lines }) => ({
+    ...common,
+    counterName: head.counterName,
+    printerName: head.printerName,
+    ptr_id: head.ptr_id,
+    body: { ...body, noOfItemsVoid: countOf(lines) },
+    items: lines,
+  }))
+  return formatCounterObj(slips, printType, restaurant).map((slip) =>
+    convertVoidAndCancelCounterObj(slip, restaurant),
+  )
+}
+
+function convertVoidAndCancelCounterObj(slip: MasterSlip, restaurant: SlipRestaurant): SlipRecord {
+  const [, ...notes] = slip.note
+  return layOutMasterSlip(slip, restaurant, {
+    heading: [
+      centred(slip.counterName.toUpperCase()),
+      line_break(),
+      centred(String(slip.body.order_type).toUpperCase()),
+    ],
+    fields: [
+      KeyName.INVOICE,
+      KeyName.NO_OF_ITEMS_VOIDED,
+      KeyName.DATE,
+      KeyName.TIME,
+      KeyName.PAX,
+      KeyName.STAFF_NAME,
+      KeyName.CUSTOMER_NAME,
+      KeyName.TABLE,
+    ],
+    // That the dish is off shows on its line; only a reason or the restaurant's own lines add to that.
+    closing: notes.length > 1 ? noteRows(notes, restaurant) : [],
+  })
+}
