@@ -156,11 +156,13 @@ describe('a discount', () => {
     const first = { coupon_id: 'c', code: 'FIRST', discount_type: 'fixed', value: 3 }
     counter.realm.write((edit) => edit.create(discount, first))
     await counter.press()
-    for (const [data, coupon_id] of [[{ status: 0, message: 'Used up' }, ''], [{ status: 1 }, 'c']] as const) {
+    const replies = [[{ status: 0, message: 'Used up' }, ''], [{ status: 0 }, ''], [{ status: 1 }, 'c']] as const
+    for (const [data, coupon_id] of replies) {
       vi.mocked(apisRequest).mockResolvedValueOnce({ data })
       await give('c', 'FIRST', 'fixed', 0, true)
       expect(counter.state.cartReducer.currentCart).toMatchObject({ coupon_id })
     }
+    expect(showToast).toHaveBeenCalledExactlyOnceWith('Invalid Coupon Code')
     expect(counter.state.cartReducer.currentCart).toMatchObject({ coupon_name: 'FIRST', dtype: 'fixed', dvalue: 3 })
     const form = vi.mocked(apisRequest).mock.lastCall![1] as FormData
     expect([...form.keys()]).toEqual([

@@ -92,14 +92,19 @@ const until = (condition: () => unknown) => vi.waitFor(() => {
   if (!condition()) throw new Error(`Not yet: ${condition}`)
 }, { timeout: 10_000, interval: 10 })
 
-/** What a waiter does to order some dishes, for a new guest or for one who is eating already. */
+/** A new guest, or one who is eating already, orders some dishes, the first twice; one tapped by mistake goes again. */
 async function takeOrder(device: Device, dishes: string[], running?: Order): Promise<string> {
   const { press, store, realm } = device
+  const change = (what: string, id: string) =>
+    press(action.updateCartItemFunc(what, id), action.initiateUpdateCurrentCartFunc())
   await press(action.initiateNewCartCreateFunc())
-  for (const item_code of dishes) {
+  for (const item_code of [...dishes, 'N01']) {
     const [dish] = realm.objects(menu_items, { where: { item_code } }).records
-    await press(action.updateCartItemFunc(AppConstants.kAddItem, dish._id), action.initiateUpdateCurrentCartFunc())
+    await change(AppConstants.kAddItem, dish._id)
   }
+  const lines = store.getState().cartReducer.currentCart!.cart_items
+  await change(AppConstants.kRemoveItem, lines.at(-1)!.cart_item_id!)
+  await change(AppConstants.kUpdateItemIncrementQuantity, lines[0].cart_item_id!)
   await press(
     action.setSettleOrderID(''),
     action.createOrderDetailObjectFunc(2, '', '', '', null, running?._id ?? '', 0, 0),
@@ -197,8 +202,8 @@ it('an evening on two devices, with and without a network, ends with the same ri
   await discount(phone, uncle, '', '', 0)
   await until(() => [till, phone].every((device) => billOf(device, uncle).bill_total === priceBefore))
 
-  const guests = orderOf(phone, family).items.map(({ order_item_id }, index) =>
-    newRecord(order_detail.fields.guests.list, { guest_id: `g${index}`, items: [{ order_item_id, item_quantity: 1 }] }))
+  const guests = orderOf(phone, family).items.map(({ order_item_id, item_quantity }, index) =>
+    newRecord(order_detail.fields.guests.list, { guest_id: `g${index}`, items: [{ order_item_id, item_quantity }] }))
   const split = { ...orderOf(phone, family), guests }
   const restaurant = till.state.realmReducer.restaurantDetail!
   const shares = repriceOrder(split, billOf(phone, family), restaurant, null).bill.guests
@@ -260,6 +265,7 @@ it('an evening on two devices, with and without a network, ends with the same ri
     const priced = repriceOrder(order, bill, restaurant, id === students ? preset : null)
     expect(priced.bill).toMatchObject({ bill_total: bill.bill_total, balance: 0 })
   }
+  expect(orderOf(phone, family).items.map(({ item_quantity }) => item_quantity)).toEqual([2, 1, 1, 2])
   const numbers = till.realm.objects(order_detail).records.map(({ order_no }) => order_no)
   expect(new Set(numbers).size).toBe(numbers.length)
 

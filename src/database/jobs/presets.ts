@@ -1,5 +1,7 @@
 import { AppConstants } from '../../common/appConstants'
+import { string } from '../../i18n'
 import { apisRequest } from '../../net'
+import { showToast } from '../../platform/toast'
 import type { RootState } from '../../store'
 import type { Cart, Discount, Order } from '../schema'
 
@@ -36,7 +38,7 @@ export function applyToCart({ token }: Cart, { code }: Preset, { realmReducer }:
     coupon_name: code,
     restaurant_id: realmReducer.restaurantDetail?.id,
     source: 'MM',
-  })
+  }, string('invalidCouponCode'))
 }
 
 export function applyToOrder(order: Order, { code }: Preset, { user, realmReducer }: RootState): Promise<boolean> {
@@ -59,10 +61,17 @@ export function removeFromOrder({ order_id }: Order, { user }: RootState): Promi
   })
 }
 
-/** Whether the server agrees; its words, or those of a failure, are shown by the request. */
-async function ask(address: string, fields: Record<string, string | null | undefined>): Promise<boolean> {
+/**
+ * Whether the server agrees. Its words, or those of a failure, are shown by the request; `refusal` stands in when it
+ * refuses without a word.
+ */
+async function ask(
+  address: string, fields: Record<string, string | null | undefined>, refusal = '',
+): Promise<boolean> {
   const form = new FormData()
   for (const [name, value] of Object.entries(fields)) form.append(name, value ?? '')
   const { data } = await apisRequest(address, form, true, { 'content-type': 'multipart/form-data' })
-  return Number(data.status) === 1
+  const isAccepted = Number(data.status) === 1
+  if (refusal && !isAccepted && !data.message) showToast(refusal)
+  return isAccepted
 }
