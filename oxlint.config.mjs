@@ -1,6 +1,6 @@
 import { defineConfig } from 'oxlint'
 
-// Imports run one way only: a folder may use what stands in its own row or before it, never what comes after.
+/** Imports run one way only: a folder may use what stands in its own row or before it, never what comes after. */
 const layers = [
   ['common', 'i18n'],
   ['database/schema', 'billing', 'slips'],
@@ -14,7 +14,7 @@ const layers = [
 ]
 const areas = layers[6]
 
-// The record schemas lie inside database/ but stand near the ground, so everyone above may import them.
+/** The record schemas lie inside database/ but stand near the ground, so everyone above may import them. */
 const asPattern = (folder) =>
   folder === 'database' ? 'database(/([^s]|s[^c]|sc[^h]).*)?$' : `${folder}(/|$)`
 
@@ -31,7 +31,7 @@ const directions = layers.slice(0, -1).flatMap((folders, rank) =>
     rules: { 'no-restricted-imports': importRule(folder, rank) },
   })),
 )
-// A later override wins, so the schemas' own rule comes after that of the folder around them.
+/** A later override wins, so the schemas' own rule comes after that of the folder around them. */
 const isSchema = ({ files }) => files[0].includes('schema')
 
 export default defineConfig({

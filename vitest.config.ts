@@ -1,6 +1,6 @@
 import { defineConfig } from 'vitest/config'
 
-// Unit tests run in plain Node.js; tests in e2e/ drive the running system in a real browser.
+/** Unit tests run in plain Node.js; tests in e2e/ drive the running system in a real browser. */
 export default defineConfig({
   test: {
     projects: [

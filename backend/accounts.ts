@@ -65,8 +65,10 @@ export async function checkSecret(
   return account as Account
 }
 
-// A PIN has only ten thousand values, so an e-mail gets five tries in a quarter of an hour. Each try is counted before
-// it is made: many at once don't get past the count.
+/**
+ * A PIN has only ten thousand values, so an e-mail gets five tries in a quarter of an hour. Each try is counted before
+ * it is made: many at once don't get past the count.
+ */
 async function mayTry(pool: Pool, email: string): Promise<boolean> {
   await pool.query(`delete from login_attempts where since < now() - interval '15 minutes'`)
   const { rows } = await pool.query(
@@ -113,5 +115,5 @@ async function fits(secret: string, kept: string): Promise<boolean> {
   return timingSafeEqual(await derive(secret, salt, key.length), key)
 }
 
-// An unknown e-mail costs as much time as a known one, so nobody can try out who has an account.
+/** An unknown e-mail costs as much time as a known one, so nobody can try out who has an account. */
 const nobody = hash(randomBytes(16).toString('hex'))

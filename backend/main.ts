@@ -82,8 +82,10 @@ function serve(trials: Trials, printers: VirtualPrinters, answer: ReturnType<typ
   }
 }
 
-// Pages for trying things out have no log-in: they answer only windows of this machine that were opened on them, not
-// a page from elsewhere that calls them through the browser.
+/**
+ * Pages for trying things out have no log-in: they answer only windows of this machine that were opened on them, not
+ * a page from elsewhere that calls them through the browser.
+ */
 function isLocalWindow({ headers, socket, method }: IncomingMessage): boolean {
   const isLoopback = ['127.0.0.1', '::1', '::ffff:127.0.0.1'].includes(socket.remoteAddress ?? '')
   const isNamedSo = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/.test(headers.host ?? '')

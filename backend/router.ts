@@ -115,7 +115,7 @@ function decode(segment: string): string {
 
 const bearer = ({ headers }: IncomingMessage) => headers.authorization?.match(/^Bearer (.+)$/)?.[1] ?? ''
 
-// Every way in which a request names a restaurant must name that of its session; an empty name stands for it too.
+/** Every way in which a request names a restaurant must name that of its session; an empty name stands for it too. */
 function stayInRestaurant({ params, query, body }: Omit<Request, 'account'>, account: Account): void {
   const named = [params.restaurant_id, query.restaurant_id, body.restaurant_id, body.rest_id]
   if (named.some((id) => id != null && id !== '' && id !== account.restaurant_id)) {

@@ -41,7 +41,7 @@ export async function identify(pool: Pool, token: string): Promise<Identity | nu
 const encode = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url')
 const sign = (content: string, key: Buffer) => createHmac('sha256', key).update(content).digest()
 
-// Made once and kept in the database, so that every process of the back end signs and checks alike.
+/** Made once and kept in the database, so that every process of the back end signs and checks alike. */
 async function signingKey(pool: Pool): Promise<Buffer> {
   const find = () => pool.query(`select key from signing_keys where name = 'sync'`)
   const { rows } = await find()

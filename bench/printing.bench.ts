@@ -6,9 +6,9 @@ import { createPrinters } from '../host/printers'
 
 export const name = 'Printing: six printers at once, and the first byte'
 
-const PRINTERS = 6
+const printerCount = 6
 /** What a docket takes on a usual printer. */
-const PRINTING_TIME = 400
+const printingTime = 400
 
 interface Stopwatch {
   address: string
@@ -19,7 +19,7 @@ interface Stopwatch {
 export default async function run(report: (line: string) => void): Promise<void> {
   const journal = join(mkdtempSync(join(tmpdir(), 'bench-')), 'printed')
   const printers = createPrinters({ journal, isPrinterAddress: () => true })
-  const watches = await Promise.all(Array.from({ length: PRINTERS }, startStopwatch))
+  const watches = await Promise.all(Array.from({ length: printerCount }, startStopwatch))
   const print = ({ address }: Stopwatch) =>
     printers.print({ id: crypto.randomUUID(), address, bytes: Buffer.from('2     Nasi Lemak          24.00\n'.repeat(20)) })
 
@@ -45,7 +45,7 @@ async function startStopwatch(): Promise<Stopwatch> {
     socket.on('data', (bytes) => {
       watch.firstByteAt ||= performance.now()
       if (bytes[0] === 0x10) socket.write(Uint8Array.of(0x12))
-      else if (bytes.at(-3) === 0x1d) setTimeout(() => socket.write(Uint8Array.of(0)), PRINTING_TIME)
+      else if (bytes.at(-3) === 0x1d) setTimeout(() => socket.write(Uint8Array.of(0)), printingTime)
     }),
   )
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening))

@@ -8,11 +8,11 @@ interface Benchmark {
   default(report: (line: string) => void): Promise<void>
 }
 
-// As in the app's build.
+/** As in the app's build. */
 const resolve = `(name, context, next) => next(name === 'react-native' ? 'react-native-web' : name, context)`
 register(`data:text/javascript,export const resolve = ${encodeURIComponent(resolve)}`)
 
-// `npm run bench` runs all of them, `npm run bench -- startup sync` those whose file names begin so.
+/** `npm run bench` runs all of them, `npm run bench -- startup sync` those whose file names begin so. */
 const chosen = process.argv.slice(2)
 const folder = fileURLToPath(new URL('.', import.meta.url))
 const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })

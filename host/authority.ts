@@ -85,7 +85,7 @@ function certify({ publicKey, subject, issuer, lifetime, extensions, signer }: C
   return pki.certificateToPem(certificate)
 }
 
-// A kind of name that isn't mentioned would be free, so both are: the unused one with a name that nobody has.
+/** A kind of name that isn't mentioned would be free, so both are: the unused one with a name that nobody has. */
 function onlyFor(address: string) {
   const isNumeric = isIP(address) !== 0
   const site = isNumeric ? 'nobody.invalid' : address

@@ -48,7 +48,7 @@ function openAnyBrowser(address: string): void {
   else start(process.platform === 'darwin' ? 'open' : 'xdg-open', [address])
 }
 
-// The address is printed too, so a browser that doesn't open is no reason to stop.
+/** The address is printed too, so a browser that doesn't open is no reason to stop. */
 function start(program: string, options: string[]): void {
   const child = spawn(program, options, { stdio: 'ignore' })
   child.on('error', () => {})

@@ -9,7 +9,7 @@ export type Capabilities = {
 }
 
 /** Slips that take longer are asked for again. */
-const SOON = 300
+const shortWait = 300
 
 /** What paired windows may ask for, by name. */
 export function createCapabilities(printers: Printers): Capabilities {
@@ -23,5 +23,5 @@ export function createCapabilities(printers: Printers): Capabilities {
   }
 }
 
-const soon = (outcome: Promise<SlipOutcome>, limit = SOON): Promise<SlipOutcome | null> =>
+const soon = (outcome: Promise<SlipOutcome>, limit = shortWait): Promise<SlipOutcome | null> =>
   Promise.race([outcome, delay(limit, null)])

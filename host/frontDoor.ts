@@ -39,7 +39,7 @@ export async function openFrontDoor(port: number, { counter, network }: Doors) {
   }
 }
 
-// "localhost" is ::1 to some programs; a machine without IPv6 does without.
+/** "localhost" is ::1 to some programs; a machine without IPv6 does without. */
 const alsoOnIpv6 = (lead: (socket: Socket) => void, port: number) =>
   listen(lead, port, '::1').then(
     (server) => [server],
@@ -49,7 +49,7 @@ const alsoOnIpv6 = (lead: (socket: Socket) => void, port: number) =>
     },
   )
 
-// Packets to these addresses can only come from this machine.
+/** Packets to these addresses can only come from this machine. */
 const isLoopback = ({ localAddress }: Socket) => localAddress === '127.0.0.1' || localAddress === '::1'
 
 function listen(lead: (socket: Socket) => void, port: number, host: string): Promise<Server> {

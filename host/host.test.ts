@@ -9,7 +9,7 @@ import { WebSocket, WebSocketServer } from 'ws'
 import { ownAddresses } from './address'
 import { startHost } from './main'
 
-// Without a network, another of the loopback addresses stands for it.
+/** Without a network, another of the loopback addresses stands for it. */
 const networkAddress = ownAddresses()[0] ?? '127.0.0.2'
 
 const folder = mkdtempSync(join(tmpdir(), 'corvana-host-'))

@@ -5,12 +5,12 @@ import { join, resolve } from 'node:path'
 import { createCapabilities } from './capabilities'
 import { openDevices } from './devices'
 import { openFrontDoor } from './frontDoor'
+import type { Inside } from './inside'
 import { openToNetwork } from './network'
 import { writeOwnFile } from './ownFile'
 import { createPairingCodes } from './pairingCodes'
 import { createPrinters } from './printers'
 import { isPrinterAddress } from './printers/address'
-import type { Inside } from './inside'
 import { serveApp } from './requests'
 import { isEntry, runService } from './service'
 import { readHostOptions, readSettings } from './settings'
@@ -59,7 +59,9 @@ export async function startHost({ port, backendPort, dataDir, appDir, printerPor
   return { address, greeting: `CorvanaPartner: ${address}\n${(await network?.greeting()) ?? ''}`, close }
 }
 
-// The address that the start prints carries it, and works again after a restart. It lets in who sits at this machine.
+/**
+ * The address that the start prints carries it, and works again after a restart. It lets in who sits at this machine.
+ */
 function readLaunchKey(file: string): string {
   if (!existsSync(file)) writeOwnFile(file, randomBytes(24).toString('base64url'))
   return readFileSync(file, 'utf8')

@@ -4,8 +4,8 @@ import { join } from 'node:path'
 import { toString as drawQr } from 'qrcode'
 import { isMoved, networkAddress } from './address'
 import { installable, issueCertificate, openAuthority } from './authority'
-import { welcomePage } from './pages'
 import type { Inside } from './inside'
+import { welcomePage } from './pages'
 import { serveApp } from './requests'
 
 /** The side of the host that the restaurant's tablets and phones see. */

@@ -3,7 +3,7 @@ import { request as httpsRequest } from 'node:https'
 import { pipeline, type Duplex } from 'node:stream'
 import type { Settings } from '../src/common/config'
 
-export const relayPath = '/service/'
+const relayPath = '/service/'
 
 /** The service address that a relay path stands for, when it belongs to a service that the settings name. */
 export function serviceBehind(path: string, settings: Settings): URL | null {
@@ -66,13 +66,13 @@ function open(target: URL, { method, headers }: IncomingMessage, more: IncomingH
   return send(address, { method, headers: { ...passedOn(headers), ...more } })
 }
 
-// What concerns only the window and its host: the device's credential above all.
+/** What concerns only the window and its host: the device's credential above all. */
 const ownHeaders = /^(host|cookie|origin|referer|connection|keep-alive|upgrade|te|trailer|proxy-.*|sec-fetch-.*)$/
 const passedOn = (headers: IncomingHttpHeaders) => without(ownHeaders, headers)
 
 const serviceHeaders = /^(connection|keep-alive|set-cookie|clear-site-data|service-worker-allowed|access-control-.*)$/
 
-// A page or script of a service must never run as part of the app.
+/** A page or script of a service must never run as part of the app. */
 function returned(headers: IncomingHttpHeaders, target: URL): IncomingHttpHeaders {
   const { location } = headers
   return {

@@ -101,7 +101,7 @@ const guarded = (door: Door, answer: Answer) => async (request: IncomingMessage,
   }
 }
 
-// "127.0.0.1" in place of "localhost" would be another address, and so another database.
+/** "127.0.0.1" in place of "localhost" would be another address, and so another database. */
 function sendElsewhere({ origin, isCounter }: Door, { headers, method, url }: IncomingMessage, response: ServerResponse) {
   const isOtherSpelling = isCounter && /^(127\.0\.0\.1|\[::1\])(:\d+)?$/.test(headers.host ?? '')
   if (isOtherSpelling && method === 'GET') redirect(response, origin + url)

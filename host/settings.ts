@@ -30,7 +30,7 @@ export function readSettings({ dataDir, backendPort }: Deployment): Settings {
   return settings
 }
 
-// Paths are put right behind these, so they end in "/" even where the owner left it out.
+/** Paths are put right behind these, so they end in "/" even where the owner left it out. */
 const bases = ['baseUrlNest', 'baseUrlPHP', 'paymentBaseUrl', 'baseUrlPartner', 'baseUrlPartnerID', 'cloudFront'] as const
 
 export function readHostOptions(dataDir: string): HostOptions {
@@ -85,8 +85,10 @@ function sampleServices(port: number): Partial<Settings> {
 const secretLengths = { jwtEncryptionKey: 32, jwtEncryptionKeyIV: 16, ENCRYPTION_SECRET: 69 } as const
 type Secrets = Record<keyof typeof secretLengths, string>
 
-// Made once for the sample restaurant; staff records in its database depend on them. Host and back end start at the
-// same time: the link keeps the file of whoever comes first.
+/**
+ * Made once for the sample restaurant; staff records in its database depend on them. Host and back end start at the
+ * same time: the link keeps the file of whoever comes first.
+ */
 function readSecrets(dataDir: string): Secrets {
   const file = join(dataDir, 'secrets.json')
   if (!existsSync(file)) {

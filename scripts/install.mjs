@@ -23,7 +23,7 @@ function isInstalled() {
   })
 }
 
-// Optional packages for other platforms stay away, and so does what only they need.
+/** Optional packages for other platforms stay away, and so does what only they need. */
 function isForOthers({ optional, os, cpu, libc }) {
   const fitsHere = os?.includes(process.platform) && cpu?.includes(process.arch) && (libc?.includes(ownLibc()) ?? true)
   return optional && !fitsHere

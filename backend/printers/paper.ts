@@ -28,7 +28,7 @@ const FS = 0x1c
 const LF = 0x0a
 
 const wholePaper: Placed = { align: 'left', area: 576 }
-const THAI_PAGE = 21
+const thaiPage = 21
 const western = CodepageEncoder.getCodepoints('windows1252', true)
 const thai = CodepageEncoder.getCodepoints('thai11', true)
 
@@ -128,7 +128,7 @@ export class PaperFeeder {
   }
 
   private write(code: number) {
-    const letter = String.fromCodePoint((this.codePage === THAI_PAGE ? thai : western)[code] ?? 0xfffd)
+    const letter = String.fromCodePoint((this.codePage === thaiPage ? thai : western)[code] ?? 0xfffd)
     const last = this.runs.at(-1)
     if (last && sameStyle(last, this.style)) last.text += letter
     else this.runs.push({ text: letter, ...this.style })

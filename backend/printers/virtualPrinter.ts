@@ -5,11 +5,11 @@ import { PaperFeeder, type Print } from './paper'
 /** What can be wrong with a printer; the page switches it, tests too. */
 export type Fault = 'none' | 'off' | 'jam' | 'paper' | 'slow'
 
-const KEPT_PRINTS = 1500
-const SLOW_BYTES_PER_TICK = 24
-const TICK = 50
+const keptPrints = 1500
+const slowBytesPerTick = 24
+const tick = 50
 
-const OFFLINE_CAUSE: Record<Fault, number> = { none: 0x12, slow: 0x12, off: 0x12, jam: 0x52, paper: 0x32 }
+const offlineCause: Record<Fault, number> = { none: 0x12, slow: 0x12, off: 0x12, jam: 0x52, paper: 0x32 }
 
 /** An ESC/POS printer made of paper on a screen: takes the bytes of a real one and answers its status requests. */
 export class VirtualPrinter {
@@ -19,7 +19,7 @@ export class VirtualPrinter {
   private readonly sockets = new Set<Socket>()
   private readonly buffer: { socket: Socket; bytes: Buffer }[] = []
   private readonly feeders = new Map<Socket, PaperFeeder>()
-  private readonly clock = setInterval(() => this.fault === 'slow' && this.work(), TICK)
+  private readonly clock = setInterval(() => this.fault === 'slow' && this.work(), tick)
 
   constructor(
     readonly name: string,
@@ -84,7 +84,7 @@ export class VirtualPrinter {
     for (;;) {
       if (startsWith(rest, escpos.askStatus(2).slice(0, 2)) && rest.length >= 3) {
         const isPaperQuestion = rest[2] === 4
-        const answer = isPaperQuestion ? (this.fault === 'paper' ? 0x72 : 0x12) : OFFLINE_CAUSE[this.fault]
+        const answer = isPaperQuestion ? (this.fault === 'paper' ? 0x72 : 0x12) : offlineCause[this.fault]
         const send = () => socket.writable && socket.write(Uint8Array.of(answer))
         if (this.fault === 'slow') setTimeout(send, 300)
         else send()
@@ -103,7 +103,7 @@ export class VirtualPrinter {
   private work() {
     while (this.buffer.length > 0 && (this.fault === 'none' || this.fault === 'slow')) {
       const next = this.buffer[0]
-      const portion = this.fault === 'slow' ? next.bytes.subarray(0, SLOW_BYTES_PER_TICK) : next.bytes
+      const portion = this.fault === 'slow' ? next.bytes.subarray(0, slowBytesPerTick) : next.bytes
       next.bytes = next.bytes.subarray(portion.length)
       if (next.bytes.length === 0) this.buffer.shift()
       this.feeders.get(next.socket)?.feed(portion)
@@ -113,7 +113,7 @@ export class VirtualPrinter {
 
   private put(print: Print) {
     this.prints.push(print)
-    if (this.prints.length > KEPT_PRINTS) this.prints.splice(0, this.prints.length - KEPT_PRINTS)
+    if (this.prints.length > keptPrints) this.prints.splice(0, this.prints.length - keptPrints)
     this.onPrint(this, print)
   }
 }

@@ -1,5 +1,5 @@
-import type { InputOf, MenuItem, OptionGroup, order_detail_items } from '../../src/database/schema'
 import { generateRandomString } from '../../src/common/randomText'
+import type { InputOf, MenuItem, OptionGroup, order_detail_items } from '../../src/database/schema'
 import type { Catalogue } from './catalogue'
 import type { Chance } from './random'
 

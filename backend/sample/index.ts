@@ -69,7 +69,7 @@ function createAll(edit: Editor, records: SampleRecord[]): void {
 const hasToday = (edit: Editor, now: number) =>
   edit.objects(order_detail, { _id: { atLeast: objectIdAt(startOfDay(now) * 1000) } }).length > 0
 
-// Yesterday's sample orders that nobody finished would stand on the floor for ever.
+/** Yesterday's sample orders that nobody finished would stand on the floor for ever. */
 function clearOpenOrders(edit: Editor, { record }: House): void {
   const ours = `${record.ruid}${till.udc}`.toUpperCase()
   for (const order of edit.objects(order_detail, { order_status: [1, 2, 3, 5, 11, 12] })) {

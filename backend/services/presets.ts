@@ -58,7 +58,7 @@ function reasonAgainst(edit: Editor, preset: Discount | null, order: Order | nul
   return counted.some(([limit, used]) => limit && used >= limit) ? refused('This promotion is used up') : null
 }
 
-// A promotion that starts and ends at the same moment runs through that whole day.
+/** A promotion that starts and ends at the same moment runs through that whole day. */
 const endOf = (end: string, start: string | null) =>
   start === end ? new Date(end).setUTCHours(23, 59, 59, 999) : Date.parse(end)
 

@@ -1,7 +1,7 @@
 import type { Pool } from 'pg'
 import type { Unit } from '../../src/database/sync/protocol'
-import { takeIn } from './takeIn'
 import type { Scope } from './tables'
+import { takeIn } from './takeIn'
 
 /**
  * Takes in what a device had written but could not send before it gave up its database: the file, one row a line, that

@@ -6,8 +6,8 @@ import type { StoredRecord } from '../../src/database/results'
 import { rd, type RecordType } from '../../src/database/schema'
 import { newObjectId } from '../../src/database/schema/objectId'
 import type { Change } from '../../src/database/sync/protocol'
-import { ownerOf, type Scope } from './tables'
 import { keyOf, lockCounters, save, transaction, type StoredRow } from './records'
+import { ownerOf, type Scope } from './tables'
 
 /** Synced records, as the server's own services read them. */
 export async function readAsServer<T extends RecordType>(

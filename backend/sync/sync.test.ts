@@ -11,6 +11,7 @@ import { freePorts } from '../../e2e/system'
 import { openRealm } from '../../src/database/openRealm'
 import type { Realm } from '../../src/database/realm'
 import type { Replica } from '../../src/database/replica'
+import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
 import {
   cash_mgt,
   cash_mgt_entry,
@@ -26,7 +27,6 @@ import {
 import { newObjectId } from '../../src/database/schema/objectId'
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
-import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
 import { copyRecordFile, openRecordFile } from '../../src/platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
 import { accountTables, createAccount } from '../accounts'

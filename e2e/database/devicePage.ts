@@ -1,9 +1,9 @@
 import { openRealm } from '../../src/database/openRealm'
 import type { Realm } from '../../src/database/realm'
+import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
 import { cash_mgt, order_detail, SyncedSchemas } from '../../src/database/schema'
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
-import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
 import { openRecordFile } from '../../src/platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
 

@@ -3,9 +3,9 @@ import { networkInterfaces } from 'node:os'
 import { determineConnectionType } from '../../src/common/printerAddress'
 
 /** Ports on which printers take raw bytes, and so do print servers on this machine. */
-const RAW_PORTS = { first: 9100, count: 100 }
-const VIRTUAL_PRINTERS = 20
-const LOWEST_PORT = 1024
+const rawPorts = { first: 9100, count: 100 }
+const virtualPrinters = 20
+const lowestPort = 1024
 
 /**
  * Whether a printer can stand at an address. Staff type in addresses of their own, and the host must not become their
@@ -17,9 +17,9 @@ export function isPrinterAddress(address: string, virtualPort: number): boolean 
   if (type !== 'network') return type === 'bluetooth'
   const [host, portText] = address.split(':')
   const port = Number(portText)
-  if (!isIPv4(host) || port < LOWEST_PORT || port > 65_535) return false
+  if (!isIPv4(host) || port < lowestPort || port > 65_535) return false
   const isWithin = (first: number, count: number) => port >= first && port < first + count
-  return !isThisMachine(host) || isWithin(RAW_PORTS.first, RAW_PORTS.count) || isWithin(virtualPort, VIRTUAL_PRINTERS)
+  return !isThisMachine(host) || isWithin(rawPorts.first, rawPorts.count) || isWithin(virtualPort, virtualPrinters)
 }
 
 function isThisMachine(host: string): boolean {

@@ -2,9 +2,9 @@ import { connect, Socket } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
 
-const CONNECT_LIMIT = 2500
-const WRITE_LIMIT = 60_000
-const RELEASE_LIMIT = 4000
+const connectLimit = 2500
+const writeLimit = 60_000
+const releaseLimit = 4000
 
 /** An open line to one printer: bytes out, answers in. */
 export interface Connection {
@@ -23,7 +23,7 @@ export async function openNetwork(address: string): Promise<Connection> {
   const [host, port] = address.split(':')
   const socket = connect({ host, port: Number(port), noDelay: true })
   await new Promise<void>((resolve, reject) => {
-    const timer = setTimeout(() => socket.destroy(new Error(`Printer ${address} does not answer`)), CONNECT_LIMIT)
+    const timer = setTimeout(() => socket.destroy(new Error(`Printer ${address} does not answer`)), connectLimit)
     socket.once('error', reject)
     socket.once('connect', resolve)
     for (const event of ['connect', 'close']) socket.once(event, () => clearTimeout(timer))
@@ -54,7 +54,7 @@ export function overLine(line: Duplex): Connection {
     },
     async write(bytes) {
       if (lost) throw new Error('The printer closed the connection')
-      const limit = setTimeout(abort, WRITE_LIMIT)
+      const limit = setTimeout(abort, writeLimit)
       try {
         await new Promise<void>((resolve, reject) => {
           void gone.then(() => reject(new Error('The printer closed the connection')))
@@ -85,7 +85,7 @@ export function overLine(line: Duplex): Connection {
     },
     async close() {
       line.end()
-      await Promise.race([gone, delay(RELEASE_LIMIT, undefined, { ref: false })])
+      await Promise.race([gone, delay(releaseLimit, undefined, { ref: false })])
       line.destroy()
     },
     abort,

@@ -23,16 +23,16 @@ export interface PrinterSettings {
   isPrinterAddress(address: string): boolean
 }
 
-const REMEMBERED_SLIPS = 5000
-const FAILURES_KEPT_FOR = 60_000
+const rememberedSlips = 5000
+const failuresKeptFor = 60_000
 /** The launcher allows a little more before it ends the host for good. */
-const TIME_TO_FINISH = 10_000
+const timeToFinish = 10_000
 
 /** All printers of the restaurant: one lane an address, shared by every device. */
 export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddress }: PrinterSettings) {
   const serialLines = serialLinesFrom(bluetoothPrinters)
   mkdirSync(dirname(journal), { recursive: true })
-  const printed = new Set(existsSync(journal) ? readFileSync(journal, 'utf8').split('\n').slice(-REMEMBERED_SLIPS) : [])
+  const printed = new Set(existsSync(journal) ? readFileSync(journal, 'utf8').split('\n').slice(-rememberedSlips) : [])
   writeFileSync(journal, [...printed].join('\n') + '\n')
   const underWay = new Map<string, Promise<SlipOutcome>>()
   const failures = new Map<string, SlipOutcome>()
@@ -91,7 +91,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
 
   function keepFailure(id: string, failure: SlipOutcome) {
     failures.set(id, failure)
-    setTimeout(() => failures.delete(id), FAILURES_KEPT_FOR).unref()
+    setTimeout(() => failures.delete(id), failuresKeptFor).unref()
   }
 
   return {
@@ -123,7 +123,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
       ),
     /** Ends when the slips that have been taken are on paper, or will not be soon. */
     async finish(): Promise<void> {
-      await Promise.race([Promise.all(lanes.values()), delay(TIME_TO_FINISH, undefined, { ref: false })])
+      await Promise.race([Promise.all(lanes.values()), delay(timeToFinish, undefined, { ref: false })])
     },
   }
 }

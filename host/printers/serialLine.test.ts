@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { createPrinters } from './index'
 
-// `script` comes with every Debian; what it runs has a terminal of its own, and a terminal is a serial line.
+/** `script` comes with every Debian; what it runs has a terminal of its own, and a terminal is a serial line. */
 const hasScript = (() => {
   try {
     return execFileSync('script', ['--version']).includes('util-linux')

@@ -29,7 +29,7 @@ export interface Manners {
   inTroubleSince?: number
 }
 
-const SILENCES = 3
+const silences = 3
 
 const isRealTimeStatus = (byte: number) => (byte & 0x93) === 0x12
 const isCleared = (byte: number) => byte === 0x37
@@ -50,7 +50,7 @@ async function waitUntilReady(connection: Connection, manners: Manners): Promise
     const { silencesLeft } = manners
     if (silencesLeft === 0) return null
     const trouble = await askTrouble(connection, silencesLeft ? patience.busyStatus : patience.firstStatus)
-    manners.silencesLeft = trouble === silent ? (silencesLeft ?? 1) - 1 : SILENCES
+    manners.silencesLeft = trouble === silent ? (silencesLeft ?? 1) - 1 : silences
     if (trouble === silent) return manners.silencesLeft === 0 ? null : silent
     if (isHopeless(trouble, manners) || !trouble) return trouble
     await delay(patience.poll)
@@ -63,7 +63,7 @@ async function waitUntilPrinted(connection: Connection, manners: Manners): Promi
   let trouble: string | null = null
   do {
     if ((await connection.answer(isDone, manners.silencesLeft ? patience.poll : patience.mute)) !== null) {
-      Object.assign(manners, { confirms: true, silencesLeft: SILENCES, inTroubleSince: undefined })
+      Object.assign(manners, { confirms: true, silencesLeft: silences, inTroubleSince: undefined })
       return { printed: true }
     }
     if (connection.lost) return failed('The printer went away while printing')

@@ -1,8 +1,8 @@
 import { beforeAll, expect, test, vi } from 'vitest'
 import { applySettings } from '../common/config'
 import { encrypt, signPin } from '../common/pinCipher'
-import { newRecord } from '../database/schema/records'
 import { restaurant_user, role_permission, type StaffAccount } from '../database/schema'
+import { newRecord } from '../database/schema/records'
 import { staffPermissionsArr } from './permissions'
 import { getStaffCredentials } from './staffPin'
 
@@ -33,12 +33,12 @@ type Case = [whose: string, fields: () => Partial<StaffAccount>, isIn: boolean]
 
 test.each<Case>([
   ['their own PIN', () => ({ staff_cred: encrypt('0471') }), true],
-  ['an administrator\'s PIN', () => ({ admin_cred: encrypt('0471') }), true],
+  ["an administrator's PIN", () => ({ admin_cred: encrypt('0471') }), true],
   ['a PIN that the back office signed', () => ({ admin_cred: signPin('0471') }), true],
   ['one signed for a sister outlet', () => ({ admin_cred: signPin('0471'), restaurant_id: '99' }), false],
   ['somebody who left', () => ({ staff_cred: encrypt('0471'), status: 2 }), false],
-  ['another group\'s staff', () => ({ staff_cred: encrypt('0471'), hq_id: 'other' }), false],
-  ['another outlet\'s staff', () => ({ staff_cred: encrypt('0471'), restaurant_ids: ['99'] }), false],
+  ["another group's staff", () => ({ staff_cred: encrypt('0471'), hq_id: 'other' }), false],
+  ["another outlet's staff", () => ({ staff_cred: encrypt('0471'), restaurant_ids: ['99'] }), false],
   ['staff of every outlet', () => ({ staff_cred: encrypt('0471'), restaurant_ids: [], all_outlets: 1 }), true],
 ])('%s opens the screen: %3$s', (_, fields, isIn) => {
   expect(check([member(fields())]) !== null).toBe(isIn)

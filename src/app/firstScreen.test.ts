@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { getLanguage } from '../i18n'
 import { navigation } from '../platform/navigation'
 import { protectedStore } from '../platform/protectedStore'
@@ -21,7 +21,7 @@ beforeEach(async () => {
   await protectedStore.remove('storage_Key')
 })
 
-it.each([
+test.each([
   ['no session', null, 'LoginScreen'],
   ['database mode', sessionWithMode(1), 'HomeScreen'],
   ['web mode', sessionWithMode(0), 'WebViewScreenOnline'],
@@ -38,7 +38,7 @@ it.each([
   expect(await protectedStore.get('storage_Key')).toBe(isSession ? stored : null)
 })
 
-it.each([
+test.each([
   [null, malaysia],
   ['{"country":"ID"', malaysia],
   [JSON.stringify(indonesia), indonesia],
@@ -50,7 +50,7 @@ it.each([
   expect(JSON.parse((await storage.get('countryLng'))!)).toEqual(countryLng)
 })
 
-it('tries again when the session cannot be fetched, and keeps it if that goes on', async () => {
+test('tries again when the session cannot be fetched, and keeps it if that goes on', async () => {
   vi.useFakeTimers()
   const session = sessionWithMode(1)
   await protectedStore.set('storage_Key', session)

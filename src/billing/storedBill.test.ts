@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { newRecord } from '../database/schema/records'
 import { order_billing, order_detail, order_detail_items, rd } from '../database/schema'
+import { newRecord } from '../database/schema/records'
 import { paidAmount, repriceOrder } from './storedBill'
 
 const restaurant = newRecord(rd, { country_code: 'MY', base_roundoff: 0.05 })

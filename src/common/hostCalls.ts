@@ -1,4 +1,4 @@
-// What a window may ask of its device host: one line for each capability.
+/** What a window may ask of its device host: one line for each capability. */
 export interface HostCalls {
   ping: { args: { host: string; timeout: number }; reply: boolean }
   /** `bytes` in base64. A slip keeps its id: handed over again, it is not printed again. */

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openRecordFile } from '../platform/recordFiles'
 import { Disk, type Notes } from './disk'
 import { Replica } from './replica'
@@ -22,7 +22,7 @@ async function reopen(path: string, schema: RecordType[]) {
 const create = (id: number) => ({ type: 'order', id: idOf(id), record: { _id: idOf(id), table: `${id}`, dishes: [{ id: 'a' }] } })
 const idOf = (id: number) => String(id).padStart(24, '0')
 
-it('holds collections, later changes to them and unsent writes, however often it is opened', async () => {
+test('holds collections, later changes to them and unsent writes, however often it is opened', async () => {
   let { disk, replica } = await reopen('orders', [order])
   const receive = (changes: object[]) => {
     const { confirmed } = replica.receive(changes as never, new Set(), () => true)
@@ -43,7 +43,7 @@ it('holds collections, later changes to them and unsent writes, however often it
   }
 })
 
-it('gives records of an older form the new fields, and has everything fetched once more', async () => {
+test('gives records of an older form the new fields, and has everything fetched once more', async () => {
   const old = await reopen('old', [order])
   const { confirmed } = old.replica.receive([create(1)], new Set(), () => true)
   await old.disk.keepNews(confirmed, [], notes, old.replica)
@@ -53,7 +53,7 @@ it('gives records of an older form the new fields, and has everything fetched on
   expect(kept).toEqual({ ...notes, cursor: null, held: {} })
 })
 
-it('makes good what a full disk had refused, so that records and how far they follow the service belong together', async () => {
+test('makes good what a full disk had refused, so that records and how far they follow the service belong together', async () => {
   const file = await openRecordFile('full')
   const refusals = vi.fn()
   let isFull = false

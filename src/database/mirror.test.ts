@@ -1,10 +1,10 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { ActionTypes, configureStore, type AppStore } from '../store'
 import { mirrorRealm } from './mirror'
 import { Realm } from './realm'
+import { restaurantSubscriptions } from './restaurantSubscriptions'
 import * as schema from './schema'
 import { newRecord } from './schema/records'
-import { restaurantSubscriptions } from './restaurantSubscriptions'
 
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/storage')
@@ -28,7 +28,7 @@ const createOrders = async (...ids: string[]) => {
   await turn()
 }
 
-it('raises the flags of the first sync, also for empty lists', () => {
+test('raises the flags of the first sync, also for empty lists', () => {
   const { realmReducer } = store.getState()
   expect(realmReducer).toMatchObject({
     isRestaurantDeviceSchemaRetrieved: true, isSubCategoryListSchemaRetrieved: true, isCategoryListSchemaRetrieved: true,
@@ -37,14 +37,14 @@ it('raises the flags of the first sync, also for empty lists', () => {
   })
 })
 
-it('announces one new order, but not several that come together', async () => {
+test('announces one new order, but not several that come together', async () => {
   await createOrders('a', 'b')
   expect(store.getState().realmReducer.isNewOrderPlaced).toBe(false)
   await createOrders('c')
   expect(store.getState().realmReducer).toMatchObject({ isNewOrderPlaced: true, newCreatedOrderId: 'c' })
 })
 
-it('clears the selection for a new bill, unless somebody is paying', async () => {
+test('clears the selection for a new bill, unless somebody is paying', async () => {
   const createBill = async () => {
     store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: 'x' })
     realm.write((edit) => void edit.create(schema.order_billing, { restaurant_id: '1' }))
@@ -56,7 +56,7 @@ it('clears the selection for a new bill, unless somebody is paying', async () =>
   expect(await createBill()).toBe('x')
 })
 
-it('leaves out closed tables and ended discounts', async () => {
+test('leaves out closed tables and ended discounts', async () => {
   const { tables: { list: tableType } } = schema.table.fields
   realm.write((edit) => {
     edit.create(schema.table, { tables: [1, null, 2].map((status) => newRecord(tableType, { status })) })
@@ -68,7 +68,7 @@ it('leaves out closed tables and ended discounts', async () => {
   expect(discountList.map(({ status }) => status)).toEqual([1, null])
 })
 
-it.each([
+test.each([
   ['2026-12-21T23:59', '2026-12-20T05:30'],
   ['2026-12-22T00:01', '2026-12-21T05:30'],
   ['2026-12-21T04:00', '2026-12-20T05:30'],

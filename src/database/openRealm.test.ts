@@ -1,4 +1,4 @@
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
 import { openRecordFile } from '../platform/recordFiles'
 import type { SocketListener } from '../platform/syncSocket'
 import { openRealm } from './openRealm'
@@ -29,7 +29,7 @@ async function open(news?: News) {
   return realm
 }
 
-it.each([
+test.each([
   ['was days ahead and is set right', 3 * day, 0],
   ['is days behind', -3 * day, -3 * day],
   ['falls back with an empty battery', 0, -700 * day],

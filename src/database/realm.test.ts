@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { newRecord, Realm } from './index'
 import { collection, embedded, embeddedType, list, total } from './schema/kinds'
 
@@ -23,7 +23,7 @@ const create = (input: Parameters<typeof newRecord<typeof order>>[1]) => realm.w
 const turn = () => new Promise((done) => setTimeout(done))
 
 describe('writes', () => {
-  it('change records along the edited path and share the rest', () => {
+  test('change records along the edited path and share the rest', () => {
     const id = create({ dishes: [{ id: 'a', name: 'Satay' }, { id: 'b', name: 'Laksa' }], place: { table: '7' } })
     const other = create({ status: 1 })
     const before = realm.objectForPrimaryKey(order, id)!
@@ -41,7 +41,7 @@ describe('writes', () => {
     expect(() => (after.dishes[0].name = 'x')).toThrow()
   })
 
-  it('hold every declared field, and copy between records', () => {
+  test('hold every declared field, and copy between records', () => {
     const id = create({ dishes: [{ id: 'a' }] })
     const copy = realm.write((edit) => {
       const from = edit.objectForPrimaryKey(order, id)!
@@ -57,7 +57,7 @@ describe('writes', () => {
     })
   })
 
-  it.each([
+  test.each([
     ['a fraction for a whole number', { status: 1.5 }],
     ['a text for a number', { total: '' }],
     ['something that is no number', { total: NaN }],
@@ -75,7 +75,7 @@ describe('writes', () => {
     expect(realm.isInTransaction).toBe(false)
   })
 
-  it('are never nested, keep ids apart and end with their drafts', () => {
+  test('are never nested, keep ids apart and end with their drafts', () => {
     const id = create({})
     expect(() => realm.write(() => realm.write(() => {}))).toThrow('open already')
     expect(() => create({ _id: id })).toThrow('there already')
@@ -85,7 +85,7 @@ describe('writes', () => {
 })
 
 describe('reads', () => {
-  it('filter, and sort stably with nulls lowest', () => {
+  test('filter, and sort stably with nulls lowest', () => {
     const ids = [2, null, 1, 2].map((status, index) => create({ status, total: index, notes: ['x'] }))
     const totals = (query: object) => realm.objects(order, query).records.map((each) => each.total)
     expect(totals({ sort: 'status' })).toEqual([1, 2, 0, 3])
@@ -96,7 +96,7 @@ describe('reads', () => {
 })
 
 describe('listeners', () => {
-  it('hear the content first, then each commit with what it did to their result', async () => {
+  test('hear the content first, then each commit with what it did to their result', async () => {
     const [a, b] = [create({ status: 1, total: 1 }), create({ status: 1, total: 2 })]
     const heard = vi.fn()
     const result = realm.objects(order, { where: { status: 1 }, sort: 'total' })
@@ -117,7 +117,7 @@ describe('listeners', () => {
     ])
   })
 
-  it('are called in the order of registration and can go during their own call', async () => {
+  test('are called in the order of registration and can go during their own call', async () => {
     const id = create({})
     const heard: string[] = []
     const removeFirst = realm.objects(order).addListener(() => {

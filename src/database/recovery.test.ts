@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { restartApp } from '../platform/window'
 import type { Realm } from './realm'
@@ -27,7 +27,7 @@ beforeEach(async () => {
 const answer = (status: number, body: string) =>
   vi.stubGlobal('fetch', vi.fn(async () => new Response(body, { status })))
 
-it('only reports an error before a reset, and after one that went well', async () => {
+test('only reports an error before a reset, and after one that went well', async () => {
   answer(200, '{}')
   recovery.onError(new Error('passing'))
   recovery.onBeforeReset()
@@ -38,7 +38,7 @@ it('only reports an error before a reset, and after one that went well', async (
   expect(restartApp).not.toHaveBeenCalled()
 })
 
-it.each([
+test.each([
   ['deletes the file once the server has it', 200, '{"status":1}', 1],
   ['keeps the file when the server answers with an error', 500, '', 0],
   ['keeps the file when the body reports a failure', 200, '{"status":0}', 0],

@@ -6,9 +6,9 @@ import { storedSession, type AppStore } from '../store'
 import { openRealm } from './openRealm'
 import type { Realm } from './realm'
 import { recoveryOf } from './recovery'
+import { restaurantSubscriptions } from './restaurantSubscriptions'
 import { SyncedSchemas } from './schema'
 import { settleBills } from './settleBills'
-import { restaurantSubscriptions } from './restaurantSubscriptions'
 import { currentSyncUser, realmLogin, type SyncUser } from './syncUser'
 
 export interface OpenRestaurant {

@@ -32,8 +32,10 @@ function fill(text: string, values: Values): string {
   return text.replace(/%\{(\w+)\}/g, (_, name: string) => String(values[name] ?? ''))
 }
 
-// Fee names and payment states come from data. A name with a point in it, such as "Serv. Charge", is
-// somebody's wording and stays as it is; any other unknown key is spelled out: "settleBill", "settle bill".
+/**
+ * Fee names and payment states come from data. A name with a point in it, such as "Serv. Charge", is
+ * somebody's wording and stays as it is; any other unknown key is spelled out: "settleBill", "settle bill".
+ */
 function guess(key: string): string {
   if (key.includes('.')) return key
   return key

@@ -35,7 +35,7 @@ const reply = (body: object, status = 200) => (response: ServerResponse) =>
   response.writeHead(status).end(JSON.stringify(body))
 const hangUp = (response: ServerResponse) => response.destroy()
 
-// Repetitions wait for seconds; here the waits are only noted.
+/** Repetitions wait for seconds; here the waits are only noted. */
 const waits: number[] = []
 const startTimer = globalThis.setTimeout
 vi.spyOn(globalThis, 'setTimeout').mockImplementation(((run: () => void, ms = 0) => {

@@ -84,7 +84,7 @@ function BackKey({ onPress }: { onPress?(): void }) {
 }
 
 const fill = { position: 'absolute', inset: 0, outline: 'none' } as const
-// A layer order of its own keeps whatever the screen lifts up (a dropdown, a banner) below its modals.
+/** A layer order of its own keeps whatever the screen lifts up (a dropdown, a banner) below its modals. */
 const content = { ...fill, display: 'flex', flexDirection: 'column', isolation: 'isolate' } as const
 
 const lastFocused = new WeakMap<Element, HTMLElement>()

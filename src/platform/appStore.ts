@@ -1,5 +1,5 @@
-import { callHost } from './host'
 import { device } from './device'
+import { callHost } from './host'
 
 /** Where this device gets the app from: its host. */
 export const appStore = {

@@ -22,7 +22,7 @@ export function deviceStore(): Promise<IDBPDatabase<DeviceStore>> {
   return opened
 }
 
-// The next caller opens it anew.
+/** The next caller opens it anew. */
 function forget(): void {
   opened = null
 }

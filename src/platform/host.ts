@@ -3,7 +3,9 @@ import type { HostCalls } from '../common/hostCalls'
 import { log } from '../common/log'
 import { protectedStore } from './protectedStore'
 
-// A call that the host refused or could not carry out, with the code of the cause ("ECONNREFUSED", "not-paired", ...).
+/**
+ * A call that the host refused or could not carry out, with the code of the cause ("ECONNREFUSED", "not-paired", ...).
+ */
 export class HostError extends Error {
   constructor(readonly code: string, message: string) {
     super(message)
@@ -27,8 +29,10 @@ export async function callHost<N extends keyof HostCalls>(
   return answer.reply
 }
 
-// Services don't know this window's address, and a page over HTTPS may not call one over HTTP:
-// so every service is reached through the host, which relays to the configured ones only.
+/**
+ * Services don't know this window's address, and a page over HTTPS may not call one over HTTP:
+ * so every service is reached through the host, which relays to the configured ones only.
+ */
 export function throughHost(url: string): string {
   const { protocol, host, pathname, search } = new URL(url)
   const own = protocol.startsWith('ws') ? location.origin.replace(/^http/, 'ws') : location.origin

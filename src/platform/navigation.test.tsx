@@ -1,6 +1,6 @@
 import { useContext } from 'react'
 import { renderToStaticMarkup } from 'react-dom/server'
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { navigation, NavigationRoot, type ScreenProps } from './navigation'
 import { ShownScreen } from './shownScreen'
 
@@ -20,7 +20,7 @@ function mounted(): string {
 
 beforeEach(() => navigation.setRoot({ name: 'Home', id: 'home' }))
 
-it('covers screens and uncovers them again', () => {
+test('covers screens and uncovers them again', () => {
   navigation.push('home', { name: 'Menu', id: 'menu', props: { table: ' 12' } })
   navigation.push('menu', { name: 'Payment', id: 'pay' })
   expect(mounted()).toBe('(home) (menu 12) pay')
@@ -31,7 +31,7 @@ it('covers screens and uncovers them again', () => {
   expect(mounted()).toBe('home')
 })
 
-it('a second tap neither opens a screen twice nor closes the one beneath', () => {
+test('a second tap neither opens a screen twice nor closes the one beneath', () => {
   navigation.push('home', { name: 'Menu', id: '12:30:05' })
   navigation.push('home', { name: 'Menu', id: '12:30:05' })
   navigation.push('home', { name: 'Payment', id: '12:30:05' })
@@ -42,7 +42,7 @@ it('a second tap neither opens a screen twice nor closes the one beneath', () =>
   expect(mounted()).toBe('home')
 })
 
-it('a screen that is gone opens nothing, and the root stays', () => {
+test('a screen that is gone opens nothing, and the root stays', () => {
   navigation.setStackRoot('home', { name: 'Menu', id: 'menu' })
   navigation.push('home', { name: 'Payment', id: 'pay' })
   navigation.pop('menu')

@@ -124,8 +124,10 @@ function contentOf({ name, id, props }: Screen): ReactNode {
 }
 
 const frameStyle = { position: 'absolute', inset: 0 } as const
-// Scroll positions stay as they are. `contentVisibility: 'hidden'` would spare half a millisecond of layout, but if
-// anything is being animated, Chromium now and then leaves the screen blank when it is uncovered.
+/**
+ * Scroll positions stay as they are. `contentVisibility: 'hidden'` would spare half a millisecond of layout, but if
+ * anything is being animated, Chromium now and then leaves the screen blank when it is uncovered.
+ */
 const coveredStyle = { visibility: 'hidden' } as const
 
 function named({ name, id, props }: ScreenRequest, beneath: readonly Screen[] = []): Screen {

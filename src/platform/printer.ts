@@ -4,9 +4,9 @@ import { callHost } from './host'
 import { nativePrinting } from './nativePrinting'
 import { after } from './timers'
 
-const ASK_AGAIN_AFTER = 500
+const askAgainAfter = 500
 /** A host that starts again is back by then, and knows what it has printed. */
-const HOST_RESTART = 20_000
+const hostRestart = 20_000
 
 /**
  * Puts the bytes of one slip on paper, and rejects when they did not get there. The same id is printed once, however
@@ -25,13 +25,13 @@ export async function printBytes(address: string, bytes: readonly number[], id =
 async function outcomeOf(id: string): Promise<SlipOutcome> {
   let lastHeard = Date.now()
   for (;;) {
-    await new Promise<void>((resolve) => after(ASK_AGAIN_AFTER, resolve))
+    await new Promise<void>((resolve) => after(askAgainAfter, resolve))
     try {
       const outcome = await callHost('slipOutcome', { id })
       if (outcome) return outcome
       lastHeard = Date.now()
     } catch (error) {
-      if (Date.now() - lastHeard > HOST_RESTART) throw error
+      if (Date.now() - lastHeard > hostRestart) throw error
     }
   }
 }

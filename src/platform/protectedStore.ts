@@ -1,5 +1,5 @@
-import type { storage } from './storage'
 import { deviceStore } from './deviceStore'
+import type { storage } from './storage'
 
 /**
  * `storage` for secrets: the session, the keychain pair, the deployment's keys. Each text is enciphered under its

@@ -14,7 +14,7 @@ declare const self: {
   clients: { claim(): Promise<void> }
 }
 
-// The build writes here what it made.
+/** The build writes here what it made. */
 const { version, files } = '__BUILD__' as unknown as { version: string; files: string[] }
 const appCache = `app-${version}`
 const pictureCache = 'pictures'
@@ -48,7 +48,7 @@ self.addEventListener('fetch', (event) => {
   else if (request.destination === 'image') event.respondWith(picture(request))
 })
 
-// The host's answer comes first: after an update it is the newer app.
+/** The host's answer comes first: after an update it is the newer app. */
 async function openApp(request: Request): Promise<Response> {
   const giveUp = new Promise<never>((_, reject) => setTimeout(reject, patienceMs))
   try {

@@ -5,17 +5,19 @@ export function restartApp(): void {
   window.location.reload()
 }
 
-// The browser leaves the page on Back unless there is a later entry to come back from. Going forward again,
-// in place of adding a fresh entry each time, keeps browsers from skipping the entry as one that nobody asked for.
-const GUARD = 'corvana-back-guard'
+/**
+ * The browser leaves the page on Back unless there is a later entry to come back from. Going forward again,
+ * in place of adding a fresh entry each time, keeps browsers from skipping the entry as one that nobody asked for.
+ */
+const backGuard = 'corvana-back-guard'
 
 /** Calls `onBack` for the browser's Back, which is the back key of a tablet, and keeps the window where it is. */
 export function watchBackKey(onBack: () => void): () => void {
   const addGuard = () => {
-    if (window.history.state !== GUARD) window.history.pushState(GUARD, '')
+    if (window.history.state !== backGuard) window.history.pushState(backGuard, '')
   }
   const leaveGuard = () => {
-    if (window.history.state === GUARD) return
+    if (window.history.state === backGuard) return
     window.history.forward()
     onBack()
   }

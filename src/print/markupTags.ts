@@ -1,7 +1,6 @@
 /** The tags of printer markup and how many characters fit on a line. */
 
-export const PAPER_58 = 48
-export const PAPER_80 = 72
+export const paper80 = 72
 
 /** Stored settings hold the width as a number or as its text. */
 export type PaperWidth = number | string
@@ -16,7 +15,7 @@ export function getPrinterWith(fontSize: string | undefined, paperWidth: PaperWi
 }
 
 export function getPrinterWidth(user: PrintUserDetails | null | undefined): number {
-  return Number(user?.restaurant_settings?.print?.p_width) || PAPER_80
+  return Number(user?.restaurant_settings?.print?.p_width) || paper80
 }
 
 export function getPrintWidthFromPrintDict(

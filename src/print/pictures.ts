@@ -3,9 +3,9 @@ import { loadPicture, type Pixels } from '../platform/canvas'
 import { after } from '../platform/timers'
 
 /** A logo never holds a bill up for longer than this. */
-const PATIENCE = 3000
-const TRY_AGAIN_AFTER = 60_000
-const WIDTH_IN_DOTS = 384
+const patience = 3000
+const tryAgainAfter = 60_000
+const widthInDots = 384
 
 const loaded = new Map<string, Promise<Pixels | null>>()
 
@@ -18,11 +18,11 @@ export function pictureOf(address: string): Promise<Pixels | null> {
 
 async function load(address: string): Promise<Pixels | null> {
   try {
-    return await loadPicture(address, WIDTH_IN_DOTS, PATIENCE)
+    return await loadPicture(address, widthInDots, patience)
   } catch (cause) {
     log('Image Logo Download Error :', cause)
     // Without a network the next bills print at once.
-    after(TRY_AGAIN_AFTER, () => loaded.delete(address))
+    after(tryAgainAfter, () => loaded.delete(address))
     return null
   }
 }

@@ -15,9 +15,9 @@ import { PrintQueue } from './printQueue'
 import { acknowledgementOf, printingIdsUnderWay } from './printRecords'
 import type { PrintRequest } from './printRequest'
 
-const POLL_EVERY = 5000
+const pollEvery = 5000
 /** Server events follow each other at this distance, so that a rush does not flood a printer's memory. */
-const EVENT_DISTANCE = 3000
+const eventDistance = 3000
 
 /** A print that the server has composed and that is due for one of the restaurant's printers. */
 export interface PrintEvent {
@@ -41,7 +41,7 @@ export function startPrintEventPoll(store: AppStore, taken: TakenIds): void {
   const isOn = () => isPrintV2Enabled(store.getState().realmReducer.restaurantDetail)
   if (!isOn() || store.getState().dashboard.isFetchListenerSetForV2) return
   store.dispatch({ type: ActionTypes.SET_FETCH_LISTENER_FOR_V2, payload: true })
-  every(POLL_EVERY, () => {
+  every(pollEvery, () => {
     if (isOn()) void fetchAllPrintEventUsingPOST(store, taken)
   })
 }
@@ -83,7 +83,7 @@ export function processV2EventsAutoAndManually(
 ): void {
   events.forEach((event, position) => {
     if (nativePrinting || position === 0) void printEvent(store, taken, event, manual)
-    else after(EVENT_DISTANCE * position, () => void printEvent(store, taken, event, manual))
+    else after(eventDistance * position, () => void printEvent(store, taken, event, manual))
   })
 }
 

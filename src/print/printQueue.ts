@@ -3,8 +3,8 @@ import type { PrintUserDetails } from './markupTags'
 import { PrintConfig, type AnyRecord, type KickRequest, type PrintOutcome } from './printConfig'
 import type { PrintRequest } from './printRequest'
 
-const DRAIN_EVERY = 5000
-const MAX_WAIT_FOR_ONGOING_PRINT = 2000
+const drainEvery = 5000
+const longestWait = 2000
 
 export type PrintQueueEntry =
   | ({ type: 'dkick' } & KickRequest)
@@ -37,7 +37,7 @@ export class PrintQueue {
   printQueue: PrintQueueEntry[] = []
   statusCheckQueue: StatusCheck[] = []
   isBusy = false
-  maxWaitForOngoingPrint = MAX_WAIT_FOR_ONGOING_PRINT
+  maxWaitForOngoingPrint = longestWait
   lastPrintAttemptTime = Date.now()
   lastCheckAttemptTime = Date.now()
   private stopDraining: (() => void) | null = null
@@ -45,7 +45,7 @@ export class PrintQueue {
   initialize(): void {
     if (this.isEnabled) return
     this.isEnabled = true
-    this.stopDraining = every(DRAIN_EVERY, () => this.triggerPrintOrStatus())
+    this.stopDraining = every(drainEvery, () => this.triggerPrintOrStatus())
   }
 
   reset(): void {

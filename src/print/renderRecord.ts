@@ -22,9 +22,9 @@ export interface PrintBody {
 
 const actionsThatKick = new Set(['cash-out', 'cash-in', 'drawer-kick', 'cashier_report_print', 'open-cashier', 'close-cashier'])
 const unprintedRows = new Set(['_cut_', '_img_', '_boostimg_'])
-const THAI_CODE_PAGE = 21
-const COLUMN_GAP = '     '
-const NARROWEST_COLUMN = 5
+const thaiCodePage = 21
+const columnGap = '     '
+const narrowestColumn = 5
 
 /** Turns a print record into the markup of its printer. */
 export function GlobalPrintingConfig(
@@ -46,7 +46,7 @@ export function GlobalPrintingConfig(
     title: '',
     actionType: actionsThatKick.has(request.action ?? '') ? 'dkick_type1' : '',
     ip: record.ptr_name ?? '',
-    isThaiPrintEnabled: Number(record.char_page_code) === THAI_CODE_PAGE,
+    isThaiPrintEnabled: Number(record.char_page_code) === thaiCodePage,
     printPaymentQR: rows.map((row) => paymentQrOf(row, slip)).join(''),
   }
 }
@@ -104,7 +104,7 @@ export function qrSizeFor(size = 400, isNetworkPrinter: boolean): number {
 
 function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Slip): string {
   const isLarge = fs === 'l'
-  const gap = slip.mixesSizes && !isLarge ? COLUMN_GAP : ''
+  const gap = slip.mixesSizes && !isLarge ? columnGap : ''
   const fixedWidth = cells.reduce((sum, cell) => sum + fixedWidthOf(cell), 0)
   const lineWidth = Math.floor(getPrinterWith(fs, slip.paperWidth))
   const flexibleWidth = lineWidth - gap.length * (cells.length - 1) - fixedWidth - 1
@@ -122,7 +122,7 @@ function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Sl
       if (cell.fa !== 'l') return gap + padding + text + strike
       return text + padding + (index > 0 && !isLarge ? '' : gap) + strike
     }
-    if (flexibleWidth < NARROWEST_COLUMN) {
+    if (flexibleWidth < narrowestColumn) {
       // The fixed columns all but fill the line, so the text goes above them on lines of its own.
       ownLines += text ? `${fontTag}${text}${strike}\n` : ''
       return ''

@@ -4,7 +4,7 @@ import type { PrintDataRecord, PrintLine } from '../slips/printRecord'
 import { escpos } from './escpos/commands'
 import { encodeMarkup } from './escpos/encodeMarkup'
 import { plainText } from './escpos/markup'
-import { PAPER_80, setFontType, setItemFont, setTextAlignment } from './markupTags'
+import { paper80, setFontType, setItemFont, setTextAlignment } from './markupTags'
 import { formatOf } from './paperFormat'
 import { qrSizeFor } from './renderRecord'
 
@@ -15,7 +15,7 @@ export async function printQRCode(record: PrintDataRecord): Promise<void> {
   // Heading and code come first wherever they stand in the record; the texts below them keep their order.
   const isFirst = ({ key }: PrintLine) => key === 'heading' || key === 'qrString'
   const markup = [...rows.filter(isFirst), ...rows.filter((row) => !isFirst(row))].map((row) => markupOf(row, address))
-  const bytes = encodeMarkup(`${markup.join('')} \n \n`, formatOf(record.p_width || PAPER_80, false))
+  const bytes = encodeMarkup(`${markup.join('')} \n \n`, formatOf(record.p_width || paper80, false))
   await printBytes(address, [...escpos.initialize, ...bytes, ...escpos.cut])
 }
 

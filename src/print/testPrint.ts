@@ -5,7 +5,7 @@ import type { PrintJob } from './driver'
 import { escpos } from './escpos/commands'
 import { encodeMarkup } from './escpos/encodeMarkup'
 import { plainText } from './escpos/markup'
-import { PAPER_80 } from './markupTags'
+import { paper80 } from './markupTags'
 import { formatOf } from './paperFormat'
 
 /** Prints a text that may be empty, and opens the drawer of a Bluetooth printer: for tests and kicks. */
@@ -16,7 +16,7 @@ export async function printerConnectionStatus({ ip, printDesign, actionType }: P
     const kind = isBluetooth ? 'Line no 185 Draw kick triggered with (BLE)' : 'Line no 188 Draw kick triggered with (WIFI) Pin 2'
     crashReporter.capture(`${kind} : ${ip}`)
   }
-  const text = printDesign.trim() ? [...encodeMarkup(printDesign, formatOf(PAPER_80, false)), ...escpos.cut] : []
+  const text = printDesign.trim() ? [...encodeMarkup(printDesign, formatOf(paper80, false)), ...escpos.cut] : []
   const kick = kicks && isBluetooth ? escpos.kickDrawer : []
   if (text.length + kick.length > 0) await printBytes(ip, [...escpos.initialize, ...text, ...kick])
 }

@@ -12,7 +12,7 @@ test('without PIN log-in everybody may do everything', () => {
   expect(ask('CAN_ISSUE_REFUND', false)).toEqual({ granted: true, asksForPin: false })
 })
 
-test('an administrator without a role record gets the administrators\' grant with the first question', () => {
+test("an administrator without a role record gets the administrators' grant with the first question", () => {
   const store = configureStore()
   expect(ask('CAN_VOID_ITEM_FROM_ORDER', true, store)).toEqual({ granted: false, asksForPin: true })
   store.dispatch({ type: 'SET_AUTH_POPUP_VISIBLE', payload: false })

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { newRecord } from '../database/schema/records'
 import { restaurant_user } from '../database/schema'
+import { newRecord } from '../database/schema/records'
 import { ActionTypes, configureStore } from '../store'
 import { withPermission } from './withPermission'
 

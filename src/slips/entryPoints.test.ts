@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import {
   cashDrawerKick,
   createPrinterMappingsHelper,
@@ -16,7 +16,7 @@ describe('who cooks what', () => {
   const drinks = { kitchen_counter_id: 'bar', counter_name: 'Drinks', printer_name: 'own', status: 6 }
   const subcategories = [{ id: 'drinks', kitchen_counters: [drinks, { ...hot, status: 9 }] }]
 
-  it('is indexed by dish and sub-category', () => {
+  test('is indexed by dish and sub-category', () => {
     const mappings = createPrinterMappingsHelper(counters, menuItems, subcategories)
     expect([...mappings.itemPrinterMap.keys()]).toEqual(['nasi'])
     expect([...mappings.itemPrinterMap.get('nasi')!]).toEqual([
@@ -29,7 +29,7 @@ describe('who cooks what', () => {
     ])
   })
 
-  it('is told for each batch of an order', () => {
+  test('is told for each batch of an order', () => {
     const items = [
       { itr: 2, item_id: 'tea', subcategory_id: 'drinks' },
       { itr: 1, item_id: 'nasi', subcategory_id: 'drinks' },
@@ -60,7 +60,7 @@ describe('the code to order at a table', () => {
   const codeFor = (at = restaurant) =>
     generateDynamicQrPrintData(at, 't7', '7a', minutes(150), 'https://guests', 'id-ID', '', 400)
 
-  it('expires', () => {
+  test('expires', () => {
     expect(textOf(codeFor()!).split('\n')).toEqual([
       'to 10.0.0.1:9100',
       'heading Scan untuk Pesan <lbc>',
@@ -70,13 +70,13 @@ describe('the code to order at a table', () => {
     ])
   })
 
-  it('fits narrow paper', () => {
+  test('fits narrow paper', () => {
     const text = textOf(codeFor({ ...restaurantWith({ p_width: 48 }), printer: '00:11:22:AA:BB:CC' })!)
     expect(text).toContain('heading Scan untuk Pesan <sbc>')
     expect(text).toContain('validUpto Berlaku hingga  <sbc>\nvalidUpto Mar 05, 2024, 09:30:00 PM <sbc>')
   })
 
-  it('comes from the kiosk in a food court', () => {
+  test('comes from the kiosk in a food court', () => {
     const stall = { ...restaurant, foodcourt: 'court-1', nameid: 'cafe' }
     expect(codeFor(stall)).toBeNull()
     const kiosk = { ...stall, settings: { global: { is_kiosk: 1 } } }
@@ -84,7 +84,7 @@ describe('the code to order at a table', () => {
   })
 })
 
-it('a drawer opened by hand leaves an entry', () => {
+test('a drawer opened by hand leaves an entry', () => {
   const kick = cashDrawerKick(restaurant, [{}], 'Siti', 'Change', null, minutes(0), () => '0-1-2-3-4')
   expect(kick).toMatchObject({
     status: 1,

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { bill, order, print, restaurantWith, textOf } from './fixtures'
 import type { SlipRecord } from './oldRecord'
 
@@ -19,7 +19,7 @@ const everything = {
   on_table_change: 7,
 }
 
-it('a new batch prints labels, dockets, the master list and the bill', () => {
+test('a new batch prints labels, dockets, the master list and the bill', () => {
   const print_ = {
     ...everything,
     sname: 1,
@@ -164,7 +164,7 @@ it('a new batch prints labels, dockets, the master list and the bill', () => {
   `)
 })
 
-it('a void strikes what is off now at every counter and on the master slip, in Indonesian too', () => {
+test('a void strikes what is off now at every counter and on the master slip, in Indonesian too', () => {
   const house = restaurantWith({ ...everything, print_bahasa: 1 })
   const [hotKitchen, coldKitchen, masterList, voidMaster] = print(house, 3, {
     orderItemId: 'i1',
@@ -226,7 +226,7 @@ describe('declined dishes', () => {
     return { ...order, items }
   }
 
-  it('are named to their counters and the master printer', () => {
+  test('are named to their counters and the master printer', () => {
     const [, masterDocket] = print(restaurantWith(everything), 5, { batch: 1 }).map(textOf)
     expect(masterDocket).toBe(slip`
       to 10.0.0.1:9100
@@ -249,7 +249,7 @@ describe('declined dishes', () => {
     `)
   })
 
-  it.each([
+  test.each([
     [declined([1, ''], [1, '']), 'REASON: ITEMS NOT AVAILABLE'],
     [declined([1, ''], [4, 'Kitchen closed']), 'REASON: SOME ITEMS NOT AVAILABLE'],
     [declined([4, 'Too late'], [4, 'Kitchen closed']), 'REASON: KITCHEN CLOSED'],
@@ -278,7 +278,7 @@ describe('which slips a print brings', () => {
   const [list, guestBill] = ['master MASTER ORDER LIST', 'master KEDAI KOPI CORVANA']
   const transfers = ['hot', '10.0.0.9:9100', 'cold', 'master'].map((key) => `${key} INVOICE NO: #KK0305`)
 
-  it.each([
+  test.each([
     [0, {}, { batch: 1, counterId: 'hot' }, [hot, grill, cold]],
     [0, {}, { batch: 2, counterId: 'default' }, ['master UNMAPPED ITEMS']],
     [0, {}, { batch: 1 }, []],
@@ -303,7 +303,7 @@ describe('which slips a print brings', () => {
     expect(titles(print(restaurantWith(settings), type, request))).toEqual(expected)
   })
 
-  it('depends on payment where guests pay at the counter first', () => {
+  test('depends on payment where guests pay at the counter first', () => {
     const prepaid = (settings: object) => restaurantWith(settings, { global: { is_pos_prepaid_enabled: 1 } })
     const paid = { batch: 1, bills: [{ ...bill, balance: 0 }] }
     expect(print(prepaid(everything), 4, { batch: 1 })).toEqual([])
@@ -313,7 +313,7 @@ describe('which slips a print brings', () => {
     expect(titles(print(prepaid({}), 8, paid))).toEqual([guestBill, ...batch2])
   })
 
-  it('changes with dishes that print one by one, and with lists beside split dockets', () => {
+  test('changes with dishes that print one by one, and with lists beside split dockets', () => {
     const custom = {
       ...restaurantWith({}),
       custom_print: [
@@ -338,7 +338,7 @@ describe('which slips a print brings', () => {
   })
 })
 
-it('a change of table tells each kitchen printer the way', () => {
+test('a change of table tells each kitchen printer the way', () => {
   expect(textOf(print(restaurantWith({ on_table_change: 2, feed_point: 3 }), 6)[0])).toBe(
     `${slip`
     to 10.0.0.2:9100
@@ -352,14 +352,14 @@ it('a change of table tells each kitchen printer the way', () => {
   )
 })
 
-it('new dishes stand out on the master list, and why it is printed', () => {
+test('new dishes stand out on the master list, and why it is printed', () => {
   const list = textOf(print(restaurantWith({ on_accept_new_itr: 4, master_docket: 1 }), 4, { batch: 2 })[0])
   expect(list).toContain('FAMILY SET|1')
   expect(list).toContain('CRèME BRûLéE (NEW)|1')
   expect(list).toContain('TYPE: ORDER UPDATED')
 })
 
-it("a docket follows the restaurant's own table of fields, and loses nothing that the table forgets", () => {
+test("a docket follows the restaurant's own table of fields, and loses nothing that the table forgets", () => {
   const counter_receipt = {
     order_type: { show: 1, section: 'f', fs: 'l' },
     customer_phone: {},
@@ -406,7 +406,7 @@ it("a docket follows the restaurant's own table of fields, and loses nothing tha
 describe('in the old format', () => {
   const old = { ...everything, response_format: 0, sname: 1, uname: 1 }
 
-  it('every slip has the names that the old layouts read', () => {
+  test('every slip has the names that the old layouts read', () => {
     const body = {
       Order_seq: '12',
       Table: '7',

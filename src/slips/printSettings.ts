@@ -1,7 +1,7 @@
 import { PrintLanguage, type SlipType } from './constants'
 import { DefaultConfigurablePrintSettings, type ConfigurablePrintSettings } from './layout/fieldTables'
 
-// What a setting reads as until the restaurant sets it; the types say what it holds then.
+/** What a setting reads as until the restaurant sets it; the types say what it holds then. */
 const number = 0 as number
 const text = 0 as string | 0
 const texts = 0 as readonly string[] | 0

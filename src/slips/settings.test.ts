@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { getIsPaid, getRoundOffValue } from './amounts'
 import { DefaultConfigurablePrintSettings } from './layout/fieldTables'
 import { appendCounterFooter, separateAddress } from './layout/freeLines'
@@ -9,7 +9,7 @@ import { getModifiedOrderNo, getOrderTypeString, getOrderTypeText } from './text
 describe('print settings', () => {
   const withPrint = (print: object) => ({ settings: { print } })
 
-  it('read as their defaults until the restaurant sets them', () => {
+  test('read as their defaults until the restaurant sets them', () => {
     for (const restaurant of [null, {}, { settings: null }, withPrint({ master_docket: null, format_code: '' })]) {
       expect(getSettingVal(restaurant, 'master_docket')).toBe(0)
       expect(getSettingVal(restaurant, 'format_code')).toBe(0)
@@ -21,7 +21,7 @@ describe('print settings', () => {
     expect(getSettingVal({ settings: { menu: { item_code: 16 } } }, 'item_code')).toBe(16)
   })
 
-  it('print a platform number only for orders that came from a platform by themselves', () => {
+  test('print a platform number only for orders that came from a platform by themselves', () => {
     const restaurant = withPrint({ show_op_order_id: 15 })
     const bits = (order?: object) => getSettingVal(restaurant, 'show_op_order_id', order)
     expect(bits({ platform: 'grabfood', order_by: 'auto' })).toBe(15)
@@ -31,7 +31,7 @@ describe('print settings', () => {
 })
 
 describe('what slips say about an order', () => {
-  it('dates it by the first dish of its latest batch, in the restaurant\'s zone', () => {
+  test("dates it by the first dish of its latest batch, in the restaurant's zone", () => {
     const evening = Date.UTC(2024, 2, 5, 11, 9) / 1000
     const items = [{ itr: 1, created_at: 1 }, { itr: 2, created_at: evening }, { itr: 2, created_at: 2 }]
     const order = { created_at: 3, scheduled: 1, time_epoch: 4, items }
@@ -39,7 +39,7 @@ describe('what slips say about an order', () => {
     expect(addDateTime({ ...order, items: [] }, { time_zone: 'UTC' }).datetime).toBe('1970-01-01 12:00 AM')
   })
 
-  it('names its kind, or the platform it came from', () => {
+  test('names its kind, or the platform it came from', () => {
     const takeaway = { order_type: 2, table_id: 'takeaway', table_no: '7' }
     expect(getOrderTypeString(takeaway, {}).order_type).toBe('Takeaway')
     expect(getOrderTypeString({ ...takeaway, table_id: 'pickup' }, {}, 'id-ID').order_type).toBe('PICK UP (PU)')
@@ -52,13 +52,13 @@ describe('what slips say about an order', () => {
   })
 })
 
-it('tells how far a bill is paid', () => {
+test('tells how far a bill is paid', () => {
   const states = [{ balance: '0' }, { balance: 10, paid: 0 }, { balance: 10, paid: 5 }, { balance: -2 }, {}, null]
   expect(states.map(getIsPaid)).toEqual([3, 1, 2, 4, 1, 0])
   expect(getIsPaid({ balance: null, paid: 5 })).toBe(1)
 })
 
-it.each([
+test.each([
   [1.25, 0.5, false, 1.5],
   [1.2, 0.5, false, 1],
   [1.2, 0.5, true, 1.5],
@@ -71,7 +71,7 @@ it.each([
   expect(getRoundOffValue(value, unit, roundUp)).toBeCloseTo(result, 10)
 })
 
-it('breaks an address at its commas', () => {
+test('breaks an address at its commas', () => {
   expect(separateAddress(['Kedai'], 'No 5, Jalan Ampang, Kuala Lumpur'))
     .toEqual(['Kedai', 'No 5, Jalan Ampang', 'Kuala Lumpur'])
   const longFirstLine = 'Lot 1.23 First Floor The Long Mall'
@@ -79,7 +79,7 @@ it('breaks an address at its commas', () => {
   expect(separateAddress([], null)).toEqual([])
 })
 
-it('closes notes with the restaurant\'s lines, but makes none of them alone', () => {
+test("closes notes with the restaurant's lines, but makes none of them alone", () => {
   const restaurant = { settings: { print: { counter_footer: ['Thank you', '  ', 'Visit again'] } } }
   expect(appendCounterFooter(['Extra spicy'], restaurant)).toEqual(['Extra spicy', 'Thank you', 'Visit again'])
   expect(appendCounterFooter([], restaurant)).toEqual([])

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { crashReporter } from '../platform/crashReporter'
 import { navigation } from '../platform/navigation'
 import { protectedStore } from '../platform/protectedStore'
@@ -25,7 +25,7 @@ beforeEach(async () => {
   await storage.set('countryLng', '{"country":"ID","language":"id"}')
 })
 
-it.each([
+test.each([
   [1, 'CorvanaPartner.HomeScreen', 'HomeScreen'],
   ['1', 'CorvanaPartner.WebViewScreenOnline', 'WebViewScreen'],
   [true, 'CorvanaPartner.WebViewScreenOnline', 'WebViewScreen'],
@@ -40,7 +40,7 @@ it.each([
   expect(setRoot).toHaveBeenCalledExactlyOnceWith({ name, id, props: { countryLng, loggedInData } })
 })
 
-it('a refresh stores the session and leaves the screen alone, whatever fails beside it', async () => {
+test('a refresh stores the session and leaves the screen alone, whatever fails beside it', async () => {
   vi.mocked(crashReporter.setUser).mockImplementationOnce(() => {
     throw new Error('blocked')
   })
@@ -50,7 +50,7 @@ it('a refresh stores the session and leaves the screen alone, whatever fails bes
   expect(setRoot).not.toHaveBeenCalled()
 })
 
-it('says so when the session cannot be stored, and opens nothing', async () => {
+test('says so when the session cannot be stored, and opens nothing', async () => {
   vi.spyOn(protectedStore, 'set').mockRejectedValueOnce(new Error('disk full'))
   configureStore().dispatch(login(1, true))
   await settled()
@@ -58,7 +58,7 @@ it('says so when the session cannot be stored, and opens nothing', async () => {
   expect(setRoot).not.toHaveBeenCalled()
 })
 
-it('a refresh that meets a log-out does not bring the session back', async () => {
+test('a refresh that meets a log-out does not bring the session back', async () => {
   const store = configureStore()
   store.dispatch(login(1, false))
   store.dispatch({ type: ActionTypes.LOGOUT })
@@ -68,7 +68,7 @@ it('a refresh that meets a log-out does not bring the session back', async () =>
   expect(await protectedStore.get('storage_Key')).toBeNull()
 })
 
-it('keeps the last order numbers for the next start, but no empty ones', async () => {
+test('keeps the last order numbers for the next start, but no empty ones', async () => {
   const store = configureStore()
   store.dispatch(ActionCreators.setSavedOrderSeq('A1-17'))
   store.dispatch(ActionCreators.setSavedOrderNo('0117'))

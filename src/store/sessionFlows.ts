@@ -58,7 +58,7 @@ function analyticsIdentity({ loggedInUser_Details }: StoredSession) {
   return { id: loggedInUser_Details?.restaurant_id, anonymous_id }
 }
 
-// Neither the crash reporter nor analytics may keep staff from working.
+/** Neither the crash reporter nor analytics may keep staff from working. */
 function attempt(step: () => void): void {
   try {
     step()

@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ActionCreators, ActionTypes, configureStore, type AppAction, type RootState } from './index'
 
 vi.mock('../platform/storage')
@@ -26,7 +26,7 @@ function changedFields(before: object, after: object) {
   return Object.fromEntries(Object.entries(after).filter(([field, value]) => value !== known.get(field)))
 }
 
-it.each<[string, AppAction[], object]>([
+test.each<[string, AppAction[], object]>([
   ['a payload replaces its field', [{ type: SET_ORDER_TAB, payload: 'past' }], { dashboard: { orderTab: 'past' } }],
   [
     'choosing a filter also closes the list of filters',
@@ -101,7 +101,7 @@ it.each<[string, AppAction[], object]>([
   expect(changesAfter(...actions)).toEqual(changes)
 })
 
-it('keeps the values that other parts of the system know actions by', () => {
+test('keeps the values that other parts of the system know actions by', () => {
   expect(DELETE_MERGE_BILL_ID).toBe('DELETE_MERGE_BILL_IDS')
   expect(new Set(Object.values(ActionTypes)).size).toBe(Object.keys(ActionTypes).length)
 })

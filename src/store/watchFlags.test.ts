@@ -1,4 +1,4 @@
-import { expect, it, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { ActionCreators, configureStore } from './index'
 import { watchFlags } from './watchFlags'
 
@@ -18,7 +18,7 @@ function cartJobs() {
   return { store, done, watch }
 }
 
-it('runs a command once per request, after the handler, with the data dispatched last', async () => {
+test('runs a command once per request, after the handler, with the data dispatched last', async () => {
   const { store, done, watch } = cartJobs()
   watch()
   store.dispatch(toggle())
@@ -31,7 +31,7 @@ it('runs a command once per request, after the handler, with the data dispatched
   expect(done).toEqual(['first', 'second'])
 })
 
-it('finds a flag that was raised before it began, and nothing once it is over', async () => {
+test('finds a flag that was raised before it began, and nothing once it is over', async () => {
   const { store, done, watch } = cartJobs()
   store.dispatch(updateCartItemFunc('remove_item', 'early'))
   store.dispatch(toggle())

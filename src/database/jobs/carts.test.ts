@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { AppConstants } from '../../common/appConstants'
 import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
@@ -34,7 +34,7 @@ const choose = (dish: string, quantity: number, options: object[], addOns: objec
   )
 
 describe('a cart', () => {
-  it('holds a dish with the price of each order type, and lives as long as its screen', async () => {
+  test('holds a dish with the price of each order type, and lives as long as its screen', async () => {
     const dish = counter.addDish({ id: 'a', original_price: 10, base_qty: 2, di_dp: 10, ta_dp: 0, dl_dp: 20 })
     await change(AppConstants.kAddItem, dish)
     expect(lines()).toMatchObject([
@@ -54,7 +54,7 @@ describe('a cart', () => {
     expect(counter.realm.objects(oc).records).toEqual([])
   })
 
-  it.each([
+  test.each([
     ['once', 1, 0, 1],
     ['and closes', 1, 1, 0],
     ['twice', 2, 1, 1],
@@ -70,12 +70,12 @@ describe('a cart', () => {
     expect(store.getState().cartReducer.currentCart).toBe(counter.realm.objects(oc).records[0] ?? null)
   })
 
-  it('counts in cents, as its order will', async () => {
+  test('counts in cents, as its order will', async () => {
     await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 9.99, di_dp: 15 }))
     expect(lines()[0].price).toBe(8.49)
   })
 
-  it('counts its lines up and down', async () => {
+  test('counts its lines up and down', async () => {
     await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 10 }))
     const [{ cart_item_id: id }] = lines()
     await change(AppConstants.kUpdateItemQuantity, id!, 7)
@@ -89,7 +89,7 @@ describe('a cart', () => {
     expect(lines()).toEqual([])
   })
 
-  it('tells staff of a failure and takes the next tap', async () => {
+  test('tells staff of a failure and takes the next tap', async () => {
     await change(AppConstants.kAddItem, 'f'.repeat(24))
     expect(showToast).toHaveBeenCalledExactlyOnceWith('Something went wrong')
     await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 10 }))
@@ -98,7 +98,7 @@ describe('a cart', () => {
 })
 
 describe('options', () => {
-  it('are priced in full and merge with the same choice only', async () => {
+  test('are priced in full and merge with the same choice only', async () => {
     const dish = counter.addDish({ id: 'a', original_price: 10, di_dp: 10, dl_dp: 20 })
     const [large, spicy] = [option('size', '1', 'Large', 2), option('taste', '2', 'Spicy')]
     await choose(dish, 1, [spicy, large], [addOn('egg', 1.5, 2)])
@@ -114,14 +114,14 @@ describe('options', () => {
     ])
   })
 
-  it('of a dish sold by weight are priced with the weight that the menu names', async () => {
+  test('of a dish sold by weight are priced with the weight that the menu names', async () => {
     const fish = counter.addDish({ id: 'fish', original_price: 4, base_qty: 100, unit: 'gm' })
     await choose(fish, 2, [option('taste', '2', 'Sambal', 1)])
     await choose(fish, 1, [option('taste', '2', 'Sambal', 1)])
     expect(lines()).toMatchObject([{ quantity: 300, price: 0.05, original_price: 0.05 }])
   })
 
-  it('of the same names in other groups are another dish', async () => {
+  test('of the same names in other groups are another dish', async () => {
     const dish = counter.addDish({ id: 'tea', original_price: 3 })
     await choose(dish, 1, [option('ice', 'i1', 'Less'), option('sugar', 's2', 'Normal')])
     await choose(dish, 1, [option('ice', 'i2', 'Normal'), option('sugar', 's1', 'Less')])
@@ -129,7 +129,7 @@ describe('options', () => {
   })
 })
 
-it('an open item is typed in once, and sold again at any price', async () => {
+test('an open item is typed in once, and sold again at any price', async () => {
   const add = (isKnown: boolean, idOrName: string, price: string, quantity: string, counters: string) =>
     counter.press(
       action.addOrCreateOpenItemIntoCartFunc(isKnown, idOrName, price, quantity, counters),
@@ -152,7 +152,7 @@ describe('a discount', () => {
     action.initiateUpdateDiscountIntoCurrentCartFunc(),
   )
 
-  it('with a limit needs the word of the server, with or without a message', async () => {
+  test('with a limit needs the word of the server, with or without a message', async () => {
     const first = { coupon_id: 'c', code: 'FIRST', discount_type: 'fixed', value: 3 }
     counter.realm.write((edit) => edit.create(discount, first))
     await counter.press()
@@ -172,7 +172,7 @@ describe('a discount', () => {
     expect(counter.state.cartReducer.currentCart).toMatchObject({ coupon_id: '', dvalue: 0 })
   })
 
-  it.each([
+  test.each([
     ['percent', 10, 2, 2.5],
     ['fixed', 1.005, 1, 1],
     ['fixed', 3.3, 3, 9.9],

@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, it, vi } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { startBackend } from '../../../backend/main'
 import { readAsServer } from '../../../backend/sync'
@@ -14,13 +14,13 @@ import { openRecordFile } from '../../platform/recordFiles'
 import type { SocketListener } from '../../platform/syncSocket'
 import { ActionCreators as action, ActionTypes, storedSession } from '../../store'
 import { openRealm } from '../openRealm'
+import { restaurantSubscriptions } from '../restaurantSubscriptions'
 import {
   cash_mgt, cash_mgt_entry, menu_items, order_billing, order_detail, restaurant_user, staff_attendance, SyncedSchemas,
   type Bill, type CashDrawer, type Order, type Payment,
 } from '../schema'
 import { newRecord } from '../schema/records'
 import { settleBills } from '../settleBills'
-import { restaurantSubscriptions } from '../restaurantSubscriptions'
 import { settled, workAt } from './counter.fixture'
 
 vi.mock('../../platform/recordFiles')
@@ -149,7 +149,7 @@ const topUp = (device: Device, id: string, topUpId: string, type: string, value:
   action.initiateUpdateTopupExistingOrderFunc(),
 )
 
-it('an evening on two devices, with and without a network, ends with the same right bills everywhere', async () => {
+test('an evening on two devices, with and without a network, ends with the same right bills everywhere', async () => {
   const till = await openDevice('8')
   const phone = await openDevice('9')
   const cashIn = (drawers: readonly CashDrawer[]) =>

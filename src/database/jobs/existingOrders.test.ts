@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, ActionTypes } from '../../store'
@@ -43,7 +43,7 @@ const setDiscount = (id: string, name: string, type: string, value: number, isPr
   action.initiateUpdateDiscountExistingOrderFunc(),
 )
 
-it('a waived charge and a top-up are in the bill at once', async () => {
+test('a waived charge and a top-up are in the bill at once', async () => {
   const waive = (service: number) => counter.press(
     action.removeAddServiceCharge(orderId, bill()._id, service, 0), action.initiateRemoveAddServiceChargeFunc())
   await waive(0)
@@ -56,7 +56,7 @@ it('a waived charge and a top-up are in the bill at once', async () => {
   expect(bill()).toMatchObject({ item_total: 40, bill_total: 45, balance: 25 })
 })
 
-it('a discount on a dish is printed as billed, also after a void', async () => {
+test('a discount on a dish is printed as billed, also after a void', async () => {
   await counter.press(
     action.addRemoveDiscountOnOrderItem(orderId, 'x', true, 50, 2, '', 'percent'),
     action.initiateAddRemoveDiscountOnOrderItemFunc(),
@@ -76,7 +76,7 @@ it('a discount on a dish is printed as billed, also after a void', async () => {
 describe('a preset discount', () => {
   const reply = (data: object) => vi.mocked(apisRequest).mockResolvedValueOnce({ data } as never)
 
-  it('without a limit is given here, and told when it does not fit', async () => {
+  test('without a limit is given here, and told when it does not fit', async () => {
     await setDiscount('local', 'LUNCH', 'per', 0, true)
     expect(order()).toMatchObject({ coupon_id: 'local', coupon_name: 'LUNCH', dtype: 'per', dvalue: 10 })
     expect(bill().bill_total).toBe(39.6)
@@ -92,7 +92,7 @@ describe('a preset discount', () => {
     expect(apisRequest).not.toHaveBeenCalled()
   })
 
-  it('with a limit is given and taken back by the server alone', async () => {
+  test('with a limit is given and taken back by the server alone', async () => {
     reply({ status: 1 })
     await setDiscount('counted', 'FIRST', 'fixed', 0, true)
     expect(order().coupon_id).toBe(null)
@@ -108,7 +108,7 @@ describe('a preset discount', () => {
     expect([order().coupon_id, bill().bill_total]).toEqual(['', 44])
   })
 
-  it('that a second press changes while the server thinks is followed by the second', async () => {
+  test('that a second press changes while the server thinks is followed by the second', async () => {
     let answer: (reply: object) => void = () => {}
     vi.mocked(apisRequest).mockReturnValueOnce(new Promise((resolve) => { answer = resolve }) as never)
     await setDiscount('counted', 'FIRST', 'fixed', 0, true)
@@ -132,7 +132,7 @@ describe('staff', () => {
     action.initiateStaffClockInClockOutEntryFunc(),
   )
 
-  it('clock in and out', async () => {
+  test('clock in and out', async () => {
     await clock(true, null)
     expect(records()).toMatchObject([{ user_id: 's', restaurant_id: '12', clock_in: 1, clock_out: 0, end_epoch: null }])
     counter.realm.write((edit) => {
@@ -145,7 +145,7 @@ describe('staff', () => {
     })
   })
 
-  it('who come from another outlet are clocked in here', async () => {
+  test('who come from another outlet are clocked in here', async () => {
     counter.realm.write((edit) => void edit.create(staff_attendance, { restaurant_id: '7', clock_in: 1 }))
     await clock(false, records()[0])
     expect(records()).toMatchObject([

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { AppConstants } from '../../common/appConstants'
 import { apisRequestGet } from '../../net'
 import { showToast } from '../../platform/toast'
@@ -36,7 +36,7 @@ const placing = (orderId = '') => [
 const orders = () => counter.realm.objects(order_detail, { sort: 'order_no' }).records
 const bills = () => counter.realm.objects(order_billing).records
 
-it('an order takes the cart, its price and the next numbers', async () => {
+test('an order takes the cart, its price and the next numbers', async () => {
   await fill({ item_id: 'a', price: 12.345, quantity: 2 }, { price: 2.675 }, { price: 10.125 })
   await counter.press(...placing())
   const [order] = orders()
@@ -58,7 +58,7 @@ it('an order takes the cart, its price and the next numbers', async () => {
   expect(orders()[1]).toMatchObject({ order_seq: '3-2', order_no: 'KLX30002' })
 })
 
-it('one cart makes one order, however often staff press and whenever the screen closes', async () => {
+test('one cart makes one order, however often staff press and whenever the screen closes', async () => {
   await fill({ price: 5 })
   await counter.press(
     ...placing(), ...placing(), action.initiateDeleteCurrentCartFunc(), action.initiateNewCartCreateFunc())
@@ -68,7 +68,7 @@ it('one cart makes one order, however often staff press and whenever the screen 
   expect(showToast).not.toHaveBeenCalled()
 })
 
-it('orders placed while the server takes its time all arrive, though their screens are closed', async () => {
+test('orders placed while the server takes its time all arrive, though their screens are closed', async () => {
   let answer: (reply: object) => void = () => {}
   vi.mocked(apisRequestGet).mockReturnValue(new Promise((resolve) => { answer = resolve }) as never)
   counter.store.dispatch(action.checkInternet(true))
@@ -88,7 +88,7 @@ it('orders placed while the server takes its time all arrive, though their scree
   expect(counter.realm.objects(oc).records).toEqual([])
 })
 
-it('an order that fails leaves no trace, says so, and can be placed again', async () => {
+test('an order that fails leaves no trace, says so, and can be placed again', async () => {
   await fill({ price: 5 })
   const [restaurant] = counter.realm.objects(rd).records
   await counter.press(action.setRestaurantDetail(null), ...placing())
@@ -105,13 +105,13 @@ describe('a dish on an order', () => {
     return { dish: orders()[0].items[0], bill: bills()[0] }
   }
 
-  it('sold by weight keeps the fractions of a cent', async () => {
+  test('sold by weight keeps the fractions of a cent', async () => {
     const { dish, bill } = await placed({ price: 0.125, base_qty: '250', quantity: 250 })
     expect(dish).toMatchObject({ item_price: 0.125, item_quantity: 250 })
     expect(bill.bill_total).toBe(31.25)
   })
 
-  it('sold in a fraction is one unit that tells how much it is', async () => {
+  test('sold in a fraction is one unit that tells how much it is', async () => {
     const fish = { item_name: 'Fish', price: 20, original_price: 20, quantity: 1.5 }
     const { dish, bill } = await placed({ ...fish, item_discount: { type: 'percent', value: 10, qty: 2 } })
     expect(dish).toMatchObject({
@@ -121,7 +121,7 @@ describe('a dish on an order', () => {
     expect(bill.bill_total).toBe(27)
   })
 
-  it('keeps its options by group, with the counters that cook them', async () => {
+  test('keeps its options by group, with the counters that cook them', async () => {
     counter.realm.write((edit) => edit.create(mog_flat, {
       group_id: 'A', options: [{ option_id: '1', option_name: 'Large' }, { option_id: '3', option_name: 'Hot' }],
       kitchen_counters: [
@@ -139,7 +139,7 @@ describe('a dish on an order', () => {
     })
   })
 
-  it('costs its menu price on a delivery platform', async () => {
+  test('costs its menu price on a delivery platform', async () => {
     await counter.press({ type: ActionTypes.SET_SELECT_ORDER_TYPE_OBJ, payload: { order_type: 1, id: 'fp' } })
     const { dish } = await placed({ price: 5, delivery_price: 6, original_price: 8 })
     expect(dish.item_price).toBe(8)
@@ -153,7 +153,7 @@ describe('a further batch', () => {
       return edit.create(order_detail, { order_id: 'o', order_no: 'KLX30009', order_status, items })._id
     })
 
-  it.each([[2, 3], [5, 3], [1, 1]])('on an order at status %i is number %i', async (status, itr) => {
+  test.each([[2, 3], [5, 3], [1, 1]])('on an order at status %i is number %i', async (status, itr) => {
     const satay = { order_item_id: 'x', item_quantity: 1, item_price: 10, itr: 1 }
     const id = running(status, [satay, { order_item_id: 'y', itr: 2 }])
     await fill({ price: 5, delivery_price: 7 })
@@ -163,7 +163,7 @@ describe('a further batch', () => {
     expect(counter.state.realmReducer.settleOrderID).toBe('o')
   })
 
-  it('counts earlier dishes as prepared where the kitchen does not report back, but no declined one', async () => {
+  test('counts earlier dishes as prepared where the kitchen does not report back, but no declined one', async () => {
     const [{ _id }] = counter.realm.objects(rd).records
     counter.realm.write((edit) => {
       edit.objectForPrimaryKey(rd, _id)!.settings = { global: { mark_order_prepared: 1 } } as never
@@ -175,7 +175,7 @@ describe('a further batch', () => {
     expect(orders()[0]).toMatchObject({ order_status: 3, items: [3, 5, 4, 3].map((item_status) => ({ item_status })) })
   })
 
-  it('is refused when the order has no bill', async () => {
+  test('is refused when the order has no bill', async () => {
     const id = counter.realm.write((edit) => edit.create(order_detail, { order_id: 'lost', order_status: 2 })._id)
     await fill({ price: 5 })
     await counter.press(...placing(id))
@@ -192,7 +192,7 @@ describe('order numbers', () => {
     return counter.state.realmReducer
   }
 
-  it('follow the server, and pass over those that this device has used', async () => {
+  test('follow the server, and pass over those that this device has used', async () => {
     counter.store.dispatch(action.checkInternet(true))
     online(Promise.resolve({ data: { statusCode: 201, data: '5-19' } }))
     expect((await next()).savedOrderSeq).toBe('3-20')
@@ -200,7 +200,7 @@ describe('order numbers', () => {
     expect(vi.mocked(apisRequestGet).mock.calls[0][0]).toBe(`${AppConstants.orderSeqApi}12/MM`)
   })
 
-  it.each([
+  test.each([
     ['KLX3000Z', 'KLX30010'],
     ['KLX3ZZZZ', 'KLX310000'],
     ['KLX7000Z', 'KLX30001'],

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { showToast } from '../../platform/toast'
 import { ActionTypes, type AppAction } from '../../store'
 import {
@@ -49,7 +49,7 @@ const add: AppAction = { type: ActionTypes.SET_INIT_PAYMENT_ADDITION, payload: t
 const cash: AppAction = { type: ActionTypes.SET_INIT_CASH_MGT_ENTRY, payload: true }
 
 describe('a payment', () => {
-  it('in cash settles the bill, fills the drawer and opens it, all once', async () => {
+  test('in cash settles the bill, fills the drawer and opens it, all once', async () => {
     const table = placed('a', { bill_total: 25.5 })
     await counter.press(select(table, withPayment(table.bill, payment('p', 25.5))), add, cash)
     expect(table.bill).toMatchObject({ paid: 25.5, balance: 0, payments: [{ payment_id: 'p' }] })
@@ -63,7 +63,7 @@ describe('a payment', () => {
     expect([drawer(), entries().length, counter.drawerKicks.length]).toEqual([225.5, 1, 1])
   })
 
-  it('by card leaves the drawer alone; one for a guest is no success of the whole bill', async () => {
+  test('by card leaves the drawer alone; one for a guest is no success of the whole bill', async () => {
     const guests = [{ guest_id: 'g', bill_total: 10, balance: 10, payment_ids: [] }, { guest_id: 'h', balance: 10 }]
     const table = placed('a', { bill_total: 20, guests })
     const [guest, other] = table.bill.guests
@@ -74,7 +74,7 @@ describe('a payment', () => {
     expect([drawer(), counter.drawerKicks, counter.state.dashboard.paymentSuccess]).toEqual([200, [], false])
   })
 
-  it('joins those that other tills have taken meanwhile', async () => {
+  test('joins those that other tills have taken meanwhile', async () => {
     const table = placed('a', { bill_total: 50 })
     const copy = withPayment(table.bill, payment('mine', 50))
     counter.realm.write((edit) => {
@@ -86,7 +86,7 @@ describe('a payment', () => {
     expect(table.bill.payments.map(({ payment_id }) => payment_id)).toEqual(['theirs', 'mine'])
   })
 
-  it('that is not stored moves no cash, and the screens see the bill as it is', async () => {
+  test('that is not stored moves no cash, and the screens see the bill as it is', async () => {
     const table = placed('a', { bill_total: 20 })
     const broken = { ...payment('p', 20), epoch: 0.5 }
     await counter.press(select(table, withPayment(table.bill, broken)), add, cash)
@@ -97,7 +97,7 @@ describe('a payment', () => {
     expect([table.bill.balance, drawer()]).toEqual([0, 220])
   })
 
-  it('for merged bills is entered for each of them', async () => {
+  test('for merged bills is entered for each of them', async () => {
     const tables = [placed('a', { bill_total: 10 }), placed('b', { bill_total: 20 }), placed('c', { bill_total: 5 })]
     const guests = [newRecord(order_billing.fields.guests.list, { guest_id: 'g', balance: 0 })]
     const billRecords = tables.map(({ bill }) =>
@@ -115,7 +115,7 @@ describe('a payment', () => {
     expect([drawer(), counter.drawerKicks.length]).toEqual([235, 1])
   })
 
-  it.each([[1, 2], [2, 5]])('of an order to be paid first (rule %i) leaves it at status %i', async (rule, status) => {
+  test.each([[1, 2], [2, 5]])('of an order to be paid first (rule %i) leaves it at status %i', async (rule, status) => {
     counter = openCounter({ settings: { global: { enable_pre_paid_order: 1, pre_paid_order: rule } } })
     await counter.press()
     const items = [{ order_item_id: 'x', item_status: 0 }, { order_item_id: 'y', item_status: 3 }]
@@ -126,7 +126,7 @@ describe('a payment', () => {
   })
 })
 
-it('a split keeps what a guest has paid at another till since', async () => {
+test('a split keeps what a guest has paid at another till since', async () => {
   const guests = [{ guest_id: 'g', balance: 10, payment_ids: [] }, { guest_id: 'h', balance: 10, payment_ids: [] }]
   const table = placed('a', { bill_total: 20, guests })
   const copy = table.bill
@@ -138,7 +138,7 @@ it('a split keeps what a guest has paid at another till since', async () => {
   expect(table.bill.guests.map(({ balance }) => balance)).toEqual([0, 8])
 })
 
-it('a deleted cash payment leaves bill, journal and drawer, whatever is in that', async () => {
+test('a deleted cash payment leaves bill, journal and drawer, whatever is in that', async () => {
   const table = placed('a', { bill_total: 10 })
   await counter.press(select(table, withPayment(table.bill, payment('p', 10))), add, cash)
   counter.realm.write((edit) => {

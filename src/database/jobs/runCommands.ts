@@ -1,7 +1,7 @@
 import { string } from '../../i18n'
+import { reportFailure } from '../../platform/reportFailure'
 import { showToast } from '../../platform/toast'
 import type { AppAction, RootState } from '../../store'
-import { reportFailure } from '../../platform/reportFailure'
 import type { Job, JobContext } from './context'
 
 /** Something that screens ask the database for through the store. */

@@ -122,8 +122,10 @@ export const order_billing_settlements = embeddedType('order_billing_settlements
   tech_charge_type: 'string',
 })
 
-// Paid amount and balance follow from the payments, so they travel as results and are computed again where
-// two devices' payments meet.
+/**
+ * Paid amount and balance follow from the payments, so they travel as results and are computed again where
+ * two devices' payments meet.
+ */
 export const order_billing = collection('order_billing', {
   bill_id: 'string',
   order_id: 'string',

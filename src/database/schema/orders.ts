@@ -6,8 +6,6 @@ import { collection, embedded, embeddedType, list, total, type RecordOf } from '
 
 export type Order = RecordOf<typeof order_detail>
 export type OrderItem = RecordOf<typeof order_detail_items>
-export type VoidItem = RecordOf<typeof order_detail_void_items>
-export type OrderGuest = RecordOf<typeof order_detail_guests>
 export type ItemDiscount = RecordOf<typeof order_detail_items_item_discount>
 
 // What a dish line carries

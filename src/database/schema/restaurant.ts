@@ -7,7 +7,6 @@ import { rd_settings } from './settings'
 
 export type Restaurant = RecordOf<typeof rd>
 export type RestaurantFee = RecordOf<typeof rd_fees>
-export type OfflinePlatform = RecordOf<typeof rd_offline_platforms>
 export type BillingCounter = RecordOf<typeof rd_receipt_printers>
 
 /** Ways to pay that the restaurant doesn't take at the counter. */

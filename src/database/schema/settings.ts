@@ -6,10 +6,7 @@
  */
 import { embedded, embeddedType, list, type RecordOf } from './kinds'
 
-export type RestaurantSettings = RecordOf<typeof rd_settings>
-export type GlobalSettings = RecordOf<typeof rd_settings_global>
 export type PrintSettings = RecordOf<typeof rd_settings_print>
-export type DocketLayout = RecordOf<typeof ctr_rcpt>
 
 /** The device that prints slips nobody asked for by hand. */
 export const rd_settings_global_default_device = embeddedType('rd_settings_global_default_device', { uid: 'string' })

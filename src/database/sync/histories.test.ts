@@ -1,5 +1,5 @@
 import fc from 'fast-check'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { deleteRecordFile, openRecordFile } from '../../platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../platform/syncSocket'
 import { Editor } from '../editor'
@@ -146,7 +146,7 @@ const step = fc.oneof(
   { weight: 1, arbitrary: fc.record({ device: fc.nat(2), act: fc.constantFrom('crash', 'subscribe', 'move', 'reset') }) },
 )
 
-it('all devices end equal, with every write in them once and every bill right', async () => {
+test('all devices end equal, with every write in them once and every bill right', async () => {
   await fc.assert(
     fc.asyncProperty(fc.array(step, { maxLength: 60 }), async (steps) => {
       const service = new Service()

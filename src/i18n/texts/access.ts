@@ -1,4 +1,4 @@
-// Log-in, lock screen, clocking in and out, the first sync and the update prompt.
+/** Log-in, lock screen, clocking in and out, the first sync and the update prompt. */
 export const accessTexts = {
   bahasa: ['Bahasa', 'Bahasa'],
   you: ['You', 'Anda'],

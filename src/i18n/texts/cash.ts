@@ -1,5 +1,7 @@
-// The cash drawer and the cashier shift. Row titles of the cashier report end in a blank,
-// because the report puts " :" behind them.
+/**
+ * The cash drawer and the cashier shift. Row titles of the cashier report end in a blank,
+ * because the report puts " :" behind them.
+ */
 export const cashTexts = {
   eodUpdate: ['EOD Update', 'Update EOD'],
   purchases: ['Purchases', 'Pembelian'],

@@ -1,4 +1,4 @@
-// The main screen: greetings, side menu, log-out, order types, delivery platforms, notices.
+/** The main screen: greetings, side menu, log-out, order types, delivery platforms, notices. */
 export const homeTexts = {
   close: ['Close', 'Tutup'],
   revenueEarned: ['Revenue Earned', 'Pendapatan'],

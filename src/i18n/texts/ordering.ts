@@ -1,4 +1,4 @@
-// Taking an order: menu, cart, open items, options, discounts, customer and table.
+/** Taking an order: menu, cart, open items, options, discounts, customer and table. */
 export const orderingTexts = {
   repeat: ['Repeat', 'Ulangi'],
   chooseFromCommonRequest: ['Choose from Common Request', 'Pilih dari Request Umum'],

@@ -1,5 +1,7 @@
-// The order dashboard and everything staff do with an order. Tabs, filters, payment states and
-// fee names are looked up by the value that the order or the bill holds.
+/**
+ * The order dashboard and everything staff do with an order. Tabs, filters, payment states and
+ * fee names are looked up by the value that the order or the bill holds.
+ */
 export const ordersTexts = {
   markPrepared: ['Mark Prepared', 'Tandai Siap'],
   mergeBill: ['Merge Bill', 'Gabung Bill'],

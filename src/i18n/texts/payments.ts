@@ -1,4 +1,4 @@
-// Settling a bill: methods, QR codes, card terminal, vouchers, split bills, invoices by e-mail.
+/** Settling a bill: methods, QR codes, card terminal, vouchers, split bills, invoices by e-mail. */
 export const paymentsTexts = {
   transactionId: ['Transaction Id', 'ID Transaksi'],
   mergeBillOrder: ['Merge Bill Order', 'Bill Gabungan'],

@@ -1,4 +1,4 @@
-// Printers and cash drawer: settings, tests, print status, and the guide to reconnect a printer.
+/** Printers and cash drawer: settings, tests, print status, and the guide to reconnect a printer. */
 export const printingTexts = {
   bluetoothPrinter: ['Bluetooth Printer', 'Printer Bluetooth'],
   orderPrintingStatus: ['Order Printing Status', 'Status Cetak Pesanan'],

@@ -1,4 +1,4 @@
-// Words and notes that several areas show, and those of the common widgets and helpers.
+/** Words and notes that several areas show, and those of the common widgets and helpers. */
 export const sharedTexts = {
   appSettings: ['App Settings', 'Pengaturan aplikasi'],
   cancel: ['Cancel', 'Batal'],

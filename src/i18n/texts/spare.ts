@@ -1,4 +1,4 @@
-// Texts that no screen shows at present.
+/** Texts that no screen shows at present. */
 export const spareTexts = {
   cashDrawer: ['Cash Drawer', 'Laci Kas'],
   applyLoyaltyCashback: ['Apply Loyalty Cashback', 'Terapkan Cashback Loyalitas'],

@@ -1,4 +1,4 @@
-// What the app says around the back-office page: connection, new orders, requests, files.
+/** What the app says around the back-office page: connection, new orders, requests, files. */
 export const webhostTexts = {
   backOnline: ['You are now back online.', 'Anda sekarang kembali online.'],
   currentlyOffline: ['You are currently offline.', 'Anda sedang offline.'],

@@ -20,18 +20,18 @@ export interface PaperFormat {
   drawText(text: string, style: LineStyle): Picture
 }
 
-const WESTERN = { name: 'windows1252', number: 16 } as const
-const THAI = { name: 'thai11', number: 21 } as const
+const westernPage = { name: 'windows1252', number: 16 } as const
+const thaiPage = { name: 'thai11', number: 21 } as const
 
-export const DOTS_PER_COLUMN = 12
+export const dotsPerColumn = 12
 
 /** Turns a slip's markup into the bytes of an ESC/POS printer. */
 export function encodeMarkup(markup: string, format: PaperFormat): number[] {
-  const page = format.thai ? THAI : WESTERN
+  const page = format.thai ? thaiPage : westernPage
   return [
     ...escpos.singleByteText,
     ...escpos.codePage(page.number),
-    ...escpos.areaWidth(format.columns * DOTS_PER_COLUMN),
+    ...escpos.areaWidth(format.columns * dotsPerColumn),
     ...readMarkup(markup).flatMap((line) => [...escpos.align(line.align), ...encodeLine(line, page.name, format)]),
     ...escpos.align('left'),
   ]
@@ -86,7 +86,7 @@ function underlined(letters: number[]): number[] {
 /** `size` is the wished edge in dots; the printer takes whole dots for each module of the code. */
 function encodeQr({ content, size }: { content: string; size: number }, { columns }: PaperFormat): number[] {
   const modules = QRCode.create(content, { errorCorrectionLevel: 'M' }).modules.size
-  const edge = Math.min(size, columns * DOTS_PER_COLUMN)
+  const edge = Math.min(size, columns * dotsPerColumn)
   const dots = Math.max(2, Math.min(16, Math.floor(edge / modules)))
   const data = [...new TextEncoder().encode(content)]
   // Text that touches a code keeps phones from finding it.

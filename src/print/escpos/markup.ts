@@ -16,11 +16,11 @@ const qrCode = /\{QR\[(.*):(\d+)\]\}/s
 const anyTag = /\{(?=(B|U|H1|H2|H3|C|R|<>)\}|QR\[)/g
 
 /** Stands for a brace that belongs to a guest's or a dish's text. */
-const PLAIN_BRACE = '\uE07B'
+const plainBrace = '\uE07B'
 
 /** Text from records must not act as markup: a note "{QR[…]}" prints as it was typed. */
 export function plainText(text: unknown): string {
-  return String(text ?? '').replace(anyTag, PLAIN_BRACE)
+  return String(text ?? '').replace(anyTag, plainBrace)
 }
 
 const typeSizes: Record<string, { width: number; height: number }> = {
@@ -58,6 +58,6 @@ function readLine(line: string): MarkupLine {
 function printable(text: string): string {
   return text
     .replace(tag, '')
-    .replaceAll(PLAIN_BRACE, '{')
+    .replaceAll(plainBrace, '{')
     .replace(/\p{Cc}/gu, ' ')
 }

@@ -38,7 +38,7 @@ function greyOf({ width, height, data }: Picture): Float32Array {
 const neighbours = [[1, 0], [2, 0], [-1, 1], [0, 1], [1, 1], [0, 2]] as const
 
 /** Small printers hold only part of a picture at a time. */
-const ROWS_PER_BAND = 240
+const rowsPerBand = 240
 
 function inBands(grey: Float32Array, { width, height }: Picture): number[] {
   const bytesPerRow = Math.ceil(width / 8)
@@ -48,8 +48,8 @@ function inBands(grey: Float32Array, { width, height }: Picture): number[] {
     if (shade < 128) bits[((at - x) / width) * bytesPerRow + (x >> 3)] |= 128 >> (x & 7)
   })
   const bytes: number[] = []
-  for (let row = 0; row < height; row += ROWS_PER_BAND) {
-    const rows = Math.min(ROWS_PER_BAND, height - row)
+  for (let row = 0; row < height; row += rowsPerBand) {
+    const rows = Math.min(rowsPerBand, height - row)
     bytes.push(...escpos.raster(bytesPerRow, rows), ...bits.subarray(row * bytesPerRow, (row + rows) * bytesPerRow))
   }
   return bytes

@@ -3,7 +3,7 @@ import { breakIntoChunks, hasText, rows, textOf, type Page } from './lines'
 import type { EodEntry, EodSection, OldRecord } from './records'
 
 const headlines = new Set(['DINE-IN', 'CANCELLED ORDERS', 'PICK-UP', 'DELIVERY'])
-const SPACER = '`\n'
+const spacer = '`\n'
 
 /** The day in figures, as the back office asks for it. */
 export function EODReceiptPrint(record: OldRecord, page: Page): string {
@@ -38,7 +38,7 @@ function entryOf({ name, message, order_qyt, amount }: EodEntry, width: number, 
   const lines = pieces.map((piece, index) => (index === pieces.length - 1 ? `${piece}{<>}${figures}\n` : `${piece}\n`))
 
   const kind = text.toUpperCase()
-  if (headlines.has(kind)) return lines.map((line) => bold + SPACER + line).join('')
-  if (kind === 'TOTAL') return lines.map((line) => bold + line + SPACER).join('')
+  if (headlines.has(kind)) return lines.map((line) => bold + spacer + line).join('')
+  if (kind === 'TOTAL') return lines.map((line) => bold + line + spacer).join('')
   return lines.join('')
 }

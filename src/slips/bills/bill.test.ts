@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { bill, order, print, restaurantWith, textOf } from '../fixtures'
 import type { SlipRestaurant } from '../printSettings'
 import type { SlipBill, SlipOrder } from '../slipInputs'
@@ -28,7 +28,7 @@ describe('how a bill was paid', () => {
   const paymentRows = (payments: SlipBill['payments'], of?: Partial<SlipOrder>, paid = 42.5) =>
     rowsOf(rawBill({ fees: [], payments, paid, balance: 0 }, of)).slice(1, -1)
 
-  it('stands in groups, the successful payments of one kind together', () => {
+  test('stands in groups, the successful payments of one kind together', () => {
     expect(paymentRows([cash, failed])).toEqual(['Cash Received: 50', 'Cash Returned: 7.5'])
     expect(paymentRows([recorded, card, { ...card, transaction_id: 'C3' }, bank])).toEqual([
       'Payment Mode: FPX - Maybank',
@@ -42,12 +42,12 @@ describe('how a bill was paid', () => {
     ])
   })
 
-  it('leaves out what a delivery platform collected', () => {
+  test('leaves out what a delivery platform collected', () => {
     expect(paymentRows([wallet])).toEqual(['Payment Mode: Grab Pay', 'Amount Paid: 5'])
     expect(paymentRows([wallet, card], { platform: 'grab' })).toHaveLength(3)
   })
 
-  it('is one word without payments', () => {
+  test('is one word without payments', () => {
     expect(paymentRows([cash], {}, 0)).toEqual(['payment_mode: paid'])
     expect(rowsOf(rawBill({ balance: 42.5 })).slice(-2)).toEqual([
       'payment_mode: unpaid',
@@ -57,7 +57,7 @@ describe('how a bill was paid', () => {
   })
 })
 
-it('puts equal dishes together for guests in the house, and lists those of a delivery one by one', () => {
+test('puts equal dishes together for guests in the house, and lists those of a delivery one by one', () => {
   const items = [order.items![1], order.items![1]]
   const quantities = (of: Partial<SlipOrder>) =>
     rawBill({}, { items, ...of }).order.items.map(({ qty, amount }) => [qty, amount])
@@ -70,7 +70,7 @@ it('puts equal dishes together for guests in the house, and lists those of a del
   expect(rawBill({}, { items: [...items, fish] }).body.no_of_items).toBe('5')
 })
 
-it("shows the sub-total that a platform's guests saw, before its commission", () => {
+test("shows the sub-total that a platform's guests saw, before its commission", () => {
   const fees = [
     { id: 'item_total', fee_name: 'Item Total', fee: 20 },
     { id: 'platform_commision', fee_name: 'Commission', fee: -3 },
@@ -104,7 +104,7 @@ describe('one guest of a split bill', () => {
   }
   const split = { ...bill, guests: [share], payments: [payment, { ...payment, payment_id: 'p2' }] }
 
-  it('pays for what they had', () => {
+  test('pays for what they had', () => {
     const text = textOf(print(house, 1, { order: { ...order, guests }, bills: [split], guestId: 'g1' })[0])
     for (const line of ['INVOICE NO: #KK0305 (BEN)', '1|TEH TARIK|3.20', 'AMOUNT PAID: |RM 3.20']) {
       expect(text).toContain(line)
@@ -112,13 +112,13 @@ describe('one guest of a split bill', () => {
     expect(text).not.toContain('NASI')
   })
 
-  it("gets nothing when the bill isn't split", () => {
+  test("gets nothing when the bill isn't split", () => {
     expect(print(house, 1, { order: { ...order, guests }, guestId: 'g1' })).toEqual([])
   })
 })
 
 describe('one bill for several orders', () => {
-  it('adds up what is equal and stays unpaid while one order is', () => {
+  test('adds up what is equal and stays unpaid while one order is', () => {
     const second = {
       ...order,
       order_id: 'o2',
@@ -151,7 +151,7 @@ describe('one bill for several orders', () => {
     expect(print(house, 4, { order: [order, second], bills: [paid, bill], batch: 1 })).toEqual([])
   })
 
-  it.each([
+  test.each([
     ['unpaid', 'paid', ['unpaid']],
     ['paid', 'unpaid', ['unpaid']],
     ['paid', 'paid', ['paid']],
@@ -163,7 +163,7 @@ describe('one bill for several orders', () => {
     expect(rows.filter(({ name }) => name === 'payment_mode').map(({ value }) => value)).toEqual(marks)
   })
 
-  it('names all ways to pay and their transactions', () => {
+  test('names all ways to pay and their transactions', () => {
     const card = (transaction_id: string, payment_channel: string) =>
       rawBill({ fees: [], paid: 5, payments: [{ status: 1, amount: 5.02, payment_channel, transaction_id }] })
     const rows = rowsOf(mergeReceiptData(card('A1', 'offline_visa'), card('B2', 'offline_mastercard'), house))
@@ -190,14 +190,14 @@ describe('the code to pay at the table', () => {
     block_pmt: methods.map((payment_method) => ({ payment_method })),
   })
 
-  it('stands on bills that a guest can pay online', () => {
+  test('stands on bills that a guest can pay online', () => {
     expect([hasCode(), hasCode({}, blocked('Wallet', 'Card'))]).toEqual([true, true])
     const others = [hasCode({ order_type: 1 }), hasCode({ platform: 'grab' }), hasCode({}, {}, 2)]
     expect([...others, hasCode({}, blocked('Wallet', 'Card', 'net-banking'))]).not.toContain(true)
   })
 })
 
-it('comes out at the till that asked, sized and styled as the restaurant wants', () => {
+test('comes out at the till that asked, sized and styled as the restaurant wants', () => {
   const receipt_printers = [
     { status: 6, device_ids: ['till-2'] },
     { status: 1, device_ids: ['till-2'], printer_ip: '10.0.0.8:9100' },
@@ -225,7 +225,7 @@ it('comes out at the till that asked, sized and styled as the restaurant wants',
   }
 })
 
-it('goes to the old layouts under their own names', () => {
+test('goes to the old layouts under their own names', () => {
   const at = restaurantWith({ response_format: 0, uname: 1, pmt_mode_in_body: 1 })
   const card = { status: 1, amount: 5000, payment_channel: 'offline_visa', transaction_id: '1234' }
   const [record] = print({ ...at, country: 'ID' }, 1, { bills: [{ ...bill, paid: 5000, payments: [card] }] })

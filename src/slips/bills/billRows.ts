@@ -26,15 +26,15 @@ function feeRows({ order_by, platform }: SlipOrder, { fees, subtotal }: SlipBill
   // This platform sends the sub-total that its guests saw; that of the dishes keeps its own name then.
   const hasOwnSubtotal = order_by === 'auto' && platform === 'foodpanda'
   const rows = (fees ?? []).map(({ id, fee_name, fee }) => ({
-    name: id === 'item_total' && !hasOwnSubtotal ? SUB_TOTAL : (fee_name ?? ''),
+    name: id === 'item_total' && !hasOwnSubtotal ? subTotal : (fee_name ?? ''),
     value: fee ?? 0,
   }))
   if (!hasOwnSubtotal || !subtotal) return rows
   const commission = (fees ?? []).findLastIndex(({ id }) => commissions.has(id))
-  return rows.toSpliced(commission < 0 ? rows.length : commission, 0, { name: SUB_TOTAL, value: subtotal })
+  return rows.toSpliced(commission < 0 ? rows.length : commission, 0, { name: subTotal, value: subtotal })
 }
 
-const SUB_TOTAL = 'Sub-Total'
+const subTotal = 'Sub-Total'
 const commissions: ReadonlySet<unknown> = new Set(['platform_commision', 'platform_commission'])
 
 function paidMark(bill: SlipBill): BillRow {

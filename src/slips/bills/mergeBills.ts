@@ -44,14 +44,14 @@ function mergeLines<T>(own: readonly T[], further: readonly T[], join: (line: T,
 function joinItems(item: BillItem, next: BillItem): BillItem | null {
   if (item.name !== next.name || item.price !== next.price || item.variant !== next.variant) return null
   const sum = sumOf(item, next)
-  return { ...item, ...sum, unit: next.unit, amount: getRoundOffValue(sum.amount, CASH_UNIT) }
+  return { ...item, ...sum, unit: next.unit, amount: getRoundOffValue(sum.amount, cashUnit) }
 }
 
-const CASH_UNIT = 0.05
+const cashUnit = 0.05
 
 function joinRows(row: BillRow, next: BillRow): BillRow | null {
   const names = [row.name, next.name]
-  const value = () => getRoundOffValue(Number(row.value) + Number(next.value), CASH_UNIT)
+  const value = () => getRoundOffValue(Number(row.value) + Number(next.value), cashUnit)
   if (names.every((name) => name.toLowerCase().includes(KeyName.DISCOUNT)))
     return { name: 'Discount', value: value() }
   if (['Payment Mode', 'Transaction ID'].some((text) => names.every((name) => name.includes(text)))) {

@@ -1,7 +1,7 @@
-import { expect, it } from 'vitest'
+import { expect, test } from 'vitest'
 import { getOnlySuccessfulPayments, getPmtMethodName, getPmtMethods, PaymentGroup } from './paymentMethods'
 
-it('knows every way to pay by its exact key', () => {
+test('knows every way to pay by its exact key', () => {
   const names = ['fpx_mb2u', 'rpp_duitnowqr', 'RPP_DUITNOWQR', 'offline_grab_settle', 'toString'].map(getPmtMethodName)
   expect(names).toEqual(['Maybank', 'DuitNow', 'RPP_DUITNOWQR', 'Grab Food Settlement', 'toString'])
 
@@ -11,7 +11,7 @@ it('knows every way to pay by its exact key', () => {
   expect(Object.keys(getPmtMethods(Object.values(PaymentGroup)))).toHaveLength(259)
 })
 
-it('names the payments that went through', () => {
+test('names the payments that went through', () => {
   const payments = [
     { status: 1, payment_channel: 'offline_visa', payment_method: 'Visa', amount: 5 },
     { status: 1, payment_channel: null, payment_method: 'cash' },

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { minutes, restaurantWith, textOf } from '../fixtures'
 import type { SlipRestaurant } from '../printSettings'
 import type { CashierReportFigures } from './cashierReport'
@@ -70,7 +70,7 @@ function report({
 const figures = (more: Report = {}) => report({ convert: false, ...more }) as CashierReportFigures
 
 describe('the report of a shift', () => {
-  it('tells what the drawer should hold and what it holds', () => {
+  test('tells what the drawer should hold and what it holds', () => {
     expect(figures({ staff: { user_name: 'Aida' } })).toEqual({
       date: '06/03/2024',
       time: '05:01 AM',
@@ -93,13 +93,13 @@ describe('the report of a shift', () => {
     })
   })
 
-  it("counts only this till's cash where there are several", () => {
+  test("counts only this till's cash where there are several", () => {
     const at = restaurantWith({}, { global: { multiple_cashier: 1 } })
     expect(figures({ at, device: 'till-2' })).toMatchObject({ cash_in_sales: '50.00', counter_name: 'Front' })
     expect(figures({ orders: [] })).toMatchObject({ cash_in_sales: '0.00', cash_in_others: '250.00' })
   })
 
-  it('prints as a slip', () => {
+  test('prints as a slip', () => {
     const [record] = [report({ language: 'id-ID', staff: null })].flat()
     expect(record).toMatchObject({ type: 'cash-in', pr_width: '72' })
     expect(textOf(record).split('\n')).toEqual([
@@ -125,7 +125,7 @@ describe('the report of a shift', () => {
     ])
   })
 
-  it('prints again from a stored report, with the notes and coins that were counted', () => {
+  test('prints again from a stored report, with the notes and coins that were counted', () => {
     const stored = {
       date: '2024-03-05',
       close_cashier_epoch: minutes(600),
@@ -142,7 +142,7 @@ describe('the report of a shift', () => {
     expect(text.endsWith('CASH COUNTING <sbc>\n---\nRM 50: 3\n---')).toBe(true)
   })
 
-  it('is refused while something is missing', () => {
+  test('is refused while something is missing', () => {
     const incomplete: Report[] = [{ at: null }, { open: [] }, { drawer: { active_epoch: 5 } }]
     expect(incomplete.map(report)).toEqual([{}, {}, {}])
   })
@@ -152,7 +152,7 @@ describe('the slip of a cash entry', () => {
   const slipOf = (item: ReturnType<typeof entry>, at = house, newFormat = 1) =>
     [generateCashierReportData(at, newFormat, [], [], [], [], [{}], [item])].flat()
 
-  it('has room to sign', () => {
+  test('has room to sign', () => {
     const at = restaurantWith({ print_bahasa: 1, slip_font: { cash_in_out: 'm' } })
     expect(textOf(slipOf(entry('cash-out', 12.5, 9, { reason: 'Ice' }), at)[0]).split('\n')).toEqual([
       'to 10.0.0.1:9100',
@@ -176,7 +176,7 @@ describe('the slip of a cash entry', () => {
     expect(textOf(slipOf(entry('drawer-kick', null))[0])).not.toContain('AMOUNT')
   })
 
-  it('is one plain record in the old format', () => {
+  test('is one plain record in the old format', () => {
     const slip = {
       counterName: 'cash-out',
       name: 'Siti',
@@ -193,7 +193,7 @@ describe('the slip of a cash entry', () => {
   })
 })
 
-it('totals a drawer since its cashier was opened', () => {
+test('totals a drawer since its cashier was opened', () => {
   const info = getCashInfo(
     house,
     0,

@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, test } from 'vitest'
 import { getAllergicItemsList, getUnit } from '../texts/itemTexts'
 import { formatCounterObj } from './docketFormats'
 
@@ -10,7 +10,7 @@ const items = [set, line('Tea', 1), { ...line('Fish', 600), measure: 'gm' }]
 const docket = { type: 'counter', ptr_id: 'K1', items }
 const label = { type: 'sticker_printer', ptr_id: 'S', items: [line('Tea', 1)] }
 
-it.each([
+test.each([
   ['001', ['2 Set', '1 Tea', '600 Fish', '2 1x Egg', '2 1x Sambal']],
   ['002', ['1 Set', '1 1x Egg', '1 1x Sambal', '1 Set', '1 1x Egg', '1 1x Sambal', '1 Tea', '600 Fish']],
   ['003', ['1 Set+1x Egg, 1x Sambal', '1 Set+1x Egg, 1x Sambal', '1 Tea', '600 Fish']],
@@ -26,14 +26,14 @@ it.each([
   expect(formatCounterObj([docket], 3, restaurant)[0]).not.toHaveProperty('code')
 })
 
-it('prints a docket for each line where the restaurant wants that', () => {
+test('prints a docket for each line where the restaurant wants that', () => {
   const restaurant = { settings: { print: { void_separate_docket: 1 } } }
   const separate = formatCounterObj([docket, { ...docket, items: [] }], 5, restaurant)
   expect(separate.map(({ items }) => items.map(({ name }) => name))).toEqual([['Set'], ['Tea'], ['Fish']])
   expect(formatCounterObj([docket], 4, restaurant)).toEqual([docket])
 })
 
-it('writes units and allergies', () => {
+test('writes units and allergies', () => {
   const units = [{ base_qty: 500, unit: 'g' }, { base_qty: 1, unit: 'kg' }, { base_qty: '2', unit: 'number' }, {}]
   expect(units.map(getUnit)).toEqual(['(x 500g)', 'kg', '(x 2)', ''])
 

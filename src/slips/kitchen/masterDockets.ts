@@ -42,14 +42,14 @@ export function generateDeclineMasterReceipt(
 }
 
 function reasonFor(dishes: readonly DeclinedItem[], language: string): string {
-  const others = dishes.filter(({ decline_reason }) => decline_reason?.decline_item_code !== NOT_AVAILABLE)
+  const others = dishes.filter(({ decline_reason }) => decline_reason?.decline_item_code !== notAvailable)
   if (others.length === dishes.length) return others.at(-1)?.decline_reason?.decline_reason ?? ''
   if (others.length) return localize(KeyName.SOME_ITEMS_NOT_AVAILABLE_TEXT, language)
   const text = dishes.length > 1 ? KeyName.ITEMS_NOT_AVAILABLE_TEXT : KeyName.ITEM_NOT_AVAILABLE_TEXT
   return localize(text, language)
 }
 
-const NOT_AVAILABLE = 1
+const notAvailable = 1
 
 function masterSlipOf(
   order: SlipOrder,

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { docketsOf } from './docket'
 import { docketPieces, type Kitchen } from './docketPieces'
 import { separateStickerPrinterObjects } from './labels'
@@ -28,12 +28,12 @@ const route = (...items: SlipItem[]) => getItemsList(items, restaurant, mappings
 describe('a dish goes', () => {
   const countersOf = (item: SlipItem) => route(item).map((copy) => copy.counter.kitchen_counter_id)
 
-  it('to its own counters in the order of the menu, else to those of its sub-category', () => {
+  test('to its own counters in the order of the menu, else to those of its sub-category', () => {
     expect(countersOf({ item_id: '12 1', subcategory_id: 'soups' })).toEqual(['12', '1'])
     expect(countersOf({ subcategory_id: 'soups' })).toEqual(['2', 'S'])
   })
 
-  it('to the printer of the restaurant when no counter takes it, and no order line gets lost', () => {
+  test('to the printer of the restaurant when no counter takes it, and no order line gets lost', () => {
     const gone = { item_id: '8 9', subcategory_id: 'soups' }
     const atFrontDesk = { printerName: 'front desk', ptr_id: 'master' }
     const invalid = { ...atFrontDesk, kitchen_counter_id: 'default_override', counterName: 'Invalid Counters' }
@@ -41,7 +41,7 @@ describe('a dish goes', () => {
     expect(route(gone, gone, {}).map((copy) => copy.counter)).toEqual([invalid, invalid, unmapped])
   })
 
-  it('with its code where the kitchen wants codes', () => {
+  test('with its code where the kitchen wants codes', () => {
     const item = { item_name: 'Laksa', item_code: 'C12' }
     const nameWith = (item_code: number) =>
       getItemsList([item], { settings: { menu: { item_code } } }, mappingsFor([]))[0].item.item_name
@@ -63,7 +63,7 @@ describe('what other counters prepare', () => {
     return Object.fromEntries(dockets)
   }
 
-  it('leaves the options of a dish once, and never for a counter that has the dish', () => {
+  test('leaves the options of a dish once, and never for a counter that has the dish', () => {
     const item = {
       variation_name: 'Large,Extra Large,Egg,Hot',
       variant_printer: [
@@ -86,7 +86,7 @@ describe('what other counters prepare', () => {
     expect(paperFor('1', item, { restaurant: { settings } })[2]).toEqual(['2 | Laksa | large,Egg'])
   })
 
-  it('takes the parts of a combo along; its own counters list theirs under the dish', () => {
+  test('takes the parts of a combo along; its own counters list theirs under the dish', () => {
     const combo_items = [
       { item_name: 'Rice', quantity: '1', kitchen_counter_id: '1' },
       { item_name: 'Satay', quantity: '3', kitchen_counter_id: ' 2, 1' },
@@ -109,7 +109,7 @@ describe('what other counters prepare', () => {
     })
   })
 
-  it('takes along the add-ons with a printer of their own, from label counters too', () => {
+  test('takes along the add-ons with a printer of their own, from label counters too', () => {
     const addons = [
       { name: 'Egg', qty: 2 },
       { name: 'Rice', qty: 3, printer: 'far' },
@@ -124,14 +124,14 @@ describe('what other counters prepare', () => {
     expect(paperFor('1', { addons_name: 'Egg x1,Rice x2' })).toEqual({ 1: ['2 | Laksa | Egg x1, Rice x2'] })
   })
 
-  it('is struck out everywhere when the dish is voided', () => {
+  test('is struck out everywhere when the dish is voided', () => {
     const [copy] = route({ item_id: 'S', addons: [{ name: 'Rice', printer: 'far' }] })
     const pieces = docketPieces(copy, { restaurant, kitchenCounterMap, isVoid: true })
     expect(pieces.map(({ line }) => line.strike)).toEqual([1, 1])
   })
 })
 
-it('makes one label for each portion', () => {
+test('makes one label for each portion', () => {
   const [{ counter: head }] = route({ item_id: 'S' })
   const line = { name: 'Tea', qty: 2, addon: '', variant: 'Iced', note: '' }
   const order = { order_seq: '12', name: 'Aida', created_at: 1709636940 }

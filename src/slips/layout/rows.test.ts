@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import type { PrintLine } from '../printRecord'
 import { DefaultConfigurablePrintSettings } from './fieldTables'
 import { addItems } from './itemRows'
@@ -13,7 +13,7 @@ const dockets = DefaultConfigurablePrintSettings.counter_receipt!
 describe('the dishes of a slip', () => {
   const rice = { name: 'Nasi crème', qty: 2, addon: '(Cheese, Egg)', variant: 'Large,Hot', note: 'no oil' }
 
-  it('stand under a heading, each with add-ons, options and note', () => {
+  test('stand under a heading, each with add-ons, options and note', () => {
     const rows = addItems([rice, { name: '', qty: 3, variant: 'Iced' }], {}, dockets, 'id-ID', true)
     expect(rows.map(textOf)).toEqual([
       'NAMA ITEM|QTY', '-',
@@ -23,7 +23,7 @@ describe('the dishes of a slip', () => {
     expect(rows[2]).toMatchObject({ fs: 'm', ft: 'b', fa: 'l' })
   })
 
-  it('split add-ons and options, put the quantity first and strike dishes out as the restaurant asks', () => {
+  test('split add-ons and options, put the quantity first and strike dishes out as the restaurant asks', () => {
     const restaurant = withPrint({ split_addon_variant: 3, qty_align: 'l' })
     const rows = addItems([{ ...rice, strike: 1, combo_name: '(1) Tea' }], restaurant)
     expect(rows.map(textOf)).toEqual([
@@ -38,13 +38,13 @@ describe('the dishes of a slip', () => {
 describe('the fields of a slip', () => {
   const body = { order_seq: '12', invoice_no: '#a1', table: 7, pax: 4, customer_name: ' ', date: 0, old_table: '3' }
 
-  it('print label and value where there is something to say', () => {
+  test('print label and value where there is something to say', () => {
     const headers = insertHeaders({ body }, ['table', 'customer_name', 'date', 'time'], 'id-ID')
     expect(headers.map(textOf)).toEqual(['MEJA NO: 7'])
     expect(insertOrderSequence(12)).toEqual(formatv2('', [{ name: 'ORDER NO: #12' }], 's', 'b', 'c'))
   })
 
-  it('follow the restaurant\'s field table', () => {
+  test("follow the restaurant's field table", () => {
     const print = (table: object, section: 'h' | 'f', bits: number | 'NA' = 4) =>
       insertCustomHeaderAndFooter(table, section, { body }, bits).map(textOf)
     expect(print(dockets, 'h')).toEqual(['ORDER NO: 12', 'INVOICE NO: #A1', 'TABLE NO: 7'])
@@ -59,7 +59,7 @@ describe('the fields of a slip', () => {
   })
 })
 
-it('enlarges sized rows and passes on what the printer needs', () => {
+test('enlarges sized rows and passes on what the printer needs', () => {
   const rows = () => ({ data: [formatv2('', 'a'), formatv2('', 'b', 'm'), formatv2('', 'c', 'l'), line_break()] })
   const sizes = (slip_font?: string) => changeFontSize(rows(), { slip_font }).data!.map((row) => row.fs)
   expect(sizes('m')).toEqual(['m', 'l', 'l', undefined])

@@ -1,13 +1,13 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { localiseDbNames, localiseDrawerNames, localiseFeeNames, localize } from './localize'
 import { enKeys, idKeys } from './receiptTexts'
 
 describe('receipt texts', () => {
-  it('have every key in both languages', () => {
+  test('have every key in both languages', () => {
     expect(Object.keys(idKeys)).toEqual(Object.keys(enKeys))
   })
 
-  it.each([
+  test.each([
     ['order_seq', 'id-ID', 'Pesanan No'],
     ['order_seq', 'id', 'Order No'],
     ['order_seq', undefined, 'Order No'],
@@ -19,7 +19,7 @@ describe('receipt texts', () => {
     expect(localize(key, language)).toBe(text)
   })
 
-  it.each([
+  test.each([
     [localiseDbNames, 'Table No', 'MEJA NO'],
     [localiseDbNames, 'Remarks', 'Remarks'],
     [localiseDrawerNames, 'cash-in', 'Tunai-Masuk'],

@@ -8,7 +8,7 @@ export function wallClock(seconds: number, { time_zone }: { readonly time_zone?:
   return Object.fromEntries(parts.map(({ type, value }) => [type, value])) as WallClock
 }
 
-// Making a format costs more than a whole docket.
+/** Making a format costs more than a whole docket. */
 const formats = new Map<string, Intl.DateTimeFormat>()
 
 function formatOf(timeZone: string): Intl.DateTimeFormat {

@@ -1,5 +1,9 @@
 import { useState, type ReactNode } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
+import { Colors, h, m, v } from '../../common/theme'
+import { setLanguage } from '../../i18n'
+import { navigation, type ScreenProps } from '../../platform/navigation'
+import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import {
   Capsule,
   CustomButton,
@@ -21,10 +25,6 @@ import {
   useString,
   WarningBanner,
 } from '..'
-import { Colors, h, m, v } from '../../common/theme'
-import { setLanguage } from '../../i18n'
-import { navigation, type ScreenProps } from '../../platform/navigation'
-import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 
 /** Every widget in every form, to look at and to try. */
 export function Gallery({ componentId }: ScreenProps) {
