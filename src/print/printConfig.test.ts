@@ -102,3 +102,11 @@ test('old-format slips print on the same road, a broken record beside them is le
   expect(outcome.printed).toBe(false)
   expect(printed.map(textOf)).toEqual([expect.stringMatching(/Hot Kitchen.*Mee Goreng/)])
 })
+
+test('an old-format table change prints its first transfer slip, and the master list and bill that come with it', async () => {
+  const transfer = { type: 'counter', printerName: '10.0.0.1:9100', counterName: 'Hot Kitchen', body: { Old_Table: 'A9', Table: 'B2' } }
+  const list = { type: 'counter', printerName: '10.0.0.2:9100', counterName: 'Master List', body: { Table: 'B2' }, items: [{ name: 'Laksa', qty: 1 }] }
+  const bill = { type: 'receipt', printerName: '10.0.0.2:9100', header: ['Dapur Pandan'], order: { items: [], bill: [] } }
+  await PrintConfig.NewReceiptPrintFormat([transfer, { ...transfer }, list, bill], { type: 6 }, undefined, null)
+  expect(printed.map(textOf)).toEqual([/OLD: A9 -+> NEW:B2/, /Master List.*Laksa/, /Dapur Pandan/].map((text) => expect.stringMatching(text)))
+})

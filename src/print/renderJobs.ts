@@ -3,7 +3,7 @@ import { reportFailure } from '../platform/reportFailure'
 import type { PrintDataRecord } from '../slips/printRecord'
 import type { PrintJob } from './driver'
 import { getPrintWidthFromPrintDict, getPrinterWidth, type PrintUserDetails } from './markupTags'
-import { ReceiptFormat, type OldRecord } from './oldReceipts'
+import { isTableTransfer, ReceiptFormat, type OldRecord } from './oldReceipts'
 import type { PrintRequest } from './printRequest'
 import { GlobalPrintingConfig } from './renderRecord'
 
@@ -12,10 +12,10 @@ export type AnyRecord = PrintDataRecord | OldRecord
 
 export const isVersion2 = (record: AnyRecord): record is PrintDataRecord => Array.isArray((record as PrintDataRecord).data)
 
-/** Of the old slips for a table change only the first prints. */
+/** Of the old slips that tell of a table change only the first prints. */
 export function slipsToPrint(records: readonly AnyRecord[], request: PrintRequest): AnyRecord[] {
-  const firstOld = records.find((record) => !isVersion2(record))
-  return records.filter((record) => isVersion2(record) || request.type !== 6 || record === firstOld)
+  const transfers = records.filter((record) => !isVersion2(record) && isTableTransfer(record, request))
+  return records.filter((record) => !transfers.includes(record) || record === transfers[0])
 }
 
 /** A record that can't be laid out is reported and left out; the others print. */

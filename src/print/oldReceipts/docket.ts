@@ -8,7 +8,7 @@ import type { OldRecord, OldUserDetails } from './records'
 
 /** What a kitchen counter cooks from. */
 export function counterReceiptPrint(record: OldRecord, request: PrintRequest, user: OldUserDetails | null, page: Page): string {
-  if (request.type === 6) return tableTransfer(record, page)
+  if (isTableTransfer(record, request)) return tableTransfer(record, page)
   const settings = user?.restaurant_settings?.print
   const alignment = (settings?.item_align || 'L').toUpperCase() === 'R' ? 'R' : 'L'
   const position = settings?.table_no_position || 't'
@@ -89,6 +89,11 @@ function instructionIndent(quantityWidth: number, { itemFont, instructionFont }:
 
 const today = () => new Intl.DateTimeFormat('en-GB').format(now()).replaceAll('/', '-')
 const clockTime = () => new Intl.DateTimeFormat('en-GB', { timeStyle: 'short' }).format(now())
+
+/** A table change also brings the order's master list and bill, which have dishes and name no old table. */
+export function isTableTransfer({ body, items, order }: OldRecord, { type }: PrintRequest): boolean {
+  return type === 6 && (body?.Old_Table != null || !(items || order))
+}
 
 function tableTransfer({ counterName, type, body }: OldRecord, { itemTag }: Page): string {
   const heading = hasText(counterName) || hasText(type) ? '{B}{H1}{C}TABLE TRANSFER\n' : ''

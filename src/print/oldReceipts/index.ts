@@ -8,6 +8,7 @@ import { EODReceiptPrint } from './eodReport'
 import { pageFor } from './lines'
 import type { OldRecord, OldUserDetails } from './records'
 
+export { isTableTransfer } from './docket'
 export type { OldRecord, OldUserDetails } from './records'
 
 export interface OldBodyOfJob {
