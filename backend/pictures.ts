@@ -1,7 +1,27 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import {
-  Banknote, Beef, Bike, Coffee, CookingPot, CreditCard, Croissant, CupSoda, Drumstick, Fish, Flame, IceCreamBowl,
-  Landmark, Leaf, LeafyGreen, QrCode, Sandwich, Soup, Sprout, Users, Wallet, type LucideIcon,
+  Banknote,
+  Beef,
+  Bike,
+  Coffee,
+  CookingPot,
+  CreditCard,
+  Croissant,
+  CupSoda,
+  Drumstick,
+  Fish,
+  Flame,
+  IceCreamBowl,
+  Landmark,
+  Leaf,
+  LeafyGreen,
+  QrCode,
+  Sandwich,
+  Soup,
+  Sprout,
+  Users,
+  Wallet,
+  type LucideIcon,
 } from 'lucide-react'
 import { createElement } from 'react'
 import { renderToStaticMarkup } from 'react-dom/server'

@@ -1,6 +1,16 @@
 import { execFile, spawnSync } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
-import { chownSync, cpSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import {
+  chownSync,
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
@@ -83,7 +93,9 @@ class LocalServer {
     const password = join(this.home, 'password')
     mkdirSync(unfinished, { recursive: true, mode: 0o700 })
     writeFileSync(password, randomBytes(24).toString('hex'), { mode: 0o600 })
-    if (this.owner) for (const path of [this.home, unfinished, password]) chownSync(path, this.owner.uid, this.owner.gid)
+    if (this.owner) {
+      for (const path of [this.home, unfinished, password]) chownSync(path, this.owner.uid, this.owner.gid)
+    }
 
     const passwordFile = `--pwfile=${this.pathFrom(unfinished)}/../password`
     const settings = ['--username=postgres', '--auth=scram-sha-256', '--encoding=UTF8', '--locale=C']
@@ -125,7 +137,9 @@ class LocalServer {
         return this.urlAt(port)
       } catch (cause) {
         const reason = existsSync(log) ? readFileSync(log, 'utf8').trim() : String(cause)
-        if (reason.includes('Address already in use')) throw new Error(`Port ${port} is taken by another program.`, { cause })
+        if (reason.includes('Address already in use')) {
+          throw new Error(`Port ${port} is taken by another program.`, { cause })
+        }
         // The last connections of a server that was killed take a moment to end.
         if (!reason.includes('shared memory block') || attempt > 20) {
           throw new Error(`PostgreSQL does not start on port ${port}:\n${reason}`, { cause })

@@ -13,7 +13,10 @@ export async function bundle(entry: string): Promise<string> {
       alias: [
         { find: 'react-native', replacement: 'react-native-web' },
         // The worker behind the real ones would have to be served to the page too.
-        { find: /^(\.|.*\/platform)\/timers$/, replacement: fileURLToPath(new URL('../src/platform/__mocks__/timers.ts', import.meta.url)) },
+        {
+          find: /^(\.|.*\/platform)\/timers$/,
+          replacement: fileURLToPath(new URL('../src/platform/__mocks__/timers.ts', import.meta.url)),
+        },
       ],
     },
     define: { __DEV__: 'false', 'process.env.NODE_ENV': '"production"' },

@@ -1,7 +1,7 @@
 import { spawnSync } from 'node:child_process'
 import { installedBrowser } from '../host/browser'
 
-/** A browser for the tests. On Debian it is installed when the run may do that, elsewhere the run ends with what to do. */
+/** A browser for the tests. On Debian it is installed if the run may do that, else the run ends with what to do. */
 export function findBrowser(): string {
   const browser = installedBrowser() ?? installChromium()
   if (browser) return browser

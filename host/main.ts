@@ -30,7 +30,14 @@ export interface HostSetup {
  * The device host: serves the app and does for its windows what a web page can't. It answers this machine, and with
  * the network setting the restaurant's tablets and phones too.
  */
-export async function startHost({ port, backendPort, dataDir, appDir, printerPort = 9101, isAfresh = false }: HostSetup) {
+export async function startHost({
+  port,
+  backendPort,
+  dataDir,
+  appDir,
+  printerPort = 9101,
+  isAfresh = false,
+}: HostSetup) {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 })
   const options = readHostOptions(dataDir)
   const printers = createPrinters({

@@ -53,8 +53,9 @@ function filesAt(path) {
 
 function removeOldBuilds() {
   const dist = join(root, 'dist')
-  const folders = readdirSync(dist).map((name) => ({ path: join(dist, name), age: -statSync(join(dist, name)).mtimeMs }))
-  for (const { path } of folders.sort((a, b) => a.age - b.age).slice(buildsKept)) rmSync(path, { recursive: true, force: true })
+  const folders = readdirSync(dist).map((name) => join(dist, name))
+  const newestFirst = folders.map((path) => ({ path, time: statSync(path).mtimeMs })).sort((a, b) => b.time - a.time)
+  for (const { path } of newestFirst.slice(buildsKept)) rmSync(path, { recursive: true, force: true })
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) for (const name of Object.keys(builds)) console.log(build(name))

@@ -6,7 +6,7 @@ import { takeGuestOrder } from '../sample/guestOrder'
 import { printDockets } from '../services/serverPrints'
 import type { SyncService } from '../sync'
 
-/** What the restaurant's devices must cope with, to be tried out from a page: guests who order, and a server in trouble. */
+/** What devices must cope with, to be tried out from a page: guests who order, and a server in trouble. */
 export class Trials {
   /** The server is gone, as far as devices can tell. */
   isAway = false

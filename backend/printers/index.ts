@@ -66,7 +66,8 @@ export async function startVirtualPrinters(names: readonly string[], firstPort: 
 
 /** What the page needs to draw; QR codes travel as pictures. */
 function show({ name, port, fault }: VirtualPrinter, prints: readonly Print[]) {
-  return { name, port, fault, prints: prints.map((print) => (print.kind === 'qr' ? { ...print, ...drawQr(print) } : print)) }
+  const drawn = prints.map((print) => (print.kind === 'qr' ? { ...print, ...drawQr(print) } : print))
+  return { name, port, fault, prints: drawn }
 }
 
 function drawQr({ content, dots }: { content: string; dots: number }) {

@@ -45,7 +45,11 @@ export function addDiscounts(records: Records, restaurant: Giver, at: number, { 
 }
 
 /** What a discount counts by: the field of a dish for each `applicable_type`. */
-const reach: Record<number, 'category_id' | 'subcategory_id' | 'id'> = { 1: 'category_id', 2: 'subcategory_id', 3: 'id' }
+const reach: Record<number, 'category_id' | 'subcategory_id' | 'id'> = {
+  1: 'category_id',
+  2: 'subcategory_id',
+  3: 'id',
+}
 
 const slot = (from: number, to: number) => ({ slots: [{ start: from * 60, end: to * 60 }] })
 

@@ -80,7 +80,9 @@ export class Connection {
     const owners = ownersFor(this.identity)
     await openCounters(this.pool, owners)
     // On a line that is in use the device's cursor is old: it doesn't count the news that are on their way to it.
-    const position = cursor === null ? { service: this.serviceId, numbers: {}, units: {} } : (this.position ?? this.read(cursor))
+    const position = cursor === null
+      ? { service: this.serviceId, numbers: {}, units: {} }
+      : (this.position ?? this.read(cursor))
     const state = position && (await checkPosition(this.pool, owners, position))
     if (!position || state === 'unknown') {
       return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })
@@ -98,7 +100,9 @@ export class Connection {
   private seenBy(units: readonly Unit[]): Position['numbers'] {
     const { numbers } = this.position!
     const seen = units.map((unit) => (unit.seen && this.read(unit.seen)?.numbers) || numbers)
-    return Object.fromEntries(Object.keys(numbers).map((owner) => [owner, Math.min(...seen.map((each) => each[owner] ?? 0))]))
+    return Object.fromEntries(
+      Object.keys(numbers).map((owner) => [owner, Math.min(...seen.map((each) => each[owner] ?? 0))]),
+    )
   }
 
   /** Null when the cursor is from another service, or from this one before its cursors named units. */

@@ -28,7 +28,7 @@ export interface Feed {
 /** Behind by more units than this, a device gets the records as they are now instead of each step to them. */
 const longWay = 1000
 
-/** Whether a device can go on from its position. A restored service has no memory of where devices were since its backup. */
+/** Whether a device can go on from its position. A restored service doesn't know of any since its backup. */
 export async function checkPosition(
   pool: Pool, owners: readonly string[], { numbers, units }: Position,
 ): Promise<'fine' | 'forgotten' | 'unknown'> {

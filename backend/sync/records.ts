@@ -112,7 +112,11 @@ export async function openCounters(db: Pick<Pool, 'query'>, owners: readonly str
   await db.query('insert into sync_counters select unnest($1::text[]), 0 on conflict do nothing', [owners])
 }
 
-export async function findRecords(client: PoolClient, changes: readonly Change[], scope: Scope): Promise<Map<string, StoredRow>> {
+export async function findRecords(
+  client: PoolClient,
+  changes: readonly Change[],
+  scope: Scope,
+): Promise<Map<string, StoredRow>> {
   const { rows } = await client.query(
     `select sync_records.* from sync_records
      join (select distinct * from unnest($1::text[], $2::text[], $3::text[])) as wanted (owner, type, id)

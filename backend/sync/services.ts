@@ -21,7 +21,11 @@ export async function readAsServer<T extends RecordType>(
  * A write of the server's own services, which reaches the restaurant's devices like any other. The block may run
  * several times, until all records that it looks for are there; only what its last run changes counts.
  */
-export async function writeAsServer<Result>(pool: Pool, restaurantId: string, run: (edit: Editor) => Result): Promise<Result> {
+export async function writeAsServer<Result>(
+  pool: Pool,
+  restaurantId: string,
+  run: (edit: Editor) => Result,
+): Promise<Result> {
   return transaction(pool, async (client) => {
     const counters = await lockCounters(client, [ownerOf(rd.name, { restaurant_id: restaurantId, hq_id: '' })])
     return editInside(client, await scopeOf(client, restaurantId), counters, run)
@@ -49,7 +53,10 @@ export async function editInside<Result>(
   }
 }
 
-function attempt<Result>(source: Source, run: (edit: Editor) => Result): { result?: Result; changes: Change[]; error?: unknown } {
+function attempt<Result>(
+  source: Source,
+  run: (edit: Editor) => Result,
+): { result?: Result; changes: Change[]; error?: unknown } {
   const edit = new Editor(source)
   try {
     const result = run(edit)
@@ -132,7 +139,9 @@ async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, w
     if (condition === undefined) return []
     if (condition === null) return [`${column} is null`]
     if (Array.isArray(condition)) return condition.includes(null) ? [] : [`${column} = any(${value(condition.map(String))})`]
-    return typeof condition === 'object' ? [`${column} >= ${value(condition.atLeast)}`] : [`${column} = ${value(String(condition))}`]
+    return typeof condition === 'object'
+      ? [`${column} >= ${value(condition.atLeast)}`]
+      : [`${column} = ${value(String(condition))}`]
   })
   const { rows } = await db.query(
     `select * from sync_records where ${['owner = $1', 'type = $2', 'body is not null', ...conditions].join(' and ')} order by id`,

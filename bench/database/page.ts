@@ -145,7 +145,12 @@ async function arriving(syncUrl: string, token: string, group: string): Promise<
   return median(times)
 }
 
-async function open(path: string, openSocket: (listener: SocketListener) => SyncSocket, token = '', group = '120'): Promise<Realm> {
+async function open(
+  path: string,
+  openSocket: (listener: SocketListener) => SyncSocket,
+  token = '',
+  group = '120',
+): Promise<Realm> {
   const realm = await openRealm({
     path, schema: SyncedSchemas, token, settle: settleBills, openFile: openRecordFile, openSocket,
     events: () => ({

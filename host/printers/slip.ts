@@ -22,7 +22,7 @@ export const patience = {
 
 /** What earlier slips have taught about a printer. */
 export interface Manners {
-  /** So many slips in a row may find it silent before it is taken for a mute one; 0 for a mute one, which is believed. */
+  /** So many slips in a row may find it silent before it is taken for a mute one, which is believed; 0 for that. */
   silencesLeft?: number
   /** It has told before that a slip is finished. */
   confirms?: boolean

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Image, ImageBackground, StatusBar, StyleSheet, View, type TextInput } from 'react-native'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { startReporting } from '../analytics/reporting'
 import { Colors, h, m, v } from '../common/theme'
 import { appStore } from '../platform/appStore'
 import { device } from '../platform/device'
@@ -13,7 +14,6 @@ import { KeyboardForm, useFormScroll } from './KeyboardForm'
 import { logIn, type LoginProblem } from './logIn'
 import brand from './pictures/brand.svg'
 import dinnerTables from './pictures/dinnerTables.svg'
-import { startReporting } from './reporting'
 
 interface LoginScreenProps extends ScreenProps {
   countryLng?: CountryLng
@@ -164,7 +164,8 @@ function CountryLink({ componentId }: { componentId: string }) {
   const medium = useFont('Medium')
   const country = useAppSelector(({ user }) => (user.country === 'ID' ? 'indonesia' : 'malaysia'))
   const language = useAppSelector(({ user }) => (user.language === 'id' ? 'bahasa' : 'english'))
-  const open = () => navigation.push(componentId, { name: registeredName('CountrySelectionScreen'), id: `${new Date()}` })
+  const open = () =>
+    navigation.push(componentId, { name: registeredName('CountrySelectionScreen'), id: `${new Date()}` })
   return (
     <Touchable onPress={open} style={styles.link}>
       <Icon name="globe" size={h(20)} />

@@ -10,7 +10,7 @@ import { keychain } from '../platform/keychain'
 import { reportFailure } from '../platform/reportFailure'
 import { ActionCreators, type AppStore } from '../store'
 
-/** Makes this device known to its restaurant, or refreshes what the restaurant knows. What can't be done now is left for the next try. */
+/** Makes this device known to its restaurant, or refreshes what that knows. What fails is left for the next try. */
 export async function registerDevice(realm: Realm, store: AppStore): Promise<void> {
   const uid = await deviceIdentifier()
   if (!uid) return

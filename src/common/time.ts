@@ -17,7 +17,7 @@ export function isToday(seconds: number | null | undefined): boolean {
   return Boolean(seconds) && dayjs(seconds! * 1000).isSame(now(), 'day')
 }
 
-/** How long ago: "2 minutes ago" in the date library's words or, with `manual`, in the shorter ones of the order list. */
+/** How long ago: "2 minutes ago" in the date library's words or, with `manual`, in the order list's shorter ones. */
 export function getDuration(time: number | string, language?: string, manual = false): string {
   const age = manual
     ? shortAge(nowInSeconds() - Number(time) / 1000)

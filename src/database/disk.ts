@@ -102,7 +102,7 @@ export class Disk {
     return { records: kept, units, notes }
   }
 
-  /** Resolves when the unit is on the disk itself, or can't be: then the app goes on and the service is the hope left. */
+  /** Resolves when the unit is on the disk itself, or can't be: then the app goes on, and the service may have it. */
   keepUnit(unit: Unit): Promise<void> {
     const key = `unit/${String(++this.lastUnit).padStart(10, '0')}`
     this.unitRows.set(unit.id, key)
@@ -110,7 +110,12 @@ export class Disk {
   }
 
   /** What came from the service, together with how far that is: both or neither. */
-  keepNews(confirmed: readonly ServiceRecord[], settled: Iterable<string>, notes: Notes, replica: Replica): Promise<void> {
+  keepNews(
+    confirmed: readonly ServiceRecord[],
+    settled: Iterable<string>,
+    notes: Notes,
+    replica: Replica,
+  ): Promise<void> {
     const rows: Row[] = []
     for (const { type, id, record } of confirmed) {
       const key = `one/${type.name}/${id}`
@@ -152,7 +157,7 @@ export class Disk {
     return this.next
   }
 
-  /** Rows build on those before them: when a disk that was full takes some again, it gets what it had refused as well. */
+  /** Rows build on those before them: a disk that was full and takes some again gets what it had refused as well. */
   private async saveOwed(): Promise<void> {
     const [rows, last] = [this.owed, this.mustLast]
     this.owed = new Map()

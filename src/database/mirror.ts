@@ -44,7 +44,9 @@ export function mirrorRealm(realm: Realm, { dispatch, getState }: AppStore, rest
     raise('isRestaurantDeviceSchemaRetrieved', ActionCreators.setRestaurantDeviceSchemaRetrieveStatus)
     raise('restaurantDevicesSyncStatus', ActionCreators.setRestaurantDevicesFetchFromRealmStatus)
   })
-  follow(schema.table, {}, ([plan]) => dispatch(ActionCreators.setRestTableObject(plan ? withoutClosedTables(plan) : null)))
+  follow(schema.table, {}, ([plan]) => {
+    dispatch(ActionCreators.setRestTableObject(plan ? withoutClosedTables(plan) : null))
+  })
   follow(schema.discount, {}, (records) => {
     raise('isDiscountListSchemaRetrieved', ActionCreators.setDiscountListSchemaRetrieveStatus)
     dispatch(ActionCreators.setDiscountList(records.filter(({ status }) => status !== 0)))

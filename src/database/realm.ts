@@ -101,7 +101,7 @@ export class Realm {
     })
   }
 
-  /** Says what the device is to hold. Resolves when all of it has been here once, so at once from the second time on. */
+  /** Says what the device is to hold. Resolves when all of it has been here once: at once from the second time on. */
   subscribe(subscriptions: readonly Subscription[]): Promise<void> {
     return this.backing.subscribe(subscriptions)
   }

@@ -46,7 +46,7 @@ export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
 
 const warned = new Set<string>()
 
-/** Staff may go on serving, but they must know that their orders are in one place only; who forgets it hears it again. */
+/** Staff may go on serving, but must know that their orders are in one place only; they hear it again and again. */
 function warn(trouble: 'deviceLoggedOut' | 'deviceFull', cause: unknown, ways: AlertButton[] = []): void {
   if (warned.has(trouble)) return
   warned.add(trouble)

@@ -94,7 +94,9 @@ export class Replica implements Source {
    * to keep.
    */
   receive(
-    news: readonly Change[], settled: ReadonlySet<string>, isWanted: (type: RecordType, record: StoredRecord) => boolean,
+    news: readonly Change[],
+    settled: ReadonlySet<string>,
+    isWanted: (type: RecordType, record: StoredRecord) => boolean,
   ): { commit: Commit; confirmed: ServiceRecord[] } {
     const arrived = this.byRecord([{ changes: news }])
     for (const [type, id] of this.byRecord(this.unsent.filter((unit) => settled.has(unit.id)))) {

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { lockAfterSleep } from '../access/lockDevice'
-import { startReporting } from '../access/reporting'
 import { updateIdleTimeLocalStorage } from '../access/storedLockSettings'
+import { startReporting } from '../analytics/reporting'
 import { AppConstants } from '../common/appConstants'
 import { realmLogout, removeAsyncAndRestart, useSyncProfile } from '../database'
 import { navigation } from '../platform/navigation'

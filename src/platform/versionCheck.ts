@@ -11,7 +11,7 @@ export interface UpdatePopup {
   forceUpdate: boolean
 }
 
-/** Offers the latest published version when it is newer; staff may put it off. A host has one build for all countries. */
+/** Offers the latest version when it is newer; staff may put it off. A host has one build for all countries. */
 export async function versionCheck(
   _country: string,
   setPopup: (change: (popup: UpdatePopup) => UpdatePopup) => void,

@@ -71,5 +71,7 @@ function onPrinterConnected(store: AppStore, event: NativePrinterEvent): void {
   if (event.action === 'printer_status') updatePrinterConnectionStatus(store, event as PrinterStatusResult)
   if (event.action === 'new_print_format') acknowledgePrintToBackend(store, event)
   if (event.msg !== undefined) showToast(string('printing'))
-  if (event.isForCashDrawer) showToast(string(event.printer_status === 0 ? 'cashDrawerFailureMsg' : 'cashDrawerSuccessMsg'))
+  if (event.isForCashDrawer) {
+    showToast(string(event.printer_status === 0 ? 'cashDrawerFailureMsg' : 'cashDrawerSuccessMsg'))
+  }
 }

@@ -9,7 +9,11 @@ import type { AnyRecord } from './printConfig'
 import type { PrintRequest } from './printRequest'
 
 /** The slips of an order print, made from what the store holds of its order, dishes and counters. */
-export function getPrintingInputData(store: AppStore, request: PrintRequest, givenOrders?: readonly Order[]): AnyRecord[] {
+export function getPrintingInputData(
+  store: AppStore,
+  request: PrintRequest,
+  givenOrders?: readonly Order[],
+): AnyRecord[] {
   const { realmReducer, user, dashboard, payments } = store.getState()
   const { restaurantDetail: restaurant, orderList, orderBillingList } = realmReducer
   if (!restaurant) return []

@@ -47,13 +47,17 @@ async function bytesOf(job: PrintJob, user: PrintUserDetails | null): Promise<nu
   const paper = formatOf(job.p_width || getPrinterWidth(user), job.isThaiPrintEnabled)
   const kicks = job.actionType === 'dkick_type1'
   if (kicks) {
-    const kind = isBluetooth ? 'Line no 115  Draw kick triggered with (BLE)' : 'Line no 118 Draw kick triggered with (WIFI)'
+    const kind = isBluetooth
+      ? 'Line no 115  Draw kick triggered with (BLE)'
+      : 'Line no 118 Draw kick triggered with (WIFI)'
     crashReporter.capture(`${kind} PRINT : ${job.ip}`)
   }
   return [
     escpos.initialize,
     job.path ? await logoBytes(job, isBluetooth, paper) : [],
-    job.printDesign ? [...encodeMarkup(job.printDesign, paper), ...(await footBytes(job, isBluetooth, paper)), ...escpos.cut] : [],
+    job.printDesign
+      ? [...encodeMarkup(job.printDesign, paper), ...(await footBytes(job, isBluetooth, paper)), ...escpos.cut]
+      : [],
     // The drawer of a network printer has been opened before.
     kicks && isBluetooth ? escpos.kickDrawer : [],
   ].flat()

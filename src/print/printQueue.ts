@@ -4,7 +4,6 @@ import { PrintConfig, type AnyRecord, type KickRequest, type PrintOutcome } from
 import type { PrintRequest } from './printRequest'
 
 const drainEvery = 5000
-const longestWait = 2000
 
 export type PrintQueueEntry =
   | ({ type: 'dkick' } & KickRequest)
@@ -37,7 +36,7 @@ export class PrintQueue {
   printQueue: PrintQueueEntry[] = []
   statusCheckQueue: StatusCheck[] = []
   isBusy = false
-  maxWaitForOngoingPrint = longestWait
+  maxWaitForOngoingPrint = 2000
   lastPrintAttemptTime = Date.now()
   lastCheckAttemptTime = Date.now()
   private stopDraining: (() => void) | null = null

@@ -101,7 +101,8 @@ async function acknowledgePrintToBackend(request: PrintRequest, printed: boolean
   return data.success === true
 }
 
-export function acknowledgementOf({ printing_id, print_not_needed, is_printed_manually }: PrintRequest, printed: boolean) {
+export function acknowledgementOf(request: PrintRequest, printed: boolean) {
+  const { printing_id, print_not_needed, is_printed_manually } = request
   const isNotNeeded = print_not_needed === 1
   return {
     printing_id,

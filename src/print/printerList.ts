@@ -37,7 +37,8 @@ export function getCounterName({ realmReducer, dashboard }: ReturnType<AppStore[
   return realmReducer.kitchenCounterList.find((counter) => counter.kitchen_counter_id === id)?.counter_name ?? id
 }
 
-export function updatePrinterConnectionStatus(store: AppStore, { ip, action, printer_status }: PrinterStatusResult): void {
+export function updatePrinterConnectionStatus(store: AppStore, result: PrinterStatusResult): void {
+  const { ip, action, printer_status } = result
   const { user, dashboard } = store.getState()
   const isConnected = printer_status === 1
   showToast(isConnected ? string('printerConnectedMsg') : `${string('printerNotConnectedMsg')} : ${ip}`)

@@ -27,7 +27,9 @@ export function renderJobs(
 ): PrintJob[] {
   return slips.flatMap((record, index): PrintJob | [] => {
     try {
-      const body = isVersion2(record) ? versionTwoBody(record, request, user) : getFormatData(record, request, user, logoPath)
+      const body = isVersion2(record)
+        ? versionTwoBody(record, request, user)
+        : getFormatData(record, request, user, logoPath)
       return {
         ...body,
         id: slipId(request, index),
@@ -61,8 +63,14 @@ function valueOfRow(record: PrintDataRecord, key: string): string {
   return typeof value === 'string' ? value.trim() : ''
 }
 
-function getFormatData(record: OldRecord, request: PrintRequest, user: PrintUserDetails | null, logoPath: string): JobBody {
-  const isCashSlip = ['cash-in', 'cash-out', 'drawer-kick'].includes(record.type ?? '') || request.action === 'cashier_report_print'
+function getFormatData(
+  record: OldRecord,
+  request: PrintRequest,
+  user: PrintUserDetails | null,
+  logoPath: string,
+): JobBody {
+  const isCashEntry = ['cash-in', 'cash-out', 'drawer-kick'].includes(record.type ?? '')
+  const isCashSlip = isCashEntry || request.action === 'cashier_report_print'
   const kind = isCashSlip ? 'cash_Printing' : (record.type ?? '')
   const p_width = getPrinterWidth(user)
   const { actionType, ...body } = ReceiptFormat(record, kind, request, user, logoPath || (record.logo ?? ''), p_width)

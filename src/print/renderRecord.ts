@@ -3,8 +3,14 @@ import type { PrintCell, PrintDataRecord, PrintLine } from '../slips/printRecord
 import { columnsOf } from './escpos/columns'
 import { plainText } from './escpos/markup'
 import {
-  getItemFontType, getPrinterWith, getPrintWidthFromPrintDict, setFontType, setItemFont, setTextAlignment,
-  type PaperWidth, type PrintUserDetails,
+  getItemFontType,
+  getPrinterWith,
+  getPrintWidthFromPrintDict,
+  setFontType,
+  setItemFont,
+  setTextAlignment,
+  type PaperWidth,
+  type PrintUserDetails,
 } from './markupTags'
 import type { PrintRequest } from './printRequest'
 import { wrapTableCell } from './wrapText'
@@ -20,7 +26,14 @@ export interface PrintBody {
   printPaymentQR: string
 }
 
-const actionsThatKick = new Set(['cash-out', 'cash-in', 'drawer-kick', 'cashier_report_print', 'open-cashier', 'close-cashier'])
+const actionsThatKick = new Set([
+  'cash-out',
+  'cash-in',
+  'drawer-kick',
+  'cashier_report_print',
+  'open-cashier',
+  'close-cashier',
+])
 const unprintedRows = new Set(['_cut_', '_img_', '_boostimg_'])
 const thaiCodePage = 21
 const columnGap = '     '

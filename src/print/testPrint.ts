@@ -9,11 +9,17 @@ import { paper80 } from './markupTags'
 import { formatOf } from './paperFormat'
 
 /** Prints a text that may be empty, and opens the drawer of a Bluetooth printer: for tests and kicks. */
-export async function printerConnectionStatus({ ip, printDesign, actionType }: Pick<PrintJob, 'ip' | 'printDesign' | 'actionType'>) {
+export async function printerConnectionStatus({
+  ip,
+  printDesign,
+  actionType,
+}: Pick<PrintJob, 'ip' | 'printDesign' | 'actionType'>) {
   const isBluetooth = determineConnectionType(ip) === 'bluetooth'
   const kicks = actionType === 'dkick_type1'
   if (kicks) {
-    const kind = isBluetooth ? 'Line no 185 Draw kick triggered with (BLE)' : 'Line no 188 Draw kick triggered with (WIFI) Pin 2'
+    const kind = isBluetooth
+      ? 'Line no 185 Draw kick triggered with (BLE)'
+      : 'Line no 188 Draw kick triggered with (WIFI) Pin 2'
     crashReporter.capture(`${kind} : ${ip}`)
   }
   const text = printDesign.trim() ? [...encodeMarkup(printDesign, formatOf(paper80, false)), ...escpos.cut] : []

@@ -46,7 +46,8 @@ export interface ItemLine {
 }
 
 /** One item of the old receipt layouts; every line that another follows ends with a line end. */
-export function wrapItemLine(text: string, { width, indent, fontTag, side, strikeTag, itemAlignment }: ItemLine): string {
+export function wrapItemLine(text: string, item: ItemLine): string {
+  const { width, indent, fontTag, side, strikeTag, itemAlignment } = item
   const tags = fontTag + strikeTag
   const [first = ' '.repeat(width), ...more] = cutIntoLines(text, width)
   if (more.length === 0) return itemAlignment === 'R' ? `${side}${tags}${first}\n` : `${tags}${first} ${side}`

@@ -146,8 +146,7 @@ interface VoidedDish {
 }
 
 function voidSetting(restaurant: SlipRestaurant, { item_status, itr }: VoidedDish): number {
-  if (item_status === 0)
-    return getSettingVal(restaurant, itr === 1 ? 'on_void_unaccepted' : 'on_void_new_itr')
+  if (item_status === 0) return getSettingVal(restaurant, itr === 1 ? 'on_void_unaccepted' : 'on_void_new_itr')
   const isInKitchen = item_status === 1 || item_status === 2 || item_status === 3
   return isInKitchen ? getSettingVal(restaurant, 'on_void_accepted') : 0
 }

@@ -113,7 +113,13 @@ export function CustomInput({
               setFocused(false)
               field.onBlur?.(event)
             }}
-            style={[Styles.textInput, styles.input, field.multiline && styles.paragraph, font, { textAlign: field.textAlign ?? alignment }]}
+            style={[
+              Styles.textInput,
+              styles.input,
+              field.multiline && styles.paragraph,
+              font,
+              { textAlign: field.textAlign ?? alignment },
+            ]}
           />
           {loading && <ActivityIndicator size="small" color={Colors.green} style={styles.spinner} />}
           {control}

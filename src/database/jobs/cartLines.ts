@@ -2,7 +2,12 @@ import { parseValueUptoNDigit } from '../../common/money'
 import { generateRandomString } from '../../common/randomText'
 import { measureOf } from '../../slips/texts/itemTexts'
 import {
-  oc_cart_itm, type CartComboItem, type CartItem, type ChosenAddOn, type InputOf, type MenuItem,
+  oc_cart_itm,
+  type CartComboItem,
+  type CartItem,
+  type ChosenAddOn,
+  type InputOf,
+  type MenuItem,
 } from '../schema'
 import { newRecord } from '../schema/records'
 import { dishesOfCombo } from './combos'

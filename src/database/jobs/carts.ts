@@ -8,7 +8,11 @@ import { ActionCreators, type AppStore, type RootState } from '../../store'
 import type { Editor } from '../editor'
 import { menu_items, oc, type Cart, type ChosenAddOn, type MenuItem } from '../schema'
 import {
-  checkUpdateQuantityOrAddItem, createAddonVariantCartItem, createCartItem, portionOf, type ChosenOption,
+  checkUpdateQuantityOrAddItem,
+  createAddonVariantCartItem,
+  createCartItem,
+  portionOf,
+  type ChosenOption,
 } from './cartLines'
 import type { Job, JobContext } from './context'
 

@@ -2,13 +2,22 @@ import { ActionCreators as action, ActionTypes, type AppAction, type RootState }
 import { staffAttendanceEntryIntoRealm } from './attendance'
 import { addRemoveDiscountOnCartItem, updateDiscountCurrentCart, updateTopupCurrentCart } from './cartPrices'
 import {
-  addInstructionsCurrentCart, addVariantAddonItemCurrentCart, deleteCurrentCart, generateNewCart,
-  removeInstructionCartItem, updateCurrentCartOrderType, updateItemCurrentCart,
+  addInstructionsCurrentCart,
+  addVariantAddonItemCurrentCart,
+  deleteCurrentCart,
+  generateNewCart,
+  removeInstructionCartItem,
+  updateCurrentCartOrderType,
+  updateItemCurrentCart,
 } from './carts'
 import type { Job } from './context'
 import {
-  addRemoveDiscountOnOrderItem, updateDeclineOrderExistingOrder, updateDiscountExistingOrder,
-  updateServiceAndPackageChargeExistingOrder, updateTopupExistingOrder, updateVoidExistingOrder,
+  addRemoveDiscountOnOrderItem,
+  updateDeclineOrderExistingOrder,
+  updateDiscountExistingOrder,
+  updateServiceAndPackageChargeExistingOrder,
+  updateTopupExistingOrder,
+  updateVoidExistingOrder,
 } from './existingOrders'
 import { updateOrderGuests } from './guests'
 import { addOrCreateOpenItem } from './openItems'

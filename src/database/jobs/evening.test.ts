@@ -16,8 +16,18 @@ import { ActionCreators as action, ActionTypes, storedSession } from '../../stor
 import { openRealm } from '../openRealm'
 import { restaurantSubscriptions } from '../restaurantSubscriptions'
 import {
-  cash_mgt, cash_mgt_entry, menu_items, order_billing, order_detail, restaurant_user, staff_attendance, SyncedSchemas,
-  type Bill, type CashDrawer, type Order, type Payment,
+  cash_mgt,
+  cash_mgt_entry,
+  menu_items,
+  order_billing,
+  order_detail,
+  restaurant_user,
+  staff_attendance,
+  SyncedSchemas,
+  type Bill,
+  type CashDrawer,
+  type Order,
+  type Payment,
 } from '../schema'
 import { newRecord } from '../schema/records'
 import { settleBills } from '../settleBills'

@@ -8,7 +8,13 @@ import { isAmount } from './cartPrices'
 import type { Job, JobContext } from './context'
 import { itemDiscount } from './itemDiscount'
 import {
-  applyToOrder, findDiscount, findPreset, isCounted, presetFields, removeFromOrder, type Preset,
+  applyToOrder,
+  findDiscount,
+  findPreset,
+  isCounted,
+  presetFields,
+  removeFromOrder,
+  type Preset,
 } from './presets'
 
 export const updateServiceAndPackageChargeExistingOrder: Job = (context, asked) => {

@@ -10,7 +10,9 @@ export const updateOrderGuests: Job = ({ realm }, { dashboard }) => {
     if (!bill || !order) throw new Error('The order or its bill is gone')
     // Whoever has paid at another till since keeps the share that they paid.
     const paid = bill.guests.filter(({ payment_ids }) => payment_ids.length > 0)
-    bill.guests = selectedOrderBill.guests.map((guest) => paid.find(({ guest_id }) => guest_id === guest.guest_id) ?? guest)
+    bill.guests = selectedOrderBill.guests.map(
+      (guest) => paid.find(({ guest_id }) => guest_id === guest.guest_id) ?? guest,
+    )
     order.guests = selectedOrderDetail.guests
   })
 }

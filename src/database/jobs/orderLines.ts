@@ -2,7 +2,12 @@ import { Platform } from '../../billing/platforms'
 import { parseValueUptoNDigit } from '../../common/money'
 import {
   order_detail_items,
-  type CartItem, type ItemDiscount, type MenuItem, type OptionGroup, type OrderItem, type Restaurant,
+  type CartItem,
+  type ItemDiscount,
+  type MenuItem,
+  type OptionGroup,
+  type OrderItem,
+  type Restaurant,
 } from '../schema'
 import { newRecord } from '../schema/records'
 import { unitPrice, type ChosenOption } from './cartLines'

@@ -2,8 +2,13 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { showToast } from '../../platform/toast'
 import { ActionTypes, type AppAction } from '../../store'
 import {
-  cash_mgt, cash_mgt_entry, order_billing, order_detail,
-  type Bill, type InputOf, type Payment,
+  cash_mgt,
+  cash_mgt_entry,
+  order_billing,
+  order_detail,
+  type Bill,
+  type InputOf,
+  type Payment,
 } from '../schema'
 import { newRecord } from '../schema/records'
 import { openCounter } from './counter.fixture'

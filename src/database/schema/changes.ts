@@ -43,7 +43,9 @@ export function merge<T extends object>(type: RecordType, record: T, patch: Patc
 export function isEqual(a: unknown, b: unknown): boolean {
   if (a === b) return true
   if (a === null || b === null || typeof a !== 'object' || typeof b !== 'object') return false
-  if (Array.isArray(a)) return Array.isArray(b) && a.length === b.length && a.every((each, index) => isEqual(each, b[index]))
+  if (Array.isArray(a)) {
+    return Array.isArray(b) && a.length === b.length && a.every((each, index) => isEqual(each, b[index]))
+  }
   const keys = Object.keys(a)
   return keys.length === Object.keys(b).length && keys.every((key) => isEqual((a as Values)[key], (b as Values)[key]))
 }

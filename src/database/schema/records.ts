@@ -74,7 +74,13 @@ function conformField(kind: FieldKind, value: unknown, complaints: Complaints, b
 
 const emptyList: readonly never[] = Object.freeze([])
 
-function conformEmbedded(type: RecordType, value: unknown, complaints: Complaints, before: unknown, name: Name): unknown {
+function conformEmbedded(
+  type: RecordType,
+  value: unknown,
+  complaints: Complaints,
+  before: unknown,
+  name: Name,
+): unknown {
   if (value == null) return null
   if (typeof value !== 'object' || Array.isArray(value)) return refuse(complaints, name, 'a record', value)
   return conform(type, value, complaints, before as object | null)
@@ -86,7 +92,7 @@ function conformScalar(kind: Scalar, value: unknown, complaints: Complaints, nam
   return sound === undefined ? refuse(complaints, name, kind, value) : sound
 }
 
-/** Half an emoji, which a text that was cut to a length may end with, and the zero character: no database takes them. */
+/** Half an emoji, with which a text that was cut may end, and the zero character: no database takes them. */
 const unstorable = /[\0\p{Surrogate}]/gu
 
 /** The value as it is stored, or undefined when it isn't of the kind. */

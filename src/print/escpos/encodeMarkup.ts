@@ -75,7 +75,8 @@ function inCodePage(text: string, page: Codepage): number[] | null {
 
 /** Words are underlined, the wide gaps between columns are not. */
 function underlined(letters: number[]): number[] {
-  const isGap = (index: number) => letters[index] === 0x20 && [index - 1, index + 1].some((next) => (letters[next] ?? 0x20) === 0x20)
+  const isBlank = (index: number) => (letters[index] ?? 0x20) === 0x20
+  const isGap = (index: number) => isBlank(index) && (isBlank(index - 1) || isBlank(index + 1))
   return letters.flatMap((letter, index) => {
     const starts = !isGap(index) && (index === 0 || isGap(index - 1))
     const ends = !isGap(index) && (index === letters.length - 1 || isGap(index + 1))

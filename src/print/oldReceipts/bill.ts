@@ -58,7 +58,11 @@ function itemBlock(item: OldItem, width: number): string {
   return joinLines(lines)
 }
 
-function billLine({ name, value }: { name?: unknown; value?: unknown }, currency: string, { isNarrow, rule }: Page): string {
+function billLine(
+  { name, value }: { name?: unknown; value?: unknown },
+  currency: string,
+  { isNarrow, rule }: Page,
+): string {
   if (name === 'Payment Mode' || name === 'Transaction ID') return `${rule}${textOf(name)}{<>}${textOf(value)}\n`
   const emphasis = !isNarrow && (name === 'Total Payable' || name === 'Balance') ? '{B}{H3}' : ''
   return `${emphasis}${textOf(name)}{<>}${currency} ${textOf(value)}\n`

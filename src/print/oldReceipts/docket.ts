@@ -7,7 +7,12 @@ import { hasText, joinLines, rows, textOf, type Page } from './lines'
 import type { OldRecord, OldUserDetails } from './records'
 
 /** What a kitchen counter cooks from. */
-export function counterReceiptPrint(record: OldRecord, request: PrintRequest, user: OldUserDetails | null, page: Page): string {
+export function counterReceiptPrint(
+  record: OldRecord,
+  request: PrintRequest,
+  user: OldUserDetails | null,
+  page: Page,
+): string {
   if (isTableTransfer(record, request)) return tableTransfer(record, page)
   const settings = user?.restaurant_settings?.print
   const alignment = (settings?.item_align || 'L').toUpperCase() === 'R' ? 'R' : 'L'

@@ -26,7 +26,8 @@ export function EODReceiptPrint(record: OldRecord, page: Page): string {
 function sectionOf({ name, unit, key }: EodSection, width: number, bold: string, rule: string): string {
   const text = textOf(name)
   const title = text.length > width ? breakIntoChunks(text, width, bold) : text
-  return `${rule}${bold}${title}{<>}${textOf(unit)}\n${rule}${(key ?? []).map((entry) => entryOf(entry, width, bold)).join('')}`
+  const entries = (key ?? []).map((entry) => entryOf(entry, width, bold))
+  return `${rule}${bold}${title}{<>}${textOf(unit)}\n${rule}${entries.join('')}`
 }
 
 function entryOf({ name, message, order_qyt, amount }: EodEntry, width: number, bold: string): string {

@@ -1,5 +1,11 @@
-import { getInstructionFontType, getItemFontType, getPrinterWith, setInstructionFont, setItemFont } from '../markupTags'
-import type { PaperWidth } from '../markupTags'
+import {
+  getInstructionFontType,
+  getItemFontType,
+  getPrinterWith,
+  setInstructionFont,
+  setItemFont,
+  type PaperWidth,
+} from '../markupTags'
 import type { OldUserDetails } from './records'
 
 /** Everything that the layouts need to know about fonts and widths. */
