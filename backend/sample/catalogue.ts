@@ -55,7 +55,7 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
       ...owner,
     }))
 
-  const sections = [...menu.sections, openItems]
+  const sections = [...menu.sections, { ...openItems, dishes: menu.openItems }]
   const categories = [...new Set(sections.map((section) => section.category))]
   for (const [index, name] of categories.entries()) {
     records.add(category, at, { id: ids.of('category', index), name, priority: index + 1, status: 1, ...owner })
@@ -86,10 +86,10 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
       dishes.set(code, records.add(menu_items, at, {
         id,
         item_name,
-        item_code: code,
+        item_code: more.isOpenItem ? '' : code,
         ...place,
         ...priceOf(price, more),
-        status: 1,
+        status: more.isOpenItem ? 7 : 1,
         order_type: more.soldFor ?? 7,
         next_available: more.soldOut ? at + 365 * 86_400 : 0,
         priority: dishes.size + 1,
@@ -130,8 +130,8 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
   }
 }
 
-const openItems: Section = {
-  category: 'Open Items', name: 'Open Items', counter: 'kitchen', picture: 'rice', dishes: [],
+const openItems: Omit<Section, 'dishes'> = {
+  category: 'Open Items', name: 'Open Items', counter: 'kitchen', picture: 'rice', isOpenItem: true,
 }
 
 /** Short numbers, as back offices give them: restaurant, kind, place in the list. */

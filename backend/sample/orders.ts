@@ -179,7 +179,7 @@ function takeRounds(kitchen: Kitchen, plan: OrderPlan, at: number, end: number):
 
 /** What so many guests would order: a dish and a drink each, and something to share. */
 function orderMeal({ menu, chance }: Kitchen, guests: number, orderType: number): DishLine[] {
-  const dishes = [...menu.dishes.values()].filter((dish) => !dish.open_price && !dish.next_available)
+  const dishes = [...menu.dishes.values()].filter((dish) => dish.status === 1 && !dish.open_price && !dish.next_available)
   const drinks = dishes.filter(({ item_code }) => item_code!.startsWith('D'))
   const mains = dishes.filter(({ item_code }) => 'NMKA'.includes(item_code![0]))
   const shared = dishes.filter(({ item_code }) => 'BLSRPC'.includes(item_code![0]))

@@ -214,4 +214,5 @@ export const dapurPandan: Menu = {
       ],
     },
   ],
+  openItems: [['X1', 'Potong Kek Sendiri', 15], ['X2', 'Nasi Tambah Separuh', 1.5], ['X3', 'Bekas Makanan Besar', 2]],
 }

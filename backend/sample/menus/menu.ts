@@ -3,6 +3,8 @@ export interface Menu {
   options: Record<string, OptionGroup>
   addOns: Record<string, [name: string, price: number, most: number]>
   sections: Section[]
+  /** Dishes that staff have typed in at the counter. */
+  openItems: Section['dishes']
 }
 
 export interface OptionGroup {
@@ -30,6 +32,8 @@ export interface Extras {
   combo?: [code: string, quantity: number][]
   /** The price is for so many grams. */
   grams?: number
+  /** On no menu: typed in at the counter. */
+  isOpenItem?: true
   /** Staff enter the price. */
   openPrice?: true
   /** Percent off when it is taken away or delivered. */

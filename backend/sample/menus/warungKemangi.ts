@@ -223,4 +223,5 @@ export const warungKemangi: Menu = {
       ],
     },
   ],
+  openItems: [['X1', 'Jasa Potong Kue', 25000], ['X2', 'Kotak Hampers', 10000], ['X3', 'Sambal Botol', 35000]],
 }
