@@ -21,6 +21,7 @@ export function startHeartbeat(realm: Realm, store: AppStore): () => void {
   let rhythm = ''
 
   const beat = () => {
+    if (realm.isClosed) return stopTimer()
     // Nobody hears the heartbeat of a device without a network; days of it would stand before its orders in the queue.
     if (!store.getState().user.netStatus) return
     attempt(() => writeRestaurant(realm, store))

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { openRecordFile } from '../platform/recordFiles'
+import { deleteRecordFile, openRecordFile } from '../platform/recordFiles'
 import type { SocketListener } from '../platform/syncSocket'
 import { openRealm } from './openRealm'
 import { objectIdAt } from './schema/objectId'
@@ -14,14 +14,16 @@ const day = 24 * 3600_000
 const today = Date.parse('2026-12-21T20:00:00Z')
 afterEach(() => void vi.useRealTimers())
 
+let listener: SocketListener
+const onProgress = vi.fn()
+
 /** A device that hears one thing from the service, or nothing. */
 async function open(news?: News) {
-  let listener: SocketListener
   const realm = await openRealm({
-    path: 'clocks', schema: smallRestaurant, token: '', settle() {}, openFile: openRecordFile,
+    path: 'device', schema: smallRestaurant, token: '', settle() {}, openFile: openRecordFile,
     openSocket: (given) => ((listener = given), { send() {}, close() {} }),
     events: () => ({
-      onError() {}, onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
+      onError() {}, onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress,
     }),
   })
   void realm.subscribe(everything)
@@ -45,4 +47,12 @@ test.each([
   vi.setSystemTime(today + later)
   ids.push(write(await open()))
   for (const id of ids) expect(id > objectIdAt(today - 1000) && id < objectIdAt(today + day)).toBe(true)
+})
+
+test('a first download that breaks off counts as not begun, so that staff can turn back', async () => {
+  await deleteRecordFile('device')
+  await open({ kind: 'news', cursor: '1', time: Date.now(), units: [], confirmed: [], complete: {}, progress: 0.5 })
+  expect(onProgress).toHaveBeenLastCalledWith(0.5)
+  listener.onClose()
+  expect(onProgress).toHaveBeenLastCalledWith(0)
 })

@@ -113,6 +113,8 @@ export class SyncLink {
     this.stopWaiting?.()
     this.stopWaiting = null
     if (this.isStopped) return
+    // A first download that broke off begins anew.
+    if (!this.notes.isFilled) this.options.events.onProgress(0)
     const delay = retryDelays[Math.min(this.attempts++, retryDelays.length - 1)]
     after(delay, () => !this.isStopped && this.connect())
   }
