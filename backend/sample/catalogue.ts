@@ -167,7 +167,7 @@ const routeTo = (counter: KitchenCounter, subcat_id: string) => {
   return { kitchen_counter_id, counter_name, printer_name, is_sticker_printer, status, restaurant_id, subcat_id }
 }
 
-// A chosen option prints where the dish is cooked, and only where its group names the counter.
+/** A chosen option prints where the dish is cooked, and only where its group names the counter. */
 const countersOffering = ({ sections }: Menu, option: string) => [
   ...new Set(sections
     .filter((section) => section.dishes.some(([, , , own]) => (own?.options ?? section.options)?.includes(option)))

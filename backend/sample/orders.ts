@@ -39,7 +39,7 @@ export interface OrderPlan {
   more?: InputOf<typeof order_detail>
 }
 
-// Status of the order, of its latest dishes, and of those ordered in rounds before.
+/** Status of the order, of its latest dishes, and of those ordered in rounds before. */
 const states = {
   new: { order: 1, latest: 0, earlier: 0 },
   confirmed: { order: 2, latest: 1, earlier: 3 },

@@ -68,8 +68,8 @@ export const updateDiscountExistingOrder: Job = async (context, asked) => {
 }
 
 async function givePreset(context: JobContext, asked: RootState, order: Order, preset: Preset | null): Promise<void> {
-  const isGiven = preset !== null
-    && (isCounted(preset) ? await applyToOrder(order, preset, asked) : putOnBill(context, asked, order, preset))
+  const isGiven = preset !== null &&
+    (isCounted(preset) ? await applyToOrder(order, preset, asked) : putOnBill(context, asked, order, preset))
   showToast(string(isGiven ? 'discountApplied' : 'invalidCouponCode'))
 }
 

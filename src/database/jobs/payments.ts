@@ -89,8 +89,8 @@ function book(bill: Bill, copy: Bill): Payment[] {
   const changed = copy.payments.filter(({ payment_id, status }) =>
     !stored.has(payment_id) || (status === paymentStatus.deleted && stored.get(payment_id) !== status))
   const changes = new Map(changed.map((payment) => [payment.payment_id, payment]))
-  const isSameBill = bill.bill_total === copy.bill_total
-    && bill.payments.every(({ payment_id: id, status }) => changes.has(id) || copied.get(id) === status)
+  const isSameBill = bill.bill_total === copy.bill_total &&
+    bill.payments.every(({ payment_id: id, status }) => changes.has(id) || copied.get(id) === status)
 
   if (isSameBill) {
     const { payments, guests } = copy

@@ -1,6 +1,6 @@
 import { now, setServerOffset } from '../../common/clock'
-import { after, every } from '../../platform/timers'
 import type { SocketListener, SyncSocket } from '../../platform/syncSocket'
+import { after, every } from '../../platform/timers'
 import type { Disk, Notes } from '../disk'
 import { matcher } from '../query'
 import type { Realm } from '../realm'
