@@ -58,7 +58,7 @@ function TopBar() {
   return (
     <View style={styles.bar}>
       <View style={styles.names}>
-        <MyAppText role="heading" numberOfLines={1} style={[styles.restaurant, bold]}>{restaurant}</MyAppText>
+        <MyAppText role="heading" numberOfLines={2} style={[styles.restaurant, bold]}>{restaurant}</MyAppText>
         <MyAppText numberOfLines={1}>{staff}</MyAppText>
       </View>
       {isLockEnabled && <CustomButton width={140} title={string('lockScreen')} onPress={lock} />}

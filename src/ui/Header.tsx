@@ -51,7 +51,7 @@ export function Header({ componentId, eventName, customBack, title }: HeaderProp
 
 /** The title stays in the middle of the screen. On a phone the back control needs more of the width beside it. */
 const tablet = { side: '20%', middle: '60%', backSize: 20, titleSize: 24 } as const
-const phone = { side: '28%', middle: '44%', backSize: 16, titleSize: 20 } as const
+const phone = { side: '25%', middle: '50%', backSize: 16, titleSize: 20 } as const
 const measures = isTablet ? tablet : phone
 
 const styles = StyleSheet.create({

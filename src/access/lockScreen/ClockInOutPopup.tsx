@@ -18,7 +18,7 @@ export function ClockInOutPopup({ close, mayClockIn }: ClockInOutPopupProps) {
   const isDone = useAppSelector(({ dashboard }) => dashboard.staffAttendanceWriteSuccess)
   return (
     <PopupContainer isOpen onRequestClose={close}>
-      <View style={[styles.card, { height: v(isDone ? 333 : 360) }]}>
+      <View style={[styles.card, { minHeight: v(isDone ? 333 : 360) }]}>
         <TimeOfDay color={colorOf(mayClockIn)} isDone={isDone} close={close} />
         {isDone ? <Farewell mayClockIn={mayClockIn} /> : <Question mayClockIn={mayClockIn} />}
       </View>
@@ -93,7 +93,7 @@ function Words({ heading, text, children }: { heading: string; text: string; chi
 
 const styles = StyleSheet.create({
   card: { width: h(500), maxWidth: '94%', overflow: 'hidden', borderRadius: m(16), backgroundColor: Colors.white },
-  top: { flex: 1, alignItems: 'center', justifyContent: 'center' },
+  top: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingVertical: v(20) },
   time: { fontSize: m(52), fontVariant: ['tabular-nums'], color: Colors.white },
   half: { fontSize: m(24), color: Colors.white },
   date: { fontSize: m(18), color: Colors.white },

@@ -114,11 +114,12 @@ function SignInButton({ isCovered, onPress }: { isCovered: boolean; onPress(): v
 }
 
 const styles = StyleSheet.create({
-  half: { width: isTablet ? '50%' : '100%', alignItems: 'center' },
+  half: { width: isTablet ? '50%' : '100%', flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
   dots: { flexDirection: 'row', gap: h(20) },
   dot: { width: m(20), height: m(20), borderWidth: m(1), borderRadius: m(10), borderColor: Colors.textColor },
   typed: { backgroundColor: Colors.textColor },
-  message: { height: v(isTablet ? 40 : 32), justifyContent: 'center' },
+  // A phone that is offline has no room to spare.
+  message: { flexGrow: 1, minHeight: v(isTablet ? 64 : 32), maxHeight: v(64), justifyContent: 'center' },
   text: { fontSize: m(18) },
   wrong: { color: Colors.danger },
   signIn: { height: v(48), marginTop: v(16) },

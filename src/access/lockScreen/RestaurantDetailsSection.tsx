@@ -42,7 +42,7 @@ function Clock() {
 }
 
 const styles = StyleSheet.create({
-  half: { width: isTablet ? '50%' : '100%', alignItems: 'center' },
+  half: { width: isTablet ? '50%' : '100%', flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
   logo: { width: m(50), height: m(50), borderRadius: m(25), backgroundColor: Colors.lightGrayColor },
   name: { marginTop: v(12), fontSize: m(24), textAlign: 'center', color: Colors.black },
   badge: {
