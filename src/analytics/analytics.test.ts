@@ -2,7 +2,9 @@ import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySettings } from '../common/config'
 import { JITSU_EVENTS, jitsuEvent, jitsuIdentify, jitsuScreen } from '.'
 
-vi.mock('../platform/host', () => ({ throughHost: (url: string) => new URL(url).href }))
+vi.mock('../platform/host', () => ({
+  fetchService: (url: string, options: RequestInit) => fetch(new URL(url).href, options),
+}))
 const send = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response())
 afterAll(() => send.mockRestore())
 beforeEach(() => {

@@ -1,7 +1,7 @@
 import { nowInSeconds } from '../common/clock'
 import { Config } from '../common/config'
 import { log } from '../common/log'
-import { throughHost } from '../platform/host'
+import { fetchService } from '../platform/host'
 import { withoutSecrets } from './withoutSecrets'
 
 let identified: object = {}
@@ -22,7 +22,7 @@ export function getJitsuClient() {
 async function send(event_type: string, properties: object): Promise<void> {
   try {
     const about = { event_type, event_id: crypto.randomUUID(), utc_time: nowInSeconds(), user: identified }
-    await fetch(throughHost(`${Config.trackingHost.replace(/\/$/, '')}/api/v1/event`), {
+    await fetchService(`${Config.trackingHost.replace(/\/$/, '')}/api/v1/event`, {
       method: 'POST',
       headers: { 'content-type': 'application/json', 'x-auth-token': Config.jitsuKey },
       body: JSON.stringify({ ...(withoutSecrets(properties) as object), ...about }),

@@ -15,9 +15,9 @@ const screen = sides(Dimensions.get('screen'))
 export const isTablet = screen.short === 0 || screen.short >= 600
 
 const design = isTablet ? drawnFor.tablet : drawnFor.phone
-const window = sides(Dimensions.get('window'))
-const along = (window.long || design.long) / design.long
-const across = (window.short || design.short) / design.short
+const view = sides(Dimensions.get('window'))
+const along = (view.long || design.long) / design.long
+const across = (view.short || design.short) / design.short
 const [horizontal, vertical] = isTablet ? [along, across] : [across, along]
 
 /** Widths, gaps between neighbours, side paddings. */

@@ -5,7 +5,9 @@ import type { Realm } from './realm'
 
 vi.mock('../platform/recordFiles', () => ({ copyRecordFile: vi.fn(async () => new Blob(['x'])), deleteRecordFile: vi.fn() }))
 vi.mock('../platform/window', () => ({ restartApp: vi.fn() }))
-vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
+vi.mock('../platform/host', () => ({
+  fetchService: (url: string, options: RequestInit) => fetch(url, options),
+}))
 vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/storage')

@@ -4,7 +4,7 @@ import { now } from '../common/clock'
 import { log } from '../common/log'
 import { string } from '../i18n'
 import { showAlert, type AlertButton } from '../platform/alert'
-import { throughHost } from '../platform/host'
+import { fetchService } from '../platform/host'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { reportFailure } from '../platform/reportFailure'
 import { storage } from '../platform/storage'
@@ -75,7 +75,7 @@ export async function sendRealmToBackend(path: string): Promise<boolean> {
     const session = JSON.parse((await storedSession.read()) ?? 'null')
     const form = new FormData()
     form.append('file', await copyRecordFile(path), `realmBackupFile_${now()}.realm`)
-    const response = await fetch(throughHost(AppConstants.upload_realm_s3), {
+    const response = await fetchService(AppConstants.upload_realm_s3, {
       method: 'POST',
       headers: { Authorization: `Bearer ${session?.loggedInToken ?? null}` },
       body: form,

@@ -1,4 +1,4 @@
-import { throughHost } from './host'
+import { fetchService } from './host'
 
 /** Pixels, four bytes each, row by row. */
 export interface Pixels {
@@ -43,7 +43,7 @@ export function drawLetters(boxes: readonly LetterBox[], width: number, style: L
 /** Reads a picture of the image store and makes it no wider than the paper. */
 export async function loadPicture(address: string, maxWidth: number, timeout: number): Promise<Pixels> {
   // An older copy is as good, and there without a network too.
-  const response = await fetch(throughHost(address), { cache: 'force-cache', signal: AbortSignal.timeout(timeout) })
+  const response = await fetchService(address, { cache: 'force-cache', signal: AbortSignal.timeout(timeout) })
   if (!response.ok) throw new Error(`Picture ${address}: ${response.status}`)
   const picture = await readPicture(await response.blob())
   const scale = Math.min(1, maxWidth / picture.width)

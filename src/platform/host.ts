@@ -39,6 +39,11 @@ export function throughHost(url: string): string {
   return `${own}/service/${protocol.slice(0, -1)}/${host}${pathname}${search}`
 }
 
+/** Asks a service, through the host. */
+export function fetchService(url: string, options?: RequestInit): Promise<Response> {
+  return fetch(throughHost(url), options)
+}
+
 const settingsKey = 'settings'
 const patienceMs = 3000
 

@@ -1,5 +1,5 @@
 import { Config } from '../common/config'
-import { throughHost } from './host'
+import { fetchService } from './host'
 import { every } from './timers'
 
 export type NetworkState = { isConnected: boolean; isInternetReachable: boolean }
@@ -37,7 +37,7 @@ export function watchNetwork(listener: (state: NetworkState) => void): () => voi
 async function serverAnswers(): Promise<boolean> {
   try {
     const signal = AbortSignal.timeout(patience)
-    const reply = await fetch(throughHost(Config.baseUrlNest), { method: 'HEAD', cache: 'no-store', signal })
+    const reply = await fetchService(Config.baseUrlNest, { method: 'HEAD', cache: 'no-store', signal })
     return !reply.headers.has('x-service-unreachable')
   } catch {
     return false

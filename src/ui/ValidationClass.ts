@@ -48,7 +48,7 @@ export class ValidationClass {
     this.expect(/^[a-zA-Z ]*$/.test(value), name, lang, rule)
   }
 
-  // A limit that is no number limits nothing: every comparison with it is false.
+  /** A limit that is no number limits nothing: every comparison with it is false. */
   fieldMax(value: string, name: string, lang: Lang, rule: Rule, argument?: string): void {
     this.expect(!(value.length > limit(argument)), name, lang, rule, argument)
   }

@@ -54,6 +54,11 @@ const styles = StyleSheet.create({
     color: Colors.white,
     backgroundColor: Colors.danger,
   },
-  time: { marginTop: v(isTablet ? 32 : 4), fontSize: m(isTablet ? 88 : 48), fontVariant: ['tabular-nums'], color: Colors.black },
+  time: {
+    marginTop: v(isTablet ? 32 : 4),
+    fontSize: m(isTablet ? 88 : 48),
+    fontVariant: ['tabular-nums'],
+    color: Colors.black,
+  },
   date: { fontSize: m(isTablet ? 22 : 18) },
 })
