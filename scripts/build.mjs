@@ -23,7 +23,8 @@ export function build(name) {
   console.log(`Building the ${name} ...`)
   const draft = `${folder}.${process.pid}`
   const vite = join(root, 'node_modules/vite/bin/vite.js')
-  const args = [vite, 'build', '--config', config, '--outDir', draft, '--logLevel', 'error']
+  // Builds side by side don't disturb each other: each writes to a folder of its own.
+  const args = [vite, 'build', '--config', config, '--outDir', draft, '--logLevel', 'error', '--bypass-lock']
   const env = { ...process.env, NODE_ENV: 'production' }
   const { status } = spawnSync(process.execPath, args, { cwd: root, env, stdio: ['ignore', 'ignore', 'inherit'] })
   if (status !== 0) {
