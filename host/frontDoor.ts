@@ -9,7 +9,7 @@ export interface Doors {
 }
 
 const tlsHandshake = 0x16
-const patienceMs = 60_000
+const patience = 60_000
 
 /** One port for everybody: leads each connection to the server that is meant for it. */
 export async function openFrontDoor(port: number, { counter, network }: Doors) {
@@ -18,7 +18,7 @@ export async function openFrontDoor(port: number, { counter, network }: Doors) {
     visitors.add(socket.on('close', () => visitors.delete(socket)))
     if (!network || isLoopback(socket)) return void counter.emit('connection', socket)
     socket.on('error', () => socket.destroy())
-    socket.setTimeout(patienceMs, () => socket.destroy())
+    socket.setTimeout(patience, () => socket.destroy())
     socket.once('data', (start) => {
       socket.setTimeout(0)
       socket.pause()

@@ -78,7 +78,9 @@ async function expectFree(port: number): Promise<void> {
     const socket = connect(port, '127.0.0.1', () => socket.destroy())
     socket.on('connect', () => resolve(true)).on('error', () => resolve(false))
   })
-  if (isTaken) throw new Error(`Port ${port} is taken by another program. End it, or choose another port: PORT=8400 npm start`)
+  if (isTaken) {
+    throw new Error(`Port ${port} is taken by another program. End it, or choose another port: PORT=8400 npm start`)
+  }
 }
 
 function forget(dataDir: string): void {

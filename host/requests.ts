@@ -12,7 +12,7 @@ import { readText, redirect, refuse, sendJson, sendPage, type Answer } from './r
 /** Who gets an answer: anyone, the app's own window, or only that of a paired device. */
 type Route = ['anyone' | 'window' | 'paired', Answer]
 
-const removalCheckMs = 1000
+const removalsCheckedEvery = 1000
 
 /** Lets a server answer at one of the host's doors. */
 export function serveApp(server: Server, door: Door, inside: Inside): Server {
@@ -82,7 +82,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     const check = setInterval(() => {
       if (!watch.isPaired(request)) socket.destroy()
       if (socket.destroyed) clearInterval(check)
-    }, removalCheckMs)
+    }, removalsCheckedEvery)
   })
   return server
 }
@@ -102,7 +102,8 @@ const guarded = (door: Door, answer: Answer) => async (request: IncomingMessage,
 }
 
 /** "127.0.0.1" in place of "localhost" would be another address, and so another database. */
-function sendElsewhere({ origin, isCounter }: Door, { headers, method, url }: IncomingMessage, response: ServerResponse) {
+function sendElsewhere({ origin, isCounter }: Door, request: IncomingMessage, response: ServerResponse) {
+  const { headers, method, url } = request
   const isOtherSpelling = isCounter && /^(127\.0\.0\.1|\[::1\])(:\d+)?$/.test(headers.host ?? '')
   if (isOtherSpelling && method === 'GET') redirect(response, origin + url)
   else refuse(response, 421, 'foreign-name', `This host is ${origin}`)

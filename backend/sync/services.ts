@@ -96,7 +96,7 @@ class LoadedRecords implements Source {
     }
     for (const [question, { type, where }] of questions) {
       const matches = matcher(where)
-      const found = [...this.rows.values()].filter(({ type: name, body }) => name === type.name && body && matches(body))
+      const found = [...this.rows.values()].filter((row) => row.type === type.name && row.body && matches(row.body))
       this.answers.set(question, found.map(({ body }) => body as StoredRecord))
     }
     return questions.every(([question]) => this.answers.get(question)!.length === 0)
@@ -138,7 +138,9 @@ async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, w
     const column = field === '_id' ? 'id' : `body->>${value(field)}`
     if (condition === undefined) return []
     if (condition === null) return [`${column} is null`]
-    if (Array.isArray(condition)) return condition.includes(null) ? [] : [`${column} = any(${value(condition.map(String))})`]
+    if (Array.isArray(condition)) {
+      return condition.includes(null) ? [] : [`${column} = any(${value(condition.map(String))})`]
+    }
     return typeof condition === 'object'
       ? [`${column} >= ${value(condition.atLeast)}`]
       : [`${column} = ${value(String(condition))}`]

@@ -23,7 +23,9 @@ export function TimeoutScreen({ componentId, currentScreen }: TimeoutScreenProps
   const string = useString()
   const bold = useFont('Bold')
   const dispatch = useAppDispatch()
-  const timeout = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_timeout)
+  const timeout = useAppSelector(
+    ({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_timeout,
+  )
   const [left, setLeft] = useState(() => secondsToLock(timeout))
   const isOver = left <= 0
 
@@ -65,7 +67,13 @@ export function TimeoutScreen({ componentId, currentScreen }: TimeoutScreenProps
 }
 
 const styles = StyleSheet.create({
-  page: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: h(16), backgroundColor: Colors.headerFooterBg },
+  page: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    padding: h(16),
+    backgroundColor: Colors.headerFooterBg,
+  },
   card: {
     width: h(560),
     maxWidth: '100%',

@@ -63,7 +63,7 @@ function guestShares(bill: Bill, { guests }: Order, info: readonly ItemCalculati
   return updateBillGuestsAfterSave(bill, guests, items)
 }
 
-/** What staff took off a dish, as slips print it: it follows the bill when units are voided or the order type changes. */
+/** What staff took off a dish, as slips print it: it follows the bill when units are voided or the type changes. */
 function withDiscountAmounts(items: OrderItem[], info: readonly ItemCalculationDtoImpl[]): OrderItem[] {
   const given = new Map(info.map(({ itemId, itemLevelDiscount: { value, qty } }) => [itemId, rounded(value * qty)]))
   return items.map((line) => {

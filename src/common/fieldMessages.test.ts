@@ -17,7 +17,7 @@ test('only whole IPv4 addresses pass, and an empty field has no error yet', () =
   expect(['192.168.1.256', '192.168.01.1', '192.168.1.1.', '1.1.1', '1.1.1.1:9100'].map(isInvalid)).not.toContain(false)
 })
 
-test('e-mail addresses', () => {
+test('a mistyped e-mail address is told', () => {
   const error = (text: string) => {
     let told: string | null | undefined
     emailValidation(text, (message) => (told = message))

@@ -34,7 +34,7 @@ test('today ends at midnight of the device', () => {
   expect([midnight - 60, midnight, 0, null].map(isToday)).toEqual([false, true, false, false])
 })
 
-test('count-downs and clock times', () => {
+test('count-downs read in minutes and seconds, clock times as asked', () => {
   expect([0, 65, 599, 6000].map(formatTime)).toEqual(['00:00 min', '01:05 min', '09:59 min', '100:00 min'])
   expect(getDateTimeInFormat(noon, 'hh:mm a')).toBe('12:00 pm')
   expect(getDateTimeInFormat(null, 'hh:mm a')).toBe('')

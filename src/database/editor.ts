@@ -41,7 +41,8 @@ export class Editor {
   }
 
   create<T extends RecordType>(type: T, input: InputOf<T>): Row<T> {
-    const record = conform(type, { ...input, _id: (input as Partial<StoredRecord>)._id ?? newObjectId(now()) }, this.complaints)
+    const id = (input as Partial<StoredRecord>)._id ?? newObjectId(now())
+    const record = conform(type, { ...input, _id: id }, this.complaints)
     const { _id } = record as unknown as StoredRecord
     if (this.objectForPrimaryKey(type, _id)) throw new Error(`${type.name} ${_id} is there already`)
     const draft = immer.createDraft(record as unknown as StoredRecord)

@@ -10,9 +10,16 @@ import type { RecordType } from './schema'
 export function mirrorRealm(realm: Realm, { dispatch, getState }: AppStore, restaurantId: string): () => void {
   const removals: (() => void)[] = []
   // Records are frozen and shared, so a list goes into the store as it is.
-  const follow = <T extends RecordType>(type: T, query: Query<T>, publish: (records: Row<T>[], changes: Changes) => void) =>
+  const follow = <T extends RecordType>(
+    type: T,
+    query: Query<T>,
+    publish: (records: Row<T>[], changes: Changes) => void,
+  ) =>
     removals.push(realm.objects(type, query).addListener((records, changes) => publish(records as Row<T>[], changes)))
-  const raise = (flag: keyof RootState['realmReducer'], creator: (isRaised: boolean) => Parameters<typeof dispatch>[0]) => {
+  const raise = (
+    flag: keyof RootState['realmReducer'],
+    creator: (isRaised: boolean) => Parameters<typeof dispatch>[0],
+  ) => {
     if (!getState().realmReducer[flag]) dispatch(creator(true))
   }
 
@@ -56,7 +63,8 @@ export function mirrorRealm(realm: Realm, { dispatch, getState }: AppStore, rest
   follow(schema.user_coupon, {}, (records) => dispatch(ActionCreators.setUserCouponList(records)))
 
   const ofRestaurant = { restaurant_id: restaurantId }
-  follow(schema.order_detail, { where: ofRestaurant, sort: 'created_at', descending: true }, (orders, { insertions }) => {
+  const newestFirst = { where: ofRestaurant, sort: 'created_at', descending: true } as const
+  follow(schema.order_detail, newestFirst, (orders, { insertions }) => {
     raise('isOrderDetailListSchemaRetrieved', ActionCreators.setOrderDetailListSchemaRetrieveStatus)
     // Several at once are a device catching up, not a guest who waits.
     const newCreatedOrderId = insertions.length === 1 ? orders[insertions[0]].order_id : null

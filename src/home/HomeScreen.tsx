@@ -20,7 +20,9 @@ interface HomeScreenProps extends ScreenProps {
 /** The restaurant at a glance. Everything in database mode runs while this screen is at the root. */
 export function HomeScreen({ componentId, loggedInData }: HomeScreenProps) {
   const session: StoredSession = JSON.parse(loggedInData)
-  const idleSeconds = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_idle)
+  const idleSeconds = useAppSelector(
+    ({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_idle,
+  )
   const isRegistrationDue = useAppSelector(
     ({ realmReducer: { isDeviceEntryUpdate, restaurantDetail, restaurantDevicesSyncStatus } }) =>
       !isDeviceEntryUpdate && restaurantDetail !== null && restaurantDevicesSyncStatus,

@@ -45,11 +45,11 @@ export function fetchService(url: string, options?: RequestInit): Promise<Respon
 }
 
 const settingsKey = 'settings'
-const patienceMs = 3000
+const patience = 3000
 
 /** The deployment settings, as the host has them now or, while it is away, as it had them last. */
 export async function loadSettings(): Promise<Partial<Settings>> {
-  const response = await fetch('/host/settings', { signal: AbortSignal.timeout(patienceMs) }).catch(() => null)
+  const response = await fetch('/host/settings', { signal: AbortSignal.timeout(patience) }).catch(() => null)
   if (response?.ok) {
     const text = await response.text()
     await protectedStore.set(settingsKey, text).catch((cause) => log('The settings are not kept for offline use', cause))

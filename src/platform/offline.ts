@@ -2,6 +2,8 @@ import { log } from '../common/log'
 
 /** Lets the app open without its host from now on, and its data stay when the device runs short of space. */
 export function keepOnDevice(): void {
-  navigator.serviceWorker?.register('/serviceWorker.js').catch((cause) => log('The app is not kept for offline use', cause))
+  navigator.serviceWorker
+    ?.register('/serviceWorker.js')
+    .catch((cause) => log('The app is not kept for offline use', cause))
   void navigator.storage?.persist?.()
 }

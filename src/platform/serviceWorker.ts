@@ -18,7 +18,7 @@ declare const self: {
 const { version, files } = '__BUILD__' as unknown as { version: string; files: string[] }
 const appCache = `app-${version}`
 const pictureCache = 'pictures'
-const patienceMs = 3000
+const patience = 3000
 
 self.addEventListener('install', (event) => {
   const keepApp = async () => {
@@ -50,7 +50,7 @@ self.addEventListener('fetch', (event) => {
 
 /** The host's answer comes first: after an update it is the newer app. */
 async function openApp(request: Request): Promise<Response> {
-  const giveUp = new Promise<never>((_, reject) => setTimeout(reject, patienceMs))
+  const giveUp = new Promise<never>((_, reject) => setTimeout(reject, patience))
   try {
     return await Promise.race([fetch(request), giveUp])
   } catch {

@@ -10,14 +10,14 @@ export function handOver(
   request: PrintRequest,
   { sendResult = false } = {},
 ): Promise<PrintOutcome> {
-  const { loggedInUser_Details, printConnectionType } = getState().user
+  const { loggedInUser_Details: user, printConnectionType } = getState().user
   const queue = PrintQueue.getInstance()
   if (!queue.isEnabled) {
-    return PrintConfig.NewReceiptPrintFormat(records, request, printConnectionType, loggedInUser_Details, '', sendResult)
+    return PrintConfig.NewReceiptPrintFormat(records, request, printConnectionType, user, '', sendResult)
   }
   return new Promise((onDone) => {
     const type = sendResult ? 'post_api_resp_with_status' : 'post_api_resp'
-    const entry = { type, requestData: request, printdataArray: records, user_details: loggedInUser_Details, onDone } as const
+    const entry = { type, requestData: request, printdataArray: records, user_details: user, onDone } as const
     queue.addPrintToQueue(entry, printConnectionType)
   })
 }

@@ -16,10 +16,11 @@ export function addCounterList({ getState, dispatch }: AppStore, printers: reado
   const printerList: Record<string, PrinterState> = {}
   for (const printer of printers) {
     const name = getCounterName(getState(), printer.id)
+    const isDisabled = printer.status === 6
     const known = printerList[printer.ip] ?? { counter_name: [], disabled_counter_name: [] }
     printerList[printer.ip] = {
       counter_name: [...known.counter_name, name],
-      disabled_counter_name: printer.status === 6 ? [...known.disabled_counter_name, name] : known.disabled_counter_name,
+      disabled_counter_name: isDisabled ? [...known.disabled_counter_name, name] : known.disabled_counter_name,
       isConnected: printer.isConnected,
     }
   }

@@ -20,7 +20,9 @@ export function LockScreen({ componentId }: ScreenProps) {
   const [popup, setPopup] = useState<{ mayClockIn: boolean } | null>(null)
   const mayClockIn = useClockState(popup !== null)
   const isLogoutAsked = useAppSelector(({ user }) => user.offlineLogoutConfirmationPopupVisible)
-  const idleSeconds = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_idle)
+  const idleSeconds = useAppSelector(
+    ({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_idle,
+  )
   const dispatch = useAppDispatch()
   useFreshStart()
   // Back would uncover the work of whoever was here last, with their rights.

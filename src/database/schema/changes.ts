@@ -126,5 +126,6 @@ function mergeList(type: RecordType, idOf: (element: Values) => string, list: Va
 }
 
 function haveOwnKeys(list: Values[], key: string): boolean {
-  return list.every((element) => element[key] !== null) && new Set(list.map((element) => element[key])).size === list.length
+  const keys = list.map((element) => element[key])
+  return !keys.includes(null) && new Set(keys).size === list.length
 }
