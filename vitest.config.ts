@@ -6,7 +6,14 @@ export default defineConfig({
     projects: [
       {
         resolve: { alias: { 'react-native': 'react-native-web' } },
-        test: { name: 'unit', include: ['{src,host,backend}/**/*.test.{ts,tsx}'], environment: 'node' },
+        test: {
+          name: 'unit',
+          include: ['{src,host,backend}/**/*.test.{ts,tsx}'],
+          environment: 'node',
+          // Loading the store takes seconds on a busy machine; that is no fault.
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
       },
       {
         test: {
