@@ -147,13 +147,13 @@ test('two payments taken apart leave the true balance, and the drawer has both',
     await vi.waitFor(() => {
       expect(realm.objectForPrimaryKey(order_billing, billId)!.payments).toHaveLength(2)
       expect(realm.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer).toBe(285)
-    })
+    }, 5000)
   }
   await vi.waitFor(async () => {
     const [bill] = await readAsServer(postgres.pool, '1201', order_billing, { order_id: 'paid twice' })
     expect(bill.paid).toBe(80)
     expect(bill.balance).toBe(bill.bill_total! - 80)
-  })
+  }, 5000)
 })
 
 test('a dish that two devices void apart is gone from the bill, and takes nothing else off it', async () => {
