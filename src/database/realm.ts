@@ -68,6 +68,11 @@ export class Realm {
     return this.open().find(type, id) as Row<T> | null
   }
 
+  /** Whether the record was made on this device and the server may still refuse it. */
+  isUnconfirmed(type: RecordType, id: string): boolean {
+    return this.replica.isUnconfirmed(type, id)
+  }
+
   /**
    * One synchronous block that changes records through its editor. Its end commits; an error inside undoes all of it
    * and reaches the caller.

@@ -129,6 +129,11 @@ export class Replica implements Source {
     return this.underneath.of(type).has(id)
   }
 
+  /** Whether a record was made here and the service hasn't taken it in yet. */
+  isUnconfirmed(type: RecordType, id: string): boolean {
+    return this.isUnsent(type, id) && !this.confirmed(type, id)
+  }
+
   /** A collection as the service has it. */
   *serviceRecords(type: RecordType): IterableIterator<StoredRecord> {
     const underneath = this.underneath.of(type)

@@ -7,7 +7,7 @@ import { storage } from '../../platform/storage'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
 import { ActionCreators, type RootState } from '../../store'
-import { order_detail, type Order } from '../schema'
+import { order_detail, restaurant_device, type Order } from '../schema'
 import type { JobContext } from './context'
 
 /*
@@ -18,7 +18,7 @@ import type { JobContext } from './context'
 
 /** The next sequence. Never fails: at worst it is the device's first free one of the day. */
 export async function fetchAndIncrementOrderSeq(context: JobContext): Promise<string> {
-  const code = deviceCode(context.store.getState())
+  const code = deviceCode(context)
   let next = await nextSequence(context, code).catch((error: unknown) => {
     reportFailure('fetchAndIncrementOrderSeq', error)
     return `${code}-1`
@@ -70,14 +70,14 @@ function getTodaysOrdersData(orderList: readonly Order[]): { count: number; orde
 }
 
 /** The next order number; none while the restaurant's code is unknown. */
-export function generateNewOrderNo({ store, realm }: JobContext): string | null {
-  const state = store.getState()
-  const prefix = orderNoPrefix(state)
+export function generateNewOrderNo(context: JobContext): string | null {
+  const { store, realm } = context
+  const prefix = orderNoPrefix(context)
   if (!prefix) {
     reportFailure('generateNewOrderNo', new Error('The restaurant has no code'))
     return null
   }
-  let counter = counterOf(state.realmReducer.savedOrderNo, prefix)
+  let counter = counterOf(store.getState().realmReducer.savedOrderNo, prefix)
   let order_no: string
   do {
     counter += 1
@@ -88,9 +88,8 @@ export function generateNewOrderNo({ store, realm }: JobContext): string | null 
 
 /** Learns the last order number, from the server or from what the device has kept. */
 export async function getOnlineOrderNo(context: JobContext): Promise<void> {
-  const state = context.store.getState()
-  if (!state.user.netStatus) return getAsyncOrderNo(context)
-  const address = `${AppConstants.orderNoApi}${context.profile.restaurant_id}/${orderNoPrefix(state)}`
+  if (!context.store.getState().user.netStatus) return getAsyncOrderNo(context)
+  const address = `${AppConstants.orderNoApi}${context.profile.restaurant_id}/${orderNoPrefix(context)}`
   const { data } = await apisRequestGet<{ data: string }>(address, false)
   if (isSuccess(data.statusCode) && data.data) return keepGreater(context, data.data)
   if (data.message && !data.message.includes(AppConstants.kNetworkError)) showToast(data.message)
@@ -107,10 +106,10 @@ async function getAsyncOrderNo(context: JobContext): Promise<void> {
 }
 
 /** The server may not know this device's latest orders yet. */
-function keepGreater({ store }: JobContext, orderNo: string): void {
-  const state = store.getState()
-  const prefix = orderNoPrefix(state)
-  if (counterOf(orderNo, prefix) > counterOf(state.realmReducer.savedOrderNo, prefix)) {
+function keepGreater(context: JobContext, orderNo: string): void {
+  const { store } = context
+  const prefix = orderNoPrefix(context)
+  if (counterOf(orderNo, prefix) > counterOf(store.getState().realmReducer.savedOrderNo, prefix)) {
     store.dispatch(ActionCreators.setSavedOrderNo(orderNo))
   }
 }
@@ -119,15 +118,21 @@ function keepGreater({ store }: JobContext, orderNo: string): void {
 const counterOf = (orderNo: string, prefix: string): number =>
   (orderNo.toUpperCase().startsWith(prefix) && parseInt(orderNo.slice(prefix.length), 36)) || 0
 
-function orderNoPrefix(state: RootState): string {
-  const { ruid } = state.realmReducer.restaurantDetail ?? {}
-  return ruid ? (ruid + deviceCode(state)).toUpperCase() : ''
+function orderNoPrefix(context: JobContext): string {
+  const { ruid } = context.store.getState().realmReducer.restaurantDetail ?? {}
+  return ruid ? (ruid + deviceCode(context)).toUpperCase() : ''
 }
 
-/** From the device's own record as soon as that is there. */
-function deviceCode({ user, realmReducer }: RootState): string {
+/**
+ * From the device's own record as soon as that is there. Until the server has taken the record in, another new device
+ * may hold the same code, so a piece of this device's id keeps their numbers apart.
+ */
+function deviceCode({ store, realm }: JobContext): string {
+  const { user, realmReducer } = store.getState()
   const own = findRestaurantDeviceObjUsingUniqueId(realmReducer.restaurantDevicesList, user.keyChainUniqueId)
-  return own?.udc || user.currentDeviceUdc
+  if (!own?.udc) return user.currentDeviceUdc
+  if (!realm.isUnconfirmed(restaurant_device, own._id)) return own.udc
+  return `${own.udc}X${own.uid!.replace(/[^\da-z]/gi, '').slice(-4).toUpperCase()}`
 }
 
 /** Where an order comes from: the kind of account that the restaurant is logged in with. */
