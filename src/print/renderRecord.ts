@@ -37,7 +37,6 @@ const actionsThatKick = new Set([
 const unprintedRows = new Set(['_cut_', '_img_', '_boostimg_'])
 const thaiCodePage = 21
 const columnGap = '     '
-const narrowestColumn = 5
 
 /** Turns a print record into the markup of its printer. */
 export function GlobalPrintingConfig(
@@ -135,8 +134,8 @@ function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Sl
       if (cell.fa !== 'l') return gap + padding + text + strike
       return text + padding + (index > 0 && !isLarge ? '' : gap) + strike
     }
-    if (flexibleWidth < narrowestColumn) {
-      // The fixed columns all but fill the line, so the text goes above them on lines of its own.
+    if (flexibleWidth < 1) {
+      // The fixed columns fill the line, so the text goes above them on lines of its own.
       ownLines += text ? `${fontTag}${text}${strike}\n` : ''
       return ''
     }

@@ -64,3 +64,9 @@ export {
 
 export { isRunningOrder, isScheduledOrder } from '../database/orderStatus'
 export { realmLogin } from '../database/syncUser'
+export {
+  getPaymentInfoObject,
+  initiatePineLabPaymentInfoAPI,
+  removePaymentObjFromLocalStorage,
+  savePaymentInfoLocalStorage,
+} from './cardTerminalPayments'

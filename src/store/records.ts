@@ -56,5 +56,17 @@ export interface UserDetails {
   [field: string]: unknown
 }
 
-export type PineLabPaymentInfo = OpenRecord
+/** A payment that was started on the card terminal and that the server hasn't written into the bill yet. */
+export interface PineLabPaymentInfo {
+  amount: number
+  isMergedObj: boolean
+  deadlineTime: number
+  startTime: number
+  /** The merged orders after the first. */
+  mergedOrderArr: string[]
+  orderId: string
+  transactionId: string
+  ptrId: string | number
+  merchantId: string | number
+}
 export type VoucherOffer = OpenRecord
