@@ -1,3 +1,4 @@
+import { getBitWiseBoolean } from '../common/restaurantSettings'
 import { rounded } from './amounts'
 import type { Maybe, Restaurant } from './inputs'
 
@@ -23,7 +24,7 @@ export function getRoundOffObject(restaurant: Restaurant, orderType: Maybe<numbe
 }
 
 export function getRoundOffDisableStatus(orderType: Maybe<number>, mask: Maybe<number>): boolean {
-  return ((mask ?? 0) & (RoundOffMasks[orderType ?? -1] ?? 0)) !== 0
+  return getBitWiseBoolean(mask, RoundOffMasks[orderType ?? -1])
 }
 
 export function getRoundOffValue(

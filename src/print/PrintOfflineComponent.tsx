@@ -1,12 +1,11 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useRef, type Ref } from 'react'
 import { useStore } from 'react-redux'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
-import { log } from '../common/log'
 import { determineConnectionType } from '../common/printerAddress'
 import { isPrintV2Enabled } from '../common/restaurantSettings'
 import { string } from '../i18n'
-import { crashReporter } from '../platform/crashReporter'
 import { isBluetoothOn } from '../platform/printer'
+import { reportFailure } from '../platform/reportFailure'
 import { showToast } from '../platform/toast'
 import { useAppSelector, type AppStore } from '../store'
 import { updatePrinterConnectionStatus, type PrinterStatusResult } from './printerList'
@@ -61,8 +60,7 @@ async function checkBluetoothStatus(store: AppStore, inputs: PrintInputs, taken:
     if (needsBluetooth && !(await isBluetoothOn())) return showToast(string('turnOnBluetooth'))
     startPrinting(store, inputs, taken)
   } catch (error) {
-    log('PrintOfflineComponent', error)
-    crashReporter.capture(error)
+    reportFailure('PrintOfflineComponent', error)
     jitsuEvent(JITSU_EVENTS.PRINT_ERROR, { error })
   }
 }

@@ -1,4 +1,4 @@
-import { isMultipleCashierEnabled } from '../common/restaurantSettings'
+import { getBitWiseBoolean, isMultipleCashierEnabled } from '../common/restaurantSettings'
 import type { CashDrawer, CashEntry, Order, Bill } from '../database/schema'
 import { generateCashierReportData } from '../slips'
 import type { AppStore } from '../store'
@@ -152,7 +152,7 @@ function composeCashSlips(store: AppStore, inputs: PrintInputs, receiptType: str
 
 function checkIsPrintEnable(store: AppStore, entryType: string | null | undefined): boolean {
   const setting = store.getState().realmReducer.restaurantDetail?.settings?.print?.cash_drawer
-  return (Number(setting) & (slipBits.get(entryType ?? null) ?? 0)) !== 0
+  return getBitWiseBoolean(setting, slipBits.get(entryType ?? null))
 }
 
 function openDrawerOnly(store: AppStore): void {

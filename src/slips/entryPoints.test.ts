@@ -85,7 +85,7 @@ describe('the code to order at a table', () => {
 })
 
 test('a drawer opened by hand leaves an entry', () => {
-  const kick = cashDrawerKick(restaurant, [{}], 'Siti', 'Change', null, minutes(0), () => '0-1-2-3-4')
+  const kick = cashDrawerKick(restaurant, [{}], 'Siti', 'Change', null, minutes(0), () => '01234')
   expect(kick).toMatchObject({
     status: 1,
     message: 'Drawer opened successfully',

@@ -1,4 +1,5 @@
 import { now } from '../../common/clock'
+import { getDateTimeInFormat } from '../../common/time'
 import type { OldItem } from '../../slips/oldRecord'
 import { getPrinterWith } from '../markupTags'
 import type { PrintRequest } from '../printRequest'
@@ -92,8 +93,8 @@ function instructionIndent(quantityWidth: number, { itemFont, instructionFont }:
   return quantityWidth
 }
 
-const today = () => new Intl.DateTimeFormat('en-GB').format(now()).replaceAll('/', '-')
-const clockTime = () => new Intl.DateTimeFormat('en-GB', { timeStyle: 'short' }).format(now())
+const today = () => getDateTimeInFormat(now(), 'DD-MM-YYYY')
+const clockTime = () => getDateTimeInFormat(now(), 'HH:mm')
 
 /** A table change also brings the order's master list and bill, which have dishes and name no old table. */
 export function isTableTransfer({ body, items, order }: OldRecord, { type }: PrintRequest): boolean {

@@ -1,4 +1,5 @@
 import { nowInSeconds } from '../../common/clock'
+import { newUuid } from '../../common/randomText'
 import type { InputOf, cash_mgt_entry } from '../../database/schema'
 import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
 import { localize } from '../texts/localize'
@@ -19,7 +20,7 @@ export function cashDrawerKick(
   reason: string | null = null,
   language: string | null = null,
   now = nowInSeconds(),
-  newId = () => crypto.randomUUID(),
+  newId = newUuid,
 ): DrawerKick {
   if (!restaurant || drawers?.length === 0) return { status: 0, message: '', txn_id: '', data: {} }
   return {
@@ -28,7 +29,7 @@ export function cashDrawerKick(
     txn_id: '',
     data: {
       restaurant_id: restaurant.id,
-      txn_id: newId().replaceAll('-', ''),
+      txn_id: newId(),
       type: 'drawer-kick',
       staff_name: staffName,
       amount: null,
