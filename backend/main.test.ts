@@ -2,9 +2,10 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Pool } from 'pg'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { discount, order_billing, order_detail } from '../src/database/schema'
 import { startBackend } from './main'
+import { openSampleRestaurants } from './sample'
 import { addPrintEvent } from './services/printEvents'
 import { readAsServer, writeAsServer } from './sync'
 
@@ -101,4 +102,17 @@ test('a counted preset changes order and bill on the server, and is refused once
   expect(await apply(other)).toMatchObject({ status: 0, message: 'This promotion is used up' })
   expect(await apply(id, { action: 'remove' })).toMatchObject({ status: 1 })
   expect((await billOf(id)).bill_total).toBe(before.bill_total)
+})
+
+test("a new sample day clears the sample's own open orders, not those that staff took", async () => {
+  const open = { order_status: [2, 3] }
+  const sample = await readAsServer(pool, '1201', order_detail, open)
+  await writeAsServer(pool, '1201', (edit) => {
+    edit.create(order_detail, { order_id: 'staff', order_no: 'DPK100001', order_seq: '10-1', order_status: 2 })
+  })
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 })
+  await openSampleRestaurants(pool, port + 2).finally(() => vi.useRealTimers())
+  const left = (await readAsServer(pool, '1201', order_detail, open)).map(({ order_id }) => order_id)
+  expect(left).toContain('staff')
+  expect(left).not.toContain(sample[0].order_id)
 })

@@ -1,3 +1,5 @@
+import { rounded } from '../../src/billing/amounts'
+import { newUuid } from '../../src/common/randomText'
 import { cash_mgt_entry, type InputOf } from '../../src/database/schema'
 import type { House } from './house'
 import type { TakenOrder } from './orders'
@@ -9,7 +11,7 @@ export function addJournal(records: Records, house: House, orders: TakenOrder[],
   const common = { staff_name, restaurant_id: house.id, counter_name: '', device_id: '' }
   const enter = (created_at: number, entry: InputOf<typeof cash_mgt_entry>) =>
     records.add(cash_mgt_entry, created_at, { ...common, created_at, ...entry })
-  enter(openedAt, { type: 'open-cashier', amount: house.float, reason: '', txn_id: newTransactionId() })
+  enter(openedAt, { type: 'open-cashier', amount: house.float, reason: '', txn_id: newUuid() })
 
   let inDrawer = house.float
   for (const { order, bill } of orders) {
@@ -19,7 +21,5 @@ export function addJournal(records: Records, house: House, orders: TakenOrder[],
       inDrawer += amount!
     }
   }
-  return Math.round(inDrawer * 100) / 100
+  return rounded(inDrawer)
 }
-
-export const newTransactionId = () => crypto.randomUUID().replaceAll('-', '')

@@ -1,3 +1,4 @@
+import { rounded, sum } from '../../src/billing/amounts'
 import { generateRandomString } from '../../src/common/randomText'
 import type { InputOf, MenuItem, OptionGroup, order_detail_items } from '../../src/database/schema'
 import type { Catalogue } from './catalogue'
@@ -14,7 +15,7 @@ export function orderDish(
   const offered = [...menu.addOns.values()].filter(({ itemids }) => itemids.includes(dish.id!))
   const addOns = offered.length > 0 && chance.happens(0.3) ? [{ ...chance.pick(offered), qty: 1 }] : []
 
-  const extras = sum(chosen.map(({ option }) => option.price!)) + sum(addOns.map(({ price }) => price!))
+  const extras = sum(chosen, ({ option }) => option.price!) + sum(addOns, ({ price }) => price!)
   const listed = dish.original_price! / dish.base_qty!
   const cut = (orderType === 0 ? dish.di_dp : orderType === 1 ? dish.dl_dp : dish.ta_dp) ?? 0
   const names = chosen.map(({ option }) => option.option_name).join(', ')
@@ -29,8 +30,8 @@ export function orderDish(
     item_quantity: quantity * (dish.unit === 'gm' ? 100 * (4 + chance.below(5)) : 1),
     base_qty: dish.base_qty,
     unit: dish.unit,
-    original_price: toCents(listed + extras),
-    item_price: toCents(listed * (1 - cut / 100) + extras),
+    original_price: rounded(listed + extras),
+    item_price: rounded(listed * (1 - cut / 100) + extras),
     discount_per: cut,
     itr: 1,
     special_note: '',
@@ -72,6 +73,3 @@ function chooseOptions({ group_id, min_choice, options, kitchen_counters }: Opti
   const kc_id_list = kitchen_counters.flatMap((entry) => entry.kc_id_list)
   return Array.from({ length: wanted }, (_, index) => ({ group_id, option: optionAt(index), kc_id_list }))
 }
-
-export const toCents = (amount: number) => Math.round(amount * 100) / 100
-const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)

@@ -34,7 +34,7 @@ export function takeGuestOrder(pool: Pool, house: House, printerPort: number, ac
       today.length + 1,
       dayNumberOf(now),
     )
-    for (const { type, record } of records.all) edit.create(type, record)
+    records.createIn(edit)
     return order
   })
 }

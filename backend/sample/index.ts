@@ -10,7 +10,7 @@ import { pandanExpress } from './houses/pandanExpress'
 import { warungKemangi } from './houses/warungKemangi'
 import { till } from './orders'
 import { addPaymentMethods } from './paymentMethods'
-import { Records, type SampleRecord } from './records'
+import { Records } from './records'
 import { buildRestaurant } from './restaurant'
 import { staffId } from './staff'
 
@@ -24,12 +24,12 @@ export async function openSampleRestaurants(pool: Pool, printerPort: number): Pr
   for (const house of houses) {
     const { lasting, setting } = buildRestaurant(house, printerPort, now)
     await writeAsServer(pool, house.id, (edit) => {
-      if (!rowCount) createAll(edit, lasting)
+      if (!rowCount) lasting.createIn(edit)
       if (rowCount && hasToday(edit, now)) return
-      clearOpenOrders(edit, house)
+      clearOpenOrders(edit)
       const today = new Records()
       const { openedAt, inDrawer } = addDay(today, house, setting, now)
-      createAll(edit, today.all)
+      today.createIn(edit)
       openDrawer(edit, house, openedAt, inDrawer)
     })
     if (!rowCount) await openAccount(pool, house)
@@ -59,21 +59,16 @@ const openAccount = (pool: Pool, house: House) =>
 async function shareMethods(pool: Pool, now: number): Promise<void> {
   const methods = new Records()
   addPaymentMethods(methods, now)
-  await writeAsServer(pool, dapurPandan.id, (edit) => createAll(edit, methods.all))
-}
-
-function createAll(edit: Editor, records: SampleRecord[]): void {
-  for (const { type, record } of records) edit.create(type, record)
+  await writeAsServer(pool, dapurPandan.id, (edit) => methods.createIn(edit))
 }
 
 const hasToday = (edit: Editor, now: number) =>
   edit.objects(order_detail, { _id: { atLeast: objectIdAt(startOfDay(now) * 1000) } }).length > 0
 
 /** Yesterday's sample orders that nobody finished would stand on the floor for ever. */
-function clearOpenOrders(edit: Editor, { record }: House): void {
-  const ours = `${record.ruid}${till.udc}`.toUpperCase()
+function clearOpenOrders(edit: Editor): void {
   for (const order of edit.objects(order_detail, { order_status: [1, 2, 3, 5, 11, 12] })) {
-    if (!order.order_no?.startsWith(ours)) continue
+    if (!order.order_seq?.startsWith(`${till.udc}-`)) continue
     for (const bill of edit.objects(order_billing, { order_id: order.order_id })) edit.delete(order_billing, bill._id)
     edit.delete(order_detail, order._id)
   }

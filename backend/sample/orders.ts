@@ -1,5 +1,6 @@
+import { rounded, sum } from '../../src/billing/amounts'
 import { repriceOrder } from '../../src/billing/storedBill'
-import { generateRandomString } from '../../src/common/randomText'
+import { generateRandomString, newUuid } from '../../src/common/randomText'
 import {
   order_billing,
   order_detail,
@@ -10,9 +11,8 @@ import {
   type Restaurant,
 } from '../../src/database/schema'
 import { newRecord } from '../../src/database/schema/records'
-import { newTransactionId } from './cashDrawer'
 import type { Catalogue } from './catalogue'
-import { orderDish, toCents, type DishLine } from './dishLine'
+import { orderDish, type DishLine } from './dishLine'
 import { nameOfChannel } from './paymentMethods'
 import type { Chance } from './random'
 import type { Records } from './records'
@@ -140,8 +140,8 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
   })
   const priced = repriceOrder(order, unpaid, restaurant, discount ?? null)
   const payments = pay(priced.bill.bill_total!, plan, order.completed_at || Math.min(now, at + 30 * 60))
-  const paid = toCents(payments.reduce((total, { amount }) => total + amount, 0))
-  const balance = toCents(priced.bill.bill_total! - paid)
+  const paid = rounded(sum(payments, ({ amount }) => amount))
+  const balance = rounded(priced.bill.bill_total! - paid)
   return {
     order: records.add(order_detail, at, { ...order, ...priced.order }),
     bill: records.add(order_billing, at, { ...unpaid, ...priced.bill, payments, paid, balance }),
@@ -214,9 +214,9 @@ function splitEvenly(items: DishLine[], count: number) {
 
 function pay(total: number, { paid = [] }: OrderPlan, epoch: number) {
   return paid.map(([payment_channel, share]) => {
-    const amount = toCents(total * share)
+    const amount = rounded(total * share)
     return {
-      payment_id: newTransactionId(),
+      payment_id: newUuid(),
       status: 1,
       amount,
       collected_amt: amount,

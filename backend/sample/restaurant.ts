@@ -33,7 +33,7 @@ export function buildRestaurant(house: House, printerPort: number, now: number) 
     ...house.record,
   })
   const setting: Setting = { restaurant, menu, discounts: lasting.of(discount) }
-  return { lasting: lasting.all, setting }
+  return { lasting, setting }
 }
 
 function addTill(records: Records, restaurant_id: string, at: number): void {

@@ -1,4 +1,6 @@
 import { encrypt, signPin } from '../../src/common/pinCipher'
+import { newUuid } from '../../src/common/randomText'
+import { getDateTimeInFormat } from '../../src/common/time'
 import { restaurant_user, role_permission, staff_attendance } from '../../src/database/schema'
 import type { Records } from './records'
 
@@ -54,7 +56,7 @@ export function clockIn(records: Records, house: Employer, now: number, dayStart
     if (since === undefined) continue
     const start_epoch = Math.max(now - Math.round(since * 3600), dayStart)
     records.add(staff_attendance, start_epoch, {
-      id: crypto.randomUUID().replaceAll('-', ''),
+      id: newUuid(),
       hq_id: house.hq_id,
       restaurant_id: house.id,
       user_id: staffId(house, index),
@@ -70,11 +72,7 @@ export function clockIn(records: Records, house: Employer, now: number, dayStart
 }
 
 /** The device's calendar day, "YYYY-MM-DD". */
-export function localDay(seconds: number): string {
-  const date = new Date(seconds * 1000)
-  const twoDigits = (part: number) => String(part).padStart(2, '0')
-  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
-}
+export const localDay = (seconds: number) => getDateTimeInFormat(seconds * 1000, 'YYYY-MM-DD')
 
 const waiter = ['CAN_ADD_ITEM_TO_ORDER', 'CAN_TABLE_TRANSFER', 'CAN_VIEW_MENU_ITEM', 'CAN_VIEW_TABLE_SERVICE',
   'CAN_TAKE_ACTION_TABLE_SERVICE', 'CAN_MARK_ORDER_COMPLETE']
