@@ -6,6 +6,7 @@ import { isMoved, networkAddress } from './address'
 import { installable, issueCertificate, openAuthority } from './authority'
 import type { Inside } from './inside'
 import { welcomePage } from './pages'
+import { sendPage } from './replies'
 import { serveApp } from './requests'
 
 /** The side of the host that the restaurant's tablets and phones see. */
@@ -23,7 +24,7 @@ export function openToNetwork(setting: string, port: number, dataDir: string, in
       if (request.url === '/corvana-partner.crt') {
         response.writeHead(200, { 'content-type': 'application/x-x509-ca-cert' }).end(installable(authority))
       } else {
-        response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' }).end(welcomePage(origin))
+        sendPage(response, welcomePage(origin))
       }
     }),
     async greeting() {

@@ -2,6 +2,7 @@ import { order_detail, rd } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { done, type Route } from '../router'
 import { readAsServer } from '../sync'
+import { todayAt } from './today'
 
 /** Every device asks for its last number several times a minute, so the answer must not cost more with every order. */
 export const orderNumberIndex = `
@@ -14,12 +15,12 @@ export const routes: Route[] = [
     method: 'GET',
     path: 'api/orders/seq-no/:restaurant_id/:user_type',
     async handle({ account, pool }) {
-      const [{ time_zone }] = await readAsServer(pool, account.restaurant_id, rd)
+      const [restaurant] = await readAsServer(pool, account.restaurant_id, rd)
       const aDayAgo = objectIdAt(Date.now() - 86_400_000)
       const orders = await readAsServer(pool, account.restaurant_id, order_detail, { _id: { atLeast: aDayAgo } })
-      const today = dayIn(time_zone, Date.now())
+      const isToday = todayAt(restaurant)
       const numbers = orders
-        .filter(({ created_at }) => dayIn(time_zone, created_at! * 1000) === today)
+        .filter(({ created_at }) => isToday(created_at!))
         .map(({ order_seq }) => Number(order_seq?.split('-').at(-1)) || 0)
       return done({ data: String(Math.max(0, ...numbers)) })
     },
@@ -43,6 +44,3 @@ export const routes: Route[] = [
     },
   },
 ]
-
-const dayIn = (timeZone: string | null, time: number) =>
-  new Intl.DateTimeFormat('en-CA', { timeZone: timeZone ?? 'Asia/Kuala_Lumpur' }).format(time)

@@ -3,6 +3,7 @@ import { discount, order_billing, order_detail, rd, type Discount, type Order } 
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { done, refused, type Reply, type Route } from '../router'
 import { writeAsServer, type Editor } from '../sync'
+import { todayAt } from './today'
 
 /** Preset discounts whose uses are counted: only the server knows what all devices have given away. */
 export const routes: Route[] = [
@@ -46,8 +47,8 @@ function reasonAgainst(edit: Editor, preset: Discount | null, order: Order | nul
   const uses = edit
     .objects(order_detail, { coupon_id: preset.coupon_id!, _id: { atLeast: started } })
     .filter((one) => one._id !== order?._id && ![6, 9].includes(one.order_status ?? 0))
-  const today = new Date(now).toDateString()
-  const ofToday = (one: Order) => new Date(one.created_at! * 1000).toDateString() === today
+  const isToday = todayAt(edit.objects(rd)[0])
+  const ofToday = (one: Order) => isToday(one.created_at!)
   const ofGuest = (one: Order) => !!order && one.phone === order.phone
   const counted: [limit: number | null | undefined, used: number][] = [
     [coupon_limit?.total_coupons, uses.length],

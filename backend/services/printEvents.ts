@@ -1,5 +1,5 @@
-import { randomUUID } from 'node:crypto'
 import type { Pool } from 'pg'
+import { newUuid } from '../../src/common/randomText'
 import { done, refused, type Route } from '../router'
 
 /** A slip that the server wants printed, composed as print records. */
@@ -31,7 +31,7 @@ export const printEventTables = `
   create index if not exists pending_print_events on print_events (restaurant_id, created_at) where ended_at is null;`
 
 export async function addPrintEvent(pool: Pool, event: PrintEvent): Promise<string> {
-  const printing_id = randomUUID().replaceAll('-', '')
+  const printing_id = newUuid()
   await pool.query(
     'insert into print_events (printing_id, restaurant_id, printer_id, event) values ($1, $2, $3, $4)',
     [printing_id, event.restaurant_id, event.printer_id, event],

@@ -1,8 +1,6 @@
-import { readFileSync } from 'node:fs'
+import { version } from '../../package.json'
 import { Config } from '../../src/common/config'
 import { done, refused, type Route } from '../router'
-
-const { version } = JSON.parse(readFileSync(new URL('../../package.json', import.meta.url), 'utf8'))
 
 /** The newest release of the app and of the back-office page: here, the one that this server came with. */
 export const routes: Route[] = [
