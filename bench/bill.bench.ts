@@ -1,5 +1,6 @@
 import { cartLine, couponOf, percentCharge, restaurant } from '../src/billing/fixtures'
 import { calculateOfflineCartBill2 } from '../src/billing/index'
+import { median } from './median'
 
 export const name = 'Price a cart with a tiered coupon, service charge and tax'
 
@@ -35,12 +36,11 @@ function cartOf(lines: number) {
   return { order_type: 0, cart_items }
 }
 
-/** The median of many runs, so that a busy machine doesn't decide. */
 function timeOf(cart: ReturnType<typeof cartOf>): number {
   const runs = Array.from({ length: 500 }, () => {
     const start = performance.now()
     calculateOfflineCartBill2(cart, charged, coupon)
     return performance.now() - start
   })
-  return runs.sort((one, other) => one - other)[250]
+  return median(runs)
 }

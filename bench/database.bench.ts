@@ -10,6 +10,7 @@ import { attachSync } from '../backend/sync'
 import { issueSyncToken, syncTokenTables } from '../backend/syncTokens'
 import { DeviceBrowser, servePage } from '../e2e/database/devices'
 import { freePorts } from '../e2e/system'
+import { median } from './median'
 
 export const name = 'The database on the device and between devices'
 
@@ -85,7 +86,7 @@ async function startService() {
         await pool.query('insert into bare values ($1)', [round])
         times.push(performance.now() - start)
       }
-      return times.sort((a, b) => a - b)[100]
+      return median(times)
     },
     async close() {
       await sync.close()

@@ -4,6 +4,7 @@ import { AppConstants } from '../src/common/appConstants'
 import { openCounter, settled } from '../src/database/jobs/counter.fixture'
 import { menu_items, order_billing, order_detail } from '../src/database/schema'
 import { ActionCreators as action, type AppAction } from '../src/store'
+import { median } from './median'
 
 export const name = 'Take orders with 2,000 dishes and 600 orders on the device'
 
@@ -50,8 +51,6 @@ async function timeOf(counter: Counter, field: 'currentCart' | 'initiateCreateOr
   calculateOfflineCartBill2(currentCart!, counter.state.realmReducer.restaurantDetail!, null, 'corvana')
   return performance.now() - start
 }
-
-const median = (times: number[]) => times.sort((one, other) => one - other)[times.length >> 1]
 
 function fill({ realm }: Counter): string[] {
   return realm.write((edit) => {

@@ -1,6 +1,7 @@
 import { generatePrintData } from '../src/slips'
 import { bill, order, restaurantWith } from '../src/slips/fixtures'
 import { createPrinterMappingsHelper } from '../src/slips/kitchen/printerMappings'
+import { median } from './median'
 
 export const name = 'Compose the slips of an order of 40 dishes over 6 kitchen counters'
 
@@ -18,8 +19,7 @@ export default async function run(report: (line: string) => void): Promise<void>
     if (slips.length < 8) throw new Error(`Only ${slips.length} slips`)
     return performance.now() - start
   })
-  const median = runs.sort((one, other) => one - other)[150]
-  report(`dockets, master list and bill of a new batch: ${median.toFixed(2)} ms`)
+  report(`dockets, master list and bill of a new batch: ${median(runs).toFixed(2)} ms`)
 }
 
 const counters = Array.from({ length: 6 }, (_, index) => ({
