@@ -14,8 +14,7 @@ export function jitsuEvent(name: string, properties: object = {}): void {
   if (isOn()) getJitsuClient().track(name, properties)
 }
 
-export function jitsuScreen(name: string, properties: object = {}): void {
-  if (isOn()) getJitsuClient().track(name, properties)
-}
+/** The service takes a screen view as an event with the screen's name. */
+export const jitsuScreen = jitsuEvent
 
 const isOn = () => Config.environment === 'production'
