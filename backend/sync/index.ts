@@ -78,6 +78,7 @@ class UnitListener {
     const client = new pg.Client(this.pool.options)
     client.on('notification', ({ payload }) => this.onUnits(payload!))
     client.on('error', () => client.end().catch(() => {}))
+    // Every attempt ends here, also one that never connected.
     client.on('end', () => this.reconnect())
     await client.connect()
     await client.query('listen sync')
@@ -93,6 +94,6 @@ class UnitListener {
 
   private reconnect(): void {
     this.client = null
-    if (!this.isClosed) setTimeout(() => this.connect().catch(() => this.reconnect()), 500)
+    if (!this.isClosed) setTimeout(() => this.connect().catch(() => {}), 500)
   }
 }

@@ -1,10 +1,11 @@
 import { randomBytes } from 'node:crypto'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { createServer as createTcpServer, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
+import pg from 'pg'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import WebSocket from 'ws'
 import { freePorts } from '../../e2e/system'
@@ -336,4 +337,24 @@ test('devices survive what the service may do to them', async () => {
     await takeInBackup(postgres.pool, { restaurant_id: '1201', hq_id: '120' }, file)
   }
   expect(await readAsServer(postgres.pool, '1201', cash_mgt, { _id: drawerId })).toMatchObject([{ cash_in_drawer: 5 }])
+})
+
+test('a database that is away for a while is asked at a steady pace', async () => {
+  const pool = new pg.Pool({ connectionString: postgres.pool.options.connectionString })
+  pool.on('error', () => {})
+  const sync = await attachSync(createServer(), pool)
+  let attempts = 0
+  const away = createTcpServer((socket) => {
+    attempts++
+    socket.destroy()
+  })
+  await new Promise<void>((resolve) => away.listen(0, '127.0.0.1', resolve))
+  pool.options.connectionString = `postgres://127.0.0.1:${(away.address() as AddressInfo).port}/postgres`
+  await postgres.pool.query(`select pg_terminate_backend(pid) from pg_stat_activity where query = 'listen sync'`)
+  await pause(2800)
+  await sync.close()
+  away.close()
+  await pool.end()
+  expect(attempts).toBeGreaterThan(0)
+  expect(attempts).toBeLessThan(7)
 })
