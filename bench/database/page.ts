@@ -1,3 +1,4 @@
+import { openSocket } from '../../e2e/database/openSocket'
 import { mirrorRealm } from '../../src/database/mirror'
 import { openRealm } from '../../src/database/openRealm'
 import type { Realm } from '../../src/database/realm'
@@ -179,14 +180,6 @@ function serviceWith(records: { type: string; record: { _id: string } }[], liste
     },
     close() {},
   }
-}
-
-function openSocket(url: string, listener: SocketListener): SyncSocket {
-  const socket = new WebSocket(url)
-  socket.onopen = () => listener.onOpen()
-  socket.onmessage = ({ data }) => listener.onMessage(data)
-  socket.onclose = () => listener.onClose()
-  return { send: (text) => socket.send(text), close: () => socket.close() }
 }
 
 function openBare(orders: number): Promise<IDBDatabase> {

@@ -5,7 +5,7 @@ import { cash_mgt, order_detail, SyncedSchemas } from '../../src/database/schema
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
 import { openRecordFile } from '../../src/platform/recordFiles'
-import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
+import { openSocket } from './openSocket'
 
 /** A device without screens: the database alone, driven by a test from outside the page. */
 export interface Device {
@@ -77,11 +77,3 @@ const itemType = order_detail.fields.items.list
 
 const marksOf = (realm: Realm): string[] =>
   realm.objects(order_detail).records.flatMap(({ order_id, items }) => [order_id!, ...items.map((item) => item.order_item_id!)])
-
-function openSocket(url: string, listener: SocketListener): SyncSocket {
-  const socket = new WebSocket(url)
-  socket.onopen = () => listener.onOpen()
-  socket.onmessage = ({ data }) => listener.onMessage(data)
-  socket.onclose = () => listener.onClose()
-  return { send: (text) => socket.send(text), close: () => socket.close() }
-}

@@ -7,7 +7,7 @@ import { Replica } from './replica'
 import { ResultList, type Changes, type RecordChange, type ResultListener } from './results'
 import type { RecordType } from './schema/kinds'
 import { newObjectId } from './schema/objectId'
-import type { Complaints } from './schema/records'
+import { strict, type Complaints } from './schema/records'
 import type { Subscription } from './subscription'
 import type { Unit } from './sync/protocol'
 
@@ -182,12 +182,7 @@ function tellOnce(message: string): void {
 }
 
 /** For the app's own writes. */
-const exact: Complaints = {
-  wrong: (message) => {
-    throw new TypeError(message)
-  },
-  undeclared: tellOnce,
-}
+const exact: Complaints = { ...strict, undeclared: tellOnce }
 
 /** For records that arrive: one wrong field must not stop the device. */
 export const tolerant: Complaints = { wrong: tellOnce, undeclared: tellOnce }
