@@ -6,8 +6,12 @@ const clockRecord = 1
 export function openStay(records: readonly Attendance[], { user_id, hq_id }: StaffAccount): Attendance | null {
   const own = records.filter((record) => isOf(record, user_id, hq_id))
   const newest = own.reduce<Attendance | null>((last, next) => (startOf(next) >= startOf(last) ? next : last), null)
-  return newest?.clock_in === 1 && newest.clock_out === 0 ? newest : null
+  return newest && isOpenStay(newest) ? newest : null
 }
+
+/** Whether somebody who clocked in with this record is still there. */
+export const isOpenStay = ({ type, clock_in, clock_out }: Attendance) =>
+  type === clockRecord && clock_in === 1 && clock_out === 0
 
 const isOf = (record: Attendance, userId: string | null, hqId: string | null) =>
   record.type === clockRecord && record.user_id === userId && record.hq_id === hqId

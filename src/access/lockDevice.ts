@@ -1,7 +1,7 @@
 import { AppConstants } from '../common/appConstants'
 import { watchSleep } from '../platform/sleep'
 import { ActionTypes, type AppDispatch, type AppStore } from '../store'
-import { idleTime } from './lockTimes'
+import { restaurantIdleTime } from './lockTimes'
 
 /** Whatever is shown, the lock screen comes over it, without a typed PIN. */
 export function lockDevice(dispatch: AppDispatch): void {
@@ -13,10 +13,10 @@ export function lockDevice(dispatch: AppDispatch): void {
 /** A device that was put to sleep by its power button wakes up locked, not with the rights of whoever went home. */
 export function lockAfterSleep({ getState, dispatch }: AppStore): () => void {
   return watchSleep((slept) => {
-    const { realmReducer, sideMenu } = getState()
-    const settings = realmReducer.restaurantDetail?.settings?.global
-    const isTooLong = slept > idleTime((settings?.lock_screen_idle ?? 0) * 1000)
-    const isSyncing = sideMenu.currentScreen === AppConstants.SYNC_PROGRESS_SCREEN
-    if (settings?.lock_screen && isTooLong && !isSyncing) lockDevice(dispatch)
+    const state = getState()
+    const isLockEnabled = state.realmReducer.restaurantDetail?.settings?.global?.lock_screen
+    const isTooLong = slept > restaurantIdleTime(state)
+    const isSyncing = state.sideMenu.currentScreen === AppConstants.SYNC_PROGRESS_SCREEN
+    if (isLockEnabled && isTooLong && !isSyncing) lockDevice(dispatch)
   })
 }

@@ -1,8 +1,14 @@
 import { AppConstants } from '../common/appConstants'
+import type { RootState } from '../store'
 
 /** How long nobody may touch a screen before it asks who is there, in milliseconds. */
 export function idleTime(milliseconds: number | null | undefined): number {
   return milliseconds && milliseconds > 0 ? milliseconds : AppConstants.DEFAULT_LOCK_SCREEN_IDLE_TIMEOUT
+}
+
+/** The idle time that the restaurant sets, which counts in seconds. */
+export function restaurantIdleTime({ realmReducer }: RootState): number {
+  return idleTime((realmReducer.restaurantDetail?.settings?.global?.lock_screen_idle ?? 0) * 1000)
 }
 
 /** Seconds from the question to the lock; a restaurant that sets 0 wants none. */

@@ -1,10 +1,12 @@
 import { StyleSheet, View } from 'react-native'
+import { isOpenStay } from '../access/attendance'
 import { AuthenticationPopup } from '../access/AuthenticationPopup'
+import { lockDevice } from '../access/lockDevice'
+import { restaurantIdleTime } from '../access/lockTimes'
 import { OfflineLogoutConfirmationPopup } from '../access/OfflineLogoutConfirmationPopup'
 import { UpdateDeviceInfo } from '../access/UpdateDeviceInfo'
 import { UserInactivity } from '../access/UserInactivity'
 import { useTimeoutHandler } from '../access/useTimeoutHandler'
-import { AppConstants } from '../common/appConstants'
 import { Colors, h, m, Styles, v } from '../common/theme'
 import { isRunningOrder, RealmComponent } from '../database'
 import type { ScreenProps } from '../platform/navigation'
@@ -20,9 +22,7 @@ interface HomeScreenProps extends ScreenProps {
 /** The restaurant at a glance. Everything in database mode runs while this screen is at the root. */
 export function HomeScreen({ componentId, loggedInData }: HomeScreenProps) {
   const session: StoredSession = JSON.parse(loggedInData)
-  const idleSeconds = useAppSelector(
-    ({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_idle,
-  )
+  const idleTime = useAppSelector(restaurantIdleTime)
   const isRegistrationDue = useAppSelector(
     ({ realmReducer: { isDeviceEntryUpdate, restaurantDetail, restaurantDevicesSyncStatus } }) =>
       !isDeviceEntryUpdate && restaurantDetail !== null && restaurantDevicesSyncStatus,
@@ -31,7 +31,7 @@ export function HomeScreen({ componentId, loggedInData }: HomeScreenProps) {
   useHomeServices(componentId, session)
 
   return (
-    <UserInactivity timeForInactivity={(idleSeconds ?? 0) * 1000} onAction={askStillThere}>
+    <UserInactivity timeForInactivity={idleTime} onAction={askStillThere}>
       <RealmComponent loggedInHQ_ID_Local={session.loggedInHQ_ID} />
       {isRegistrationDue && <UpdateDeviceInfo />}
       <View style={Styles.containerWhiteBg}>
@@ -52,10 +52,6 @@ function TopBar() {
   const restaurant = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.name)
   const staff = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
   const isLockEnabled = useAppSelector(({ dashboard }) => dashboard.lockScreenEnabled)
-  const lock = () => {
-    dispatch({ type: ActionTypes.CLEAR_PIN })
-    dispatch({ type: ActionTypes.SET_NAVIGATION, payload: AppConstants.LOCK_SCREEN })
-  }
   const askLogout = () => dispatch({ type: ActionTypes.SET_OFFLINE_LOGOUT_CONFIRMATION_POPUP_VISIBLE, payload: true })
   return (
     <View style={styles.bar}>
@@ -63,7 +59,7 @@ function TopBar() {
         <MyAppText role="heading" numberOfLines={2} style={[styles.restaurant, bold]}>{restaurant}</MyAppText>
         <MyAppText numberOfLines={1}>{staff}</MyAppText>
       </View>
-      {isLockEnabled && <CustomButton width={140} title={string('lockScreen')} onPress={lock} />}
+      {isLockEnabled && <CustomButton width={140} title={string('lockScreen')} onPress={() => lockDevice(dispatch)} />}
       <CustomButton outline type="danger" width={100} title={string('logout')} onPress={askLogout} />
     </View>
   )
@@ -74,10 +70,7 @@ function Figures() {
   const openOrders = useAppSelector(({ realmReducer }) => realmReducer.orderList.filter(isRunningOrder).length)
   const staffOnDuty = useAppSelector(
     ({ realmReducer: { restaurantDetail, staffAttendanceList } }) =>
-      staffAttendanceList.filter(
-        ({ type, clock_in, clock_out, restaurant_id }) =>
-          type === 1 && clock_in === 1 && clock_out === 0 && restaurant_id === restaurantDetail?.id,
-      ).length,
+      staffAttendanceList.filter((stay) => isOpenStay(stay) && stay.restaurant_id === restaurantDetail?.id).length,
   )
   const isOnline = useAppSelector(({ user }) => user.netStatus)
   return (

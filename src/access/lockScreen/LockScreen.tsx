@@ -7,6 +7,7 @@ import type { ScreenProps } from '../../platform/navigation'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import { NoInternetBannerUI } from '../../ui'
 import { openStay } from '../attendance'
+import { restaurantIdleTime } from '../lockTimes'
 import { OfflineLogoutConfirmationPopup } from '../OfflineLogoutConfirmationPopup'
 import { UserInactivity } from '../UserInactivity'
 import { ClockInOutPopup } from './ClockInOutPopup'
@@ -20,9 +21,7 @@ export function LockScreen({ componentId }: ScreenProps) {
   const [popup, setPopup] = useState<{ mayClockIn: boolean } | null>(null)
   const mayClockIn = useClockState(popup !== null)
   const isLogoutAsked = useAppSelector(({ user }) => user.offlineLogoutConfirmationPopupVisible)
-  const idleSeconds = useAppSelector(
-    ({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_idle,
-  )
+  const idleTime = useAppSelector(restaurantIdleTime)
   const dispatch = useAppDispatch()
   useFreshStart()
   // Back would uncover the work of whoever was here last, with their rights.
@@ -31,7 +30,7 @@ export function LockScreen({ componentId }: ScreenProps) {
   return (
     // A PIN that was typed and left there would let in whoever comes next.
     <UserInactivity
-      timeForInactivity={(idleSeconds ?? 0) * 1000}
+      timeForInactivity={idleTime}
       onAction={() => dispatch({ type: ActionTypes.CLEAR_PIN })}
       style={Styles.containerWhiteBg}
     >
