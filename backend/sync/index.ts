@@ -75,14 +75,15 @@ class UnitListener {
   constructor(private readonly pool: Pool, private readonly onUnits: (owner: string | null) => void) {}
 
   async connect(): Promise<void> {
+    if (this.isClosed) return
     const client = new pg.Client(this.pool.options)
+    this.client = client
     client.on('notification', ({ payload }) => this.onUnits(payload!))
     client.on('error', () => client.end().catch(() => {}))
     // Every attempt ends here, also one that never connected.
     client.on('end', () => this.reconnect())
     await client.connect()
     await client.query('listen sync')
-    this.client = client
     // What happened while nobody listened.
     this.onUnits(null)
   }
