@@ -1,5 +1,5 @@
 import { createServer, type Server, type Socket } from 'node:net'
-import { escpos } from '../../src/print/escpos/commands'
+import { escpos } from '../../src/common/escpos'
 import { PaperFeeder, type Print } from './paper'
 
 /** What can be wrong with a printer; the page switches it, tests too. */

@@ -1,3 +1,4 @@
+import { nextDeviceCode } from '../../src/common/deviceCode'
 import { kitchen_counter, rd, restaurant_device } from '../../src/database/schema'
 import { done, refused, type Route } from '../router'
 import { readAsServer, takeInBackup, writeAsServer } from '../sync'
@@ -42,11 +43,10 @@ export const routes: Route[] = [
         const devices = edit.objects(restaurant_device, { restaurant_id: account.restaurant_id })
         const device = devices.find(({ uid }) => uid === text('uid'))
         if (device) return void Object.assign(device, known)
-        const highest = Math.max(devices.length, ...devices.map(({ udc }) => Number.parseInt(udc || '0', 36)))
         edit.create(restaurant_device, {
           ...known,
           uid: text('uid'),
-          udc: (highest + 1).toString(36).toUpperCase(),
+          udc: nextDeviceCode(devices),
           restaurant_id: account.restaurant_id,
           created_at: new Date(now).toISOString(),
         })

@@ -1,6 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import type { SlipOutcome } from '../../src/common/hostCalls'
-import { escpos } from '../../src/print/escpos/commands'
+import { escpos } from '../../src/common/escpos'
 import type { Connection } from './connection'
 
 /** How long each wait may take, in milliseconds; tests shorten them. */

@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextDeviceCode } from '../common/deviceCode'
 import { Realm } from '../database/realm'
 import { rd, restaurant_device, SyncedSchemas } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { keychain } from '../platform/keychain'
 import { protectedStore } from '../platform/protectedStore'
 import { ActionCreators, configureStore } from '../store'
-import { nextDeviceCode, registerDevice } from './registerDevice'
+import { registerDevice } from './registerDevice'
 
 vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')

@@ -1,5 +1,6 @@
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { now, nowInSeconds } from '../common/clock'
+import { nextDeviceCode } from '../common/deviceCode'
 import { log } from '../common/log'
 import { findRestaurantDeviceObjUsingUniqueId } from '../common/orderLookups'
 import type { Editor, Realm } from '../database'
@@ -55,12 +56,6 @@ function writeDevice(edit: Editor, restaurant_id: string, uid: string): string {
   if (known) return Object.assign(known, seen)._id
   const created_at = new Date(now()).toISOString()
   return edit.create(restaurant_device, { ...seen, restaurant_id, uid, udc: nextDeviceCode(devices), created_at })._id
-}
-
-/** Codes count in digits and capital letters. A deleted device's code may live on in order numbers. */
-export function nextDeviceCode(devices: readonly Pick<RestaurantDevice, 'udc'>[]): string {
-  const codes = devices.map(({ udc }) => Number.parseInt(udc ?? '', 36) || 0)
-  return (Math.max(devices.length, ...codes) + 1).toString(36).toUpperCase()
 }
 
 function tellStore(store: AppStore, record: RestaurantDevice): void {

@@ -1,7 +1,7 @@
 import { determineConnectionType } from '../common/printerAddress'
 import { printBytes } from '../platform/printer'
 import type { PrintDataRecord, PrintLine } from '../slips/printRecord'
-import { escpos } from './escpos/commands'
+import { escpos } from '../common/escpos'
 import { encodeMarkup } from './escpos/encodeMarkup'
 import { plainText } from './escpos/markup'
 import { paper80, setFontType, setItemFont, setTextAlignment } from './markupTags'

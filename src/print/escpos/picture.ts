@@ -1,4 +1,4 @@
-import { escpos } from './commands'
+import { escpos } from '../../common/escpos'
 
 /** Pixels as a canvas gives them: four bytes each, row by row. */
 export interface Picture {
