@@ -144,6 +144,7 @@ export const authActions = {
   CAN_DELETE_ORDER: 'CAN_DELETE_ORDER',
   CAN_REVERT_ORDER: 'CAN_REVERT_ORDER',
   CAN_ISSUE_REFUND: 'CAN_ISSUE_REFUND',
+  CAN_SETTLE_OR_MERGE_BILL: 'CAN_SETTLE_OR_MERGE_BILL',
 } as const satisfies Record<string, Permission>
 
 interface StaffMember {

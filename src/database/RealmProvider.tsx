@@ -1,17 +1,18 @@
-import { createContext, useContext, useEffect, useState, type ReactNode } from 'react'
+import { useEffect, useState, type ReactNode } from 'react'
 import { reportFailure } from '../platform/reportFailure'
 import { after } from '../platform/timers'
-import { useAppSelector, useAppStore } from '../store'
+import { useAppSelector, useAppStore, type AppStore } from '../store'
 import { FirstDownload } from './FirstDownload'
 import type { Realm } from './realm'
 import { openRestaurantRealm, type OpenRestaurant } from './restaurantRealm'
 
-const RealmContext = createContext<OpenRestaurant | null>(null)
+/** Not a context: screens that are pushed over the provider's own are drawn beside it, not below it. */
+const openFor = new WeakMap<AppStore, OpenRestaurant>()
 
 /** A database that is there opens sooner than this. */
 const patience = 1000
 
-/** Opens the restaurant's database once and hands it to everything below; until then it shows the fallback. */
+/** Opens the restaurant's database once and hands it to every screen; until then it shows the fallback. */
 export function RealmProvider({ fallback, children }: { fallback: ReactNode; children: ReactNode }) {
   const store = useAppStore()
   const [restaurant, setRestaurant] = useState<OpenRestaurant | null>(null)
@@ -26,6 +27,7 @@ export function RealmProvider({ fallback, children }: { fallback: ReactNode; chi
     const stopWaiting = after(patience, () => setIsWaiting(true))
     void opening.then((opened) => {
       stopWaiting()
+      if (opened) openFor.set(store, opened)
       setRestaurant(opened)
       setIsWaiting(!opened)
     })
@@ -35,7 +37,7 @@ export function RealmProvider({ fallback, children }: { fallback: ReactNode; chi
     }
   }, [store])
 
-  if (restaurant) return <RealmContext value={restaurant}>{children}</RealmContext>
+  if (restaurant) return children
   return (
     <>
       {(isWaiting || isDownloading) && <FirstDownload />}
@@ -50,7 +52,7 @@ export const useRealm = (): Realm => useRestaurant().realm
 export const useSyncProfile = (): OpenRestaurant['profile'] => useRestaurant().profile
 
 function useRestaurant(): OpenRestaurant {
-  const restaurant = useContext(RealmContext)
-  if (!restaurant) throw new Error('The database is only open below a RealmProvider')
+  const restaurant = openFor.get(useAppStore())
+  if (!restaurant) throw new Error('No RealmProvider has opened the database yet')
   return restaurant
 }

@@ -10,7 +10,7 @@ import type {
   StaffAccount,
 } from '../database/schema'
 import { defineSlice } from './defineSlice'
-import { popup } from './popup'
+import { popup, type PopupFlag } from './popup'
 import type { OpenRecord, OrderTypeEntry, ReachablePrinter, RunningOrder } from './records'
 
 /** What the staff member at this device is doing, and the commands that change an existing order. */
@@ -24,6 +24,8 @@ export const dashboard = defineSlice(
     isLastActiveIntervalUpdate: false,
     selectedOrderDetail: null as Order | null,
     selectedOrderBill: null as Bill | null,
+    /** The order that each open popup was opened for. */
+    popupOrderIds: {} as { [Flag in PopupFlag]?: string | null },
     selectedItemId: null as string | null,
     selectOrderTypeObject: null as OrderTypeEntry | null,
     paymentSuccess: false,
@@ -110,6 +112,11 @@ export const dashboard = defineSlice(
       reduce: ({ payload }: { payload: { orderDetail: Order | null; orderBill: Bill | null } }) => ({
         selectedOrderDetail: payload.orderDetail,
         selectedOrderBill: payload.orderBill,
+      }),
+    },
+    SET_POPUP_ORDER: {
+      reduce: ({ payload }: { payload: { flag: PopupFlag; orderId?: string | null } }, { popupOrderIds }) => ({
+        popupOrderIds: { ...popupOrderIds, [payload.flag]: payload.orderId },
       }),
     },
     SET_ITEM_ID: { payload: 'selectedItemId' },

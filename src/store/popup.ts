@@ -1,4 +1,4 @@
-import { defineSlice } from './defineSlice'
+import { defineSlice, type ActionsOf } from './defineSlice'
 
 /** One flag per popup with the action that raises and lowers it. */
 const flags = {
@@ -58,11 +58,12 @@ const flags = {
   paymentStatusDetailPopupVisible: 'SET_PAYMENT_STATUS_POPUP',
 } as const
 
-type Flag = keyof typeof flags
+export type PopupFlag = keyof typeof flags
 
-const allClosed = Object.fromEntries(Object.keys(flags).map((flag) => [flag, false])) as Record<Flag, boolean>
+const allClosed = Object.fromEntries(Object.keys(flags).map((flag) => [flag, false])) as
+  Record<PopupFlag, boolean>
 const setters = Object.fromEntries(Object.entries(flags).map(([flag, name]) => [name, { payload: flag }])) as {
-  [F in Flag as (typeof flags)[F]]: { payload: F }
+  [F in PopupFlag as (typeof flags)[F]]: { payload: F }
 }
 
 /** A popup is drawn while its flag is true; anybody opens it by dispatching the flag's action. */
@@ -76,3 +77,7 @@ export const popup = defineSlice(() => allClosed, {
   SET_FILTER: { set: { filterOptionsVisible: false } },
   CLOSE_ALL_POPUPS: { set: allClosed },
 })
+
+/** The action that raises or lowers a popup's flag. */
+export const setPopupVisible = (flag: PopupFlag, payload: boolean) =>
+  ({ type: popup.types[flags[flag]], payload }) as ActionsOf<typeof popup>

@@ -1,0 +1,34 @@
+import type { authActions } from '../access/permissions'
+import { ActionTypes, watchFlags, type AppStore, type RootState } from '../store'
+import { setPopupVisible, type PopupFlag } from '../store/popup'
+import { withPermission } from './withPermission'
+
+interface Opening {
+  /** The order that the popup acts on until it closes, whatever is selected meanwhile. */
+  orderId?: string | null
+  /** What it takes to open it. Such a popup closes when somebody else takes over the device. */
+  permission?: keyof typeof authActions
+  /** Runs after the grant and before the popup shows: the place to store what else it is about. */
+  prepare?(): void
+}
+
+/** Opens a popup for what was pressed, at once or after a manager's PIN. Lowering its flag closes it. */
+export function openPopup(store: AppStore, flag: PopupFlag, { orderId, permission, prepare }: Opening): void {
+  const open = () => {
+    prepare?.()
+    store.dispatch({ type: ActionTypes.SET_POPUP_ORDER, payload: { flag, orderId } })
+    store.dispatch(setPopupVisible(flag, true))
+
+    const opener = staffOnDuty(store.getState())
+    const isOver = (state: RootState) => !state.popup[flag] || (!!permission && staffOnDuty(state) !== opener)
+    const stop = watchFlags(store, { isOver }, () => {
+      stop()
+      store.dispatch(setPopupVisible(flag, false))
+      store.dispatch({ type: ActionTypes.SET_POPUP_ORDER, payload: { flag, orderId: null } })
+    })
+  }
+  if (permission) withPermission(store, permission, open)
+  else open()
+}
+
+const staffOnDuty = ({ dashboard }: RootState) => dashboard.staffDetails?.user_id
