@@ -17,17 +17,21 @@ import {
   LeafyGreen,
   QrCode,
   Sandwich,
+  ShoppingBag,
   Soup,
   Sprout,
   Users,
+  Utensils,
   Wallet,
   type LucideIcon,
 } from 'lucide-react'
 import { createElement } from 'react'
 import { renderToStaticMarkup } from 'react-dom/server'
 
-/** Every picture of the sample restaurants: an icon on a colour. */
-const pictures: Record<string, [icon: LucideIcon, colour: string]> = {
+type Pictures = Record<string, [icon: LucideIcon, colour: string]>
+
+/** They stand in for photos, which tiles of any shape cut to size. */
+const dishes: Pictures = {
   rice: [CookingPot, '#c98a2b'],
   noodles: [Soup, '#b9552f'],
   chicken: [Drumstick, '#b06a2c'],
@@ -41,30 +45,64 @@ const pictures: Record<string, [icon: LucideIcon, colour: string]> = {
   coffee: [Coffee, '#7a5238'],
   drinks: [CupSoda, '#3f8f86'],
   desserts: [IceCreamBowl, '#b2567c'],
+}
 
+const orderTypes: Pictures = {
+  dining_room: [Utensils, '#2f7d4f'],
+  lunch: [ShoppingBag, '#b06a2c'],
+  delivery: [Bike, '#c2497a'],
+  courier: [Bike, '#1a9a4a'],
+  rider: [Bike, '#3f66a6'],
+}
+
+const signs: Pictures = {
   cash: [Banknote, '#3c8a56'],
   card: [CreditCard, '#3f66a6'],
   wallet: [Wallet, '#6a55a3'],
   qr: [QrCode, '#3d4a5c'],
   bank: [Landmark, '#56718a'],
-  delivery: [Bike, '#c2497a'],
 
   pandan: [Leaf, '#2f7d4f'],
   kemangi: [Sprout, '#6b8e23'],
 }
 
+/** Every picture of the sample restaurants by its name. */
+const pictures = { ...drawn(dishes, onTint), ...drawn(orderTypes, onDisc), ...drawn(signs, onColour) }
+
 /** Answers below `/images/` by the file's name alone: a thumbnail lies in a folder of its dish's own. */
 export function sendPicture({ url = '', method }: IncomingMessage, response: ServerResponse): boolean {
-  const name = url.match(/^\/images\/.*?([a-z]+)\.(?:svg|png)(?:\?|$)/)?.[1]
+  const name = url.match(/^\/images\/.*?([a-z_]+)\.(?:svg|png)(?:\?|$)/)?.[1]
   if (method !== 'GET' || !name || !Object.hasOwn(pictures, name)) return false
   response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'public, max-age=86400' })
-  response.end(draw(...pictures[name]))
+  response.end(pictures[name])
   return true
 }
 
-function draw(icon: LucideIcon, colour: string): string {
-  const drawing = renderToStaticMarkup(createElement(icon, { x: 26, y: 26, size: 44, color: '#fff', strokeWidth: 1.5 }))
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96" width="192" height="192">
-    <rect width="96" height="96" fill="${colour}"/><circle cx="48" cy="48" r="34" fill="#fff" opacity=".16"/>${drawing}
+function drawn(table: Pictures, draw: (icon: LucideIcon, colour: string) => string): Record<string, string> {
+  return Object.fromEntries(Object.entries(table).map(([name, [icon, colour]]) => [name, draw(icon, colour)]))
+}
+
+function onTint(icon: LucideIcon, colour: string): string {
+  return svg(256, `<rect width="256" height="96" fill="#fff"/>
+    <rect width="256" height="96" fill="${colour}" opacity=".12"/>${outline(icon, colour, 128, 52)}`)
+}
+
+function onDisc(icon: LucideIcon, colour: string): string {
+  return svg(96, `<circle cx="48" cy="48" r="48" fill="${colour}" opacity=".12"/>${outline(icon, colour, 48, 50)}`)
+}
+
+function onColour(icon: LucideIcon, colour: string): string {
+  return svg(96, `<rect width="96" height="96" fill="${colour}"/>
+    <circle cx="48" cy="48" r="34" fill="#fff" opacity=".16"/>${outline(icon, '#fff', 48, 44)}`)
+}
+
+function outline(icon: LucideIcon, color: string, middle: number, size: number): string {
+  const place = { x: middle - size / 2, y: 48 - size / 2 }
+  return renderToStaticMarkup(createElement(icon, { ...place, size, color, strokeWidth: 1.5 }))
+}
+
+function svg(width: number, content: string): string {
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} 96" width="${width * 2}" height="192">
+    ${content}
   </svg>`
 }

@@ -98,11 +98,11 @@ export const dapurPandan: House = {
         pkg_applicable: 1, comm_typ: 'percentage', comm_amt: 0, status: 1,
       },
       {
-        id: 'grab', name: 'Grab', img: 'delivery.png', order_type: 1, sync: 1, rest_id: '1-CYDPK',
+        id: 'grab', name: 'Grab', img: 'courier.png', order_type: 1, sync: 1, rest_id: '1-CYDPK',
         pkg_applicable: 0, comm_typ: 'percentage', comm_amt: 0, status: 1,
       },
       {
-        id: 'shopeefood', name: 'ShopeeFood', img: 'delivery.png', order_type: 1, sync: 0,
+        id: 'shopeefood', name: 'ShopeeFood', img: 'rider.png', order_type: 1, sync: 0,
         pkg_applicable: 1, comm_typ: 'percentage', comm_amt: 20, status: 1,
       },
     ],

@@ -96,11 +96,11 @@ export const warungKemangi: House = {
     })),
     offline_platforms: [
       {
-        id: 'grab', name: 'Grab', img: 'delivery.png', order_type: 1, sync: 1, rest_id: '6-WKJ',
+        id: 'grab', name: 'Grab', img: 'courier.png', order_type: 1, sync: 1, rest_id: '6-WKJ',
         pkg_applicable: 0, comm_typ: 'percentage', comm_amt: 0, status: 1,
       },
       {
-        id: 'gofood', name: 'GoFood', img: 'delivery.png', order_type: 1, sync: 0,
+        id: 'gofood', name: 'GoFood', img: 'rider.png', order_type: 1, sync: 0,
         pkg_applicable: 1, comm_typ: 'percentage', comm_amt: 20, status: 1,
       },
     ],
