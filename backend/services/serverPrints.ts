@@ -7,7 +7,11 @@ import { addPrintEvent } from './printEvents'
 
 const acceptedBatch = 4
 
-/** Queues the kitchen dockets of an order that the server accepted by itself; a device fetches and prints them. */
+/**
+ * Composes the kitchen dockets of a round that no till accepted, and keeps them as print events. The server reaches
+ * no printer: devices ask for the events of theirs (`src/print/printEvents.ts`), and one of them prints each.
+ * A round that a till accepts never comes here, as that till composes and prints its dockets itself.
+ */
 export async function printDockets(pool: Pool, order: Order, itr: number): Promise<void> {
   const read = <T extends Parameters<typeof readAsServer>[2]>(type: T) => readAsServer(pool, order.restaurant_id!, type)
   const [[restaurant], counters, dishes, subCategories] = await Promise.all([

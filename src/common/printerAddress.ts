@@ -6,10 +6,12 @@ export function determineConnectionType(address: string): ConnectionType | null 
   return /^\d+\.\d+\.\d+\.\d+:\d+$/.test(address) ? 'network' : null
 }
 
+export const isBluetoothPrinter = (address: string): boolean => determineConnectionType(address) === 'bluetooth'
+
 /** Whether the printer at an address answered last. */
 export function isPrinterConnectedToIpAddress(
   printers: Readonly<Record<string, { readonly isConnected: boolean } | undefined>>,
-  address: string,
+  address: string | null | undefined,
 ): boolean {
-  return Object.hasOwn(printers, address) && Boolean(printers[address]?.isConnected)
+  return address != null && Object.hasOwn(printers, address) && Boolean(printers[address]?.isConnected)
 }

@@ -1,8 +1,10 @@
 import type { SlipOutcome } from '../common/hostCalls'
 import { newUuid } from '../common/randomText'
+import { string } from '../i18n'
 import { callHost } from './host'
 import { nativePrinting } from './nativePrinting'
 import { after } from './timers'
+import { showToast } from './toast'
 
 const askAgainAfter = 500
 /** A host that starts again is back by then, and knows what it has printed. */
@@ -36,10 +38,17 @@ async function outcomeOf(id: string): Promise<SlipOutcome> {
   }
 }
 
+/** Whether the printer at a network or Bluetooth address would take a slip now. */
+export const connectToPrinter = (address: string): Promise<boolean> =>
+  callHost('isPrinterReachable', { address }).catch(() => false)
+
 /** The iOS module looks after its printers by itself. */
 export const isBluetoothOn = async (): Promise<boolean> => nativePrinting !== null || callHost('hasBluetooth', null)
 
-export const isPrinterReachable = (address: string): Promise<boolean> => callHost('isPrinterReachable', { address })
+/** A page can't open the system's settings: while Bluetooth is off, staff are asked to go there. */
+export async function openBluetoothSettings(): Promise<void> {
+  if (!(await isBluetoothOn().catch(() => true))) showToast(string('turnOnBluetooth'))
+}
 
 function inBase64(bytes: readonly number[]): string {
   const text: string[] = []

@@ -1,75 +1,68 @@
-import { useEffect, useEffectEvent, useImperativeHandle, useRef, type Ref } from 'react'
-import { useStore } from 'react-redux'
-import { JITSU_EVENTS, jitsuEvent } from '../analytics'
-import { determineConnectionType } from '../common/printerAddress'
-import { isPrintV2Enabled } from '../common/restaurantSettings'
-import { string } from '../i18n'
-import { isBluetoothOn } from '../platform/printer'
-import { reportFailure } from '../platform/reportFailure'
-import { showToast } from '../platform/toast'
-import { useAppSelector, type AppStore } from '../store'
-import { updatePrinterConnectionStatus, type PrinterStatusResult } from './printerList'
-import { acknowledgePrintToBackend, startPrintEventPoll, type TakenIds } from './printEvents'
-import type { PrintRequest } from './printRequest'
-import { startPrinting, type PrintInputs } from './startPrinting'
+import { useEffect, useEffectEvent } from 'react'
+import type { CashDrawer, CashEntry, Order } from '../database/schema'
+import { useAppStore, type PrintEvent } from '../store'
+import type { ClosedShift, PrintAsk } from './printAsk'
+import { startPrinting } from './startPrinting'
+
+export type PrintReceiptType = Exclude<PrintAsk['kind'], 'cashEntry' | 'tableQr'>
+
+interface PrintInputs {
+  /** None for the slip of a cash entry. */
+  printReceiptType?: PrintReceiptType | '' | null
+  selectedOrderId?: string | null
+  /** Printed in place of the selected order. */
+  orderDetailObjToPrint?: readonly Order[] | null
+  itr?: number | null
+  counter_id?: string | null
+  voidItemPrintPayload?: { oid: string; qty: number } | null
+  isAutoPrintTrigger?: boolean
+  cash_mgt_data?: readonly CashDrawer[] | null
+  cash_mgt_entries_data?: readonly CashEntry[] | null
+  cashierReportObjToPrint?: ClosedShift | null
+  delayPrintEvents?: readonly PrintEvent[] | null
+}
 
 interface Props extends PrintInputs {
   isReadyForPrint: boolean
   setIsReadyForPrint(isReady: boolean): void
-  ref?: Ref<PrintOfflineHandle>
 }
 
-/** What the iOS printing module reports. */
-export interface NativePrinterEvent extends PrintRequest {
-  ip?: string
-  msg?: string
-  isForCashDrawer?: boolean
-}
-
-export interface PrintOfflineHandle {
-  onPrinterConnected(event: NativePrinterEvent): void
-}
-
-/** Prints what its screen asks for, as soon as the screen says that it is ready; shows nothing. */
-export function PrintOfflineComponent({ isReadyForPrint, setIsReadyForPrint, ref, ...inputs }: Props) {
-  const store = useStore() as AppStore
-  const taken = useRef<TakenIds>(new Set())
-  const printsEvents = useAppSelector(({ realmReducer }) => isPrintV2Enabled(realmReducer.restaurantDetail))
-
-  useEffect(() => {
-    if (printsEvents) startPrintEventPoll(store, taken.current)
-  }, [store, printsEvents])
-
-  // One rise of the flag is one print, whatever the inputs do meanwhile.
-  const print = useEffectEvent(async () => {
-    await checkBluetoothStatus(store, inputs, taken.current)
+/** `startPrinting` for a screen that holds its print as state: one rise of the flag is one print. Shows nothing. */
+export function PrintOfflineComponent({ isReadyForPrint, setIsReadyForPrint, ...inputs }: Props) {
+  const store = useAppStore()
+  const print = useEffectEvent(() => {
+    const ask = askOf(inputs, store.getState().payments.guestId)
+    if (ask) void startPrinting(store, ask)
     setIsReadyForPrint(false)
   })
   useEffect(() => {
-    if (isReadyForPrint) void print()
+    if (isReadyForPrint) print()
   }, [isReadyForPrint])
-
-  useImperativeHandle(ref, () => ({ onPrinterConnected: (event) => onPrinterConnected(store, event) }), [store])
   return null
 }
 
-async function checkBluetoothStatus(store: AppStore, inputs: PrintInputs, taken: TakenIds): Promise<void> {
-  try {
-    const printers = store.getState().dashboard.printerIdsListForV2
-    const needsBluetooth = printers.some(({ ip }) => determineConnectionType(ip) === 'bluetooth')
-    if (needsBluetooth && !(await isBluetoothOn())) return showToast(string('turnOnBluetooth'))
-    startPrinting(store, inputs, taken)
-  } catch (error) {
-    reportFailure('PrintOfflineComponent', error)
-    jitsuEvent(JITSU_EVENTS.PRINT_ERROR, { error })
-  }
-}
-
-function onPrinterConnected(store: AppStore, event: NativePrinterEvent): void {
-  if (event.action === 'printer_status') updatePrinterConnectionStatus(store, event as PrinterStatusResult)
-  if (event.action === 'new_print_format') acknowledgePrintToBackend(store, event)
-  if (event.msg !== undefined) showToast(string('printing'))
-  if (event.isForCashDrawer) {
-    showToast(string(event.printer_status === 0 ? 'cashDrawerFailureMsg' : 'cashDrawerSuccessMsg'))
+/** Null when the kind lacks an input that it needs. */
+function askOf(inputs: PrintInputs, guestId: string | null): PrintAsk | null {
+  const { printReceiptType: kind, orderDetailObjToPrint: orders, itr, counter_id: counterId } = inputs
+  const { cashierReportObjToPrint: shift, voidItemPrintPayload: voided } = inputs
+  const order = orders?.[0] ?? inputs.selectedOrderId ?? ''
+  const drawer = inputs.cash_mgt_data?.[0]
+  const entry = inputs.cash_mgt_entries_data?.[0]
+  if (kind === 'cashier-report') return shift ? { kind, shift, drawer, entry } : null
+  if (drawer && entry) return { kind: 'cashEntry', drawer, entry }
+  switch (kind) {
+    case 'finalBill':
+      return { kind, order: orders ?? order, guestId }
+    case 'acceptOrderPrint':
+    case 'declineOrderPrint':
+      return itr ? { kind, order, itr, isAutomatic: inputs.isAutoPrintTrigger } : null
+    case 'counterReceipt':
+      return itr && counterId ? { kind, order, itr, counterId } : null
+    case 'voidItem':
+      return voided ? { kind, order, orderItemId: voided.oid, quantity: voided.qty } : null
+    case 'delayEventPrintManually':
+      return { kind, events: inputs.delayPrintEvents ?? [] }
+    default:
+      return kind ? { kind, order } : null
   }
 }

@@ -1,10 +1,15 @@
 import { Config } from '../common/config'
 import { prepareComboItems } from '../database/jobs/orderLines'
 import type { MenuItem, Order } from '../database/schema'
-import { string } from '../i18n'
-import { showToast } from '../platform/toast'
-import { createPrinterMappingsHelper, generatePrintData } from '../slips'
+import {
+  createPrinterMappingsHelper,
+  generateCashierReportData,
+  generateDynamicQrPrintData,
+  generatePrintData,
+} from '../slips'
+import type { PrintDataRecord } from '../slips/printRecord'
 import type { AppStore } from '../store'
+import type { Ask } from './printAsk'
 import type { AnyRecord } from './printConfig'
 import type { PrintRequest } from './printRequest'
 
@@ -12,13 +17,13 @@ import type { PrintRequest } from './printRequest'
 export function getPrintingInputData(
   store: AppStore,
   request: PrintRequest,
-  givenOrders?: readonly Order[],
+  orders: readonly Order[],
+  guestId?: string | null,
 ): AnyRecord[] {
-  const { realmReducer, user, dashboard, payments } = store.getState()
-  const { restaurantDetail: restaurant, orderList, orderBillingList } = realmReducer
+  const { realmReducer, user, dashboard } = store.getState()
+  const { restaurantDetail: restaurant, orderBillingList } = realmReducer
   if (!restaurant) return []
 
-  const orders = givenOrders ?? orderList.filter(({ order_id }) => order_id === request.order_id).slice(0, 1)
   const dishes = orders.flatMap((order) => [...order.items, ...order.void_items])
   const itemIds = new Set(dishes.map(({ item_id }) => item_id))
   const subcategoryIds = new Set(dishes.map(({ subcategory_id }) => subcategory_id))
@@ -31,7 +36,7 @@ export function getPrintingInputData(
     realmReducer.subCategoryList.filter(({ id }) => subcategoryIds.has(id)),
   )
   const bills = orders.flatMap(({ order_id }) => orderBillingList.find((bill) => bill.order_id === order_id) ?? [])
-  const records = generatePrintData(
+  return generatePrintData(
     orders.map((order) => withVoidedParts(order, realmReducer.menuItemsList)),
     restaurant,
     request.type,
@@ -45,14 +50,57 @@ export function getPrintingInputData(
     request.oid,
     user.loggedInUser_Details.user_name,
     Config.cloudFront,
-    payments.guestId ?? '',
+    guestId ?? '',
     dashboard.staffDetails,
     dashboard.deviceIdentifier ?? '',
-    restaurant.country_code === 'ID' ? Config.baseUrlUserAppID : Config.baseUrlUserApp,
+    guestAppOf(restaurant),
   )
-  if (records.length > 0) showToast(string('printingInProgress'))
-  return records
 }
+
+/** The code with which a table orders until `expiry`; null where the restaurant offers none. */
+export function composeTableQr(store: AppStore, { table, expiry }: Ask<'tableQr'>): PrintDataRecord | null {
+  const { realmReducer, dashboard } = store.getState()
+  const restaurant = realmReducer.restaurantDetail
+  if (!restaurant) return null
+  return generateDynamicQrPrintData(
+    restaurant,
+    table.table_id,
+    table.table_no,
+    expiry,
+    guestAppOf(restaurant),
+    restaurant.language,
+    dashboard.deviceIdentifier ?? '',
+    restaurant.settings?.global?.qr_ordering_size || undefined,
+  )
+}
+
+/** The slip of a cash entry, or the report of the shift that it closed. */
+export function composeCashSlips(store: AppStore, ask: Ask<'cashEntry' | 'cashier-report'>): AnyRecord[] {
+  const { realmReducer, dashboard } = store.getState()
+  const shift = ask.kind === 'cashier-report' ? ask.shift : undefined
+  const slips = generateCashierReportData(
+    realmReducer.restaurantDetail,
+    1,
+    shift?.order_details_list ?? [],
+    shift?.order_billing_list ?? [],
+    shift ? [shift.open_cashier_data] : [],
+    shift ? [shift.close_cashier_data] : [],
+    ask.drawer && [ask.drawer],
+    ask.entry && [ask.entry],
+    shift && 'report',
+    'MY',
+    'en-US',
+    true,
+    [],
+    {},
+    dashboard.deviceIdentifier ?? '',
+  )
+  // The old format is a single slip, an empty one when something is missing.
+  return [slips].flat().filter((slip) => Object.keys(slip).length > 0)
+}
+
+const guestAppOf = ({ country_code }: { country_code: string | null }) =>
+  country_code === 'ID' ? Config.baseUrlUserAppID : Config.baseUrlUserApp
 
 /** An order forgets the parts of a combo that is voided, but whoever prepares them has to hear of the void. */
 function withVoidedParts(order: Order, menu: readonly MenuItem[]): Order {

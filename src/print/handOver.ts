@@ -1,5 +1,5 @@
 import type { AppStore } from '../store'
-import { PrintConfig, type AnyRecord, type PrintOutcome } from './printConfig'
+import { PrintConfig, type AnyRecord, type KickRequest, type PrintOutcome } from './printConfig'
 import { PrintQueue } from './printQueue'
 import type { PrintRequest } from './printRequest'
 
@@ -20,4 +20,13 @@ export function handOver(
     const entry = { type, requestData: request, printdataArray: records, user_details: user, onDone } as const
     queue.addPrintToQueue(entry, printConnectionType)
   })
+}
+
+/** Opens a drawer without printing anything, and tells whether it opened. */
+export function handOverKick({ getState }: AppStore, kick: KickRequest): Promise<boolean> {
+  const queue = PrintQueue.getInstance()
+  if (!queue.isEnabled) return PrintConfig.OpenCashDrawer(kick, true)
+  return new Promise((onDone) =>
+    queue.addPrintToQueue({ type: 'dkick', ...kick, onDone }, getState().user.printConnectionType),
+  )
 }

@@ -1,5 +1,5 @@
 import { log } from '../common/log'
-import { determineConnectionType } from '../common/printerAddress'
+import { isBluetoothPrinter } from '../common/printerAddress'
 import { checkPrinterConnection } from '../platform/checkPrinterConnection'
 import { nativePrinting } from '../platform/nativePrinting'
 import { showToast } from '../platform/toast'
@@ -63,12 +63,15 @@ async function OldReceiptFormat(
   return leftToModule
 }
 
-/** Opens a drawer; called directly and not from the queue, it also prints the test text. */
-async function OpenCashDrawer({ dkick_code, printerName }: KickRequest, fromQueue: boolean): Promise<void> {
-  if (typeof dkick_code !== 'string') return
-  if (nativePrinting) return nativePrinting.openCashDrawer(dkick_code, printerName, fromQueue)
-  await whenReachable(printerName, async () => {
-    if (determineConnectionType(printerName) !== 'bluetooth') await kickCashDrawer(printerName)
+/** Opens a drawer and tells whether it did. Only a test (`fromQueue` false) also prints a text. */
+async function OpenCashDrawer({ dkick_code, printerName }: KickRequest, fromQueue: boolean): Promise<boolean> {
+  if (typeof dkick_code !== 'string') return false
+  if (nativePrinting) {
+    nativePrinting.openCashDrawer(dkick_code, printerName, fromQueue)
+    return true
+  }
+  return whenReachable(printerName, async () => {
+    if (!isBluetoothPrinter(printerName)) await kickCashDrawer(printerName)
     const printDesign = fromQueue ? '' : getDefaultText(printerName, '', true)
     await printerConnectionStatus({ ip: printerName, printDesign, actionType: 'dkick_type1' })
   })
@@ -81,8 +84,8 @@ async function IPTesting(address: string, text: string): Promise<void> {
   )
 }
 
-async function DynamicQRCode(pageMessage: object, record: PrintDataRecord): Promise<void> {
-  await whenReachable(record.ptr_name ?? '', async () => {
+async function DynamicQRCode(pageMessage: object, record: PrintDataRecord): Promise<boolean> {
+  return whenReachable(record.ptr_name ?? '', async () => {
     if (nativePrinting) nativePrinting.dynamicQRIosPrint(pageMessage, [record])
     else await printQRCode(record)
   })
@@ -93,11 +96,15 @@ function PrinterStatus(entry: { action: 'printer_status'; ip: string }): void {
   nativePrinting?.printerStatus(entry)
 }
 
-async function whenReachable(address: string, work: () => Promise<void>): Promise<void> {
+async function whenReachable(address: string, work: () => Promise<void>): Promise<boolean> {
   try {
-    if (await checkPrinterConnection(address)) return await work()
+    if (await checkPrinterConnection(address)) {
+      await work()
+      return true
+    }
   } catch (error) {
     log(`Printer ${address}`, error)
   }
   showToast(`Please check your printer connection : ${address}`)
+  return false
 }

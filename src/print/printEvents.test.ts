@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { configureStore, ActionTypes } from '../store'
-import type { PrintEvent } from './printEvents'
+import { configureStore, ActionTypes, type PrintEvent } from '../store'
 
 const { handedOver, replies, requests } = vi.hoisted(() => ({
   handedOver: [] as { records: unknown; request: object }[],
@@ -15,7 +14,7 @@ vi.mock('../platform/protectedStore')
 vi.mock('../platform/toast', () => ({ showToast() {} }))
 vi.mock('../net', () => ({
   apisRequest: async (_: string, body: object) => (requests.push(body), { data: replies.shift() ?? {} }),
-  apisRequestPut: async (_: string, body: object) => requests.push(body),
+  apisRequestPut: async (_: string, body: object) => (requests.push(body), { data: { success: true } }),
 }))
 vi.mock('./handOver', () => ({
   handOver: async (_: unknown, records: unknown, request: object) => (handedOver.push({ records, request }), outcome),
@@ -50,8 +49,8 @@ beforeEach(() => {
 
 test('due prints are fetched for the printers that answer and handed over once, at a distance', async () => {
   const store = storeWith({ print_v2_enabled: 1, reprint_enabled: 1 })
-  startPrintEventPoll(store, new Set())
-  startPrintEventPoll(store, new Set())
+  startPrintEventPoll(store)
+  startPrintEventPoll(store)
   const due = { success: true, data: [event('a'), event('b', { attempt_count: 1 }), event('c')] }
   replies.push(due, due)
   await vi.advanceTimersByTimeAsync(5000)
@@ -64,9 +63,9 @@ test('due prints are fetched for the printers that answer and handed over once, 
 
 test('a print that failed comes back with a later poll, and its printer waits until it answers again', async () => {
   const store = storeWith({ print_v2_enabled: 1 })
-  startPrintEventPoll(store, new Set())
+  startPrintEventPoll(store)
   Object.assign(outcome, { printed: false, failedPrinters: ['10.0.0.1:9100'] })
-  replies.push({ success: true, data: [event('a')] }, { success: true, data: [event('a')] })
+  replies.push({ success: true, data: [event('d')] }, { success: true, data: [event('d')] })
   await vi.advanceTimersByTimeAsync(10_000)
   expect(requests).toHaveLength(1)
 
@@ -76,8 +75,7 @@ test('a print that failed comes back with a later poll, and its printer waits un
 })
 
 test('late prints sent by hand: each is printed or struck off by its own mark', async () => {
-  printDelayedEvents(storeWith({}), new Set(), [event('a', { print_not_needed: 1 }), event('b')])
-  await vi.advanceTimersByTimeAsync(0)
-  expect(requests).toEqual([{ printing_id: 'a', printed: true, print_not_needed: 1, manually_printed: null }])
-  expect(handedOver).toMatchObject([{ request: { printing_id: 'b', is_printed_manually: true } }])
+  expect(await printDelayedEvents(storeWith({}), [event('e', { print_not_needed: 1 }), event('f')])).toBe(true)
+  expect(requests).toEqual([{ printing_id: 'e', printed: true, print_not_needed: 1, manually_printed: null }])
+  expect(handedOver).toMatchObject([{ request: { printing_id: 'f', is_printed_manually: true } }])
 })

@@ -7,9 +7,10 @@ import { device } from '../platform/device'
 import { nativePrinting } from '../platform/nativePrinting'
 import { after, every } from '../platform/timers'
 import { showToast } from '../platform/toast'
-import { ActionTypes, type AppStore } from '../store'
+import type { PrintDataRecord } from '../slips/printRecord'
+import { ActionTypes, type AppStore, type PrintEvent } from '../store'
 import { handOver } from './handOver'
-import type { AnyRecord, PrintOutcome } from './printConfig'
+import type { PrintOutcome } from './printConfig'
 import { markPrinter } from './printerList'
 import { PrintQueue } from './printQueue'
 import { acknowledgementOf, printingIdsUnderWay } from './printRecords'
@@ -19,34 +20,30 @@ const pollEvery = 5000
 /** Server events follow each other at this distance, so that a rush does not flood a printer's memory. */
 const eventDistance = 3000
 
-/** A print that the server has composed and that is due for one of the restaurant's printers. */
-export interface PrintEvent {
-  event_data: {
-    printing_id: string
-    order_id?: string
-    itr?: number | null
-    attempt_count?: number
-    print_not_needed?: number
-    is_printed?: boolean
-  }
-  print_data: AnyRecord[]
-  reprint_data?: AnyRecord[] | null
-}
+/** The events that have been handed over, with whether they came out; given back when that has to be tried again. */
+const taken = new Map<string, Promise<boolean>>()
 
-/** Printing ids that one orchestrator has handed over; given back when nothing came out. */
-export type TakenIds = Set<string>
-
-/** Asks the server for due prints, from the first moment that the restaurant has them; one poll runs per process. */
-export function startPrintEventPoll(store: AppStore, taken: TakenIds): void {
-  const isOn = () => isPrintV2Enabled(store.getState().realmReducer.restaurantDetail)
-  if (!isOn() || store.getState().dashboard.isFetchListenerSetForV2) return
+/**
+ * The dockets of an order that this device accepts are composed here (`startPrinting`), and no other device prints
+ * them. Those of an order that is accepted elsewhere, by the server itself or on the back office's page, are composed
+ * by the server and wait there as events (`backend/services/serverPrints.ts`). Every device asks for the events of the
+ * printers that it can reach, and the server lends each to one of them until it hears the outcome.
+ *
+ * One poll runs at a time, however many ask for it. Returns what ends it.
+ */
+export function startPrintEventPoll(store: AppStore): () => void {
+  if (store.getState().dashboard.isFetchListenerSetForV2) return () => {}
   store.dispatch({ type: ActionTypes.SET_FETCH_LISTENER_FOR_V2, payload: true })
-  every(pollEvery, () => {
-    if (isOn()) void fetchAllPrintEventUsingPOST(store, taken)
+  const stop = every(pollEvery, () => {
+    if (isPrintV2Enabled(store.getState().realmReducer.restaurantDetail)) void fetchAllPrintEventUsingPOST(store)
   })
+  return () => {
+    stop()
+    store.dispatch({ type: ActionTypes.SET_FETCH_LISTENER_FOR_V2, payload: false })
+  }
 }
 
-async function fetchAllPrintEventUsingPOST(store: AppStore, taken: TakenIds): Promise<void> {
+async function fetchAllPrintEventUsingPOST(store: AppStore): Promise<void> {
   const { user, realmReducer, dashboard } = store.getState()
   const printers = dashboard.printerIdsListForV2.filter(({ isConnected }) => isConnected)
   const restaurantId = realmReducer.restaurantDetail?.id
@@ -63,7 +60,7 @@ async function fetchAllPrintEventUsingPOST(store: AppStore, taken: TakenIds): Pr
     },
     false,
   )
-  if (reply.data.success && reply.data.data) processV2EventsAutoAndManually(store, taken, reply.data.data)
+  if (reply.data.success && reply.data.data) void processV2EventsAutoAndManually(store, reply.data.data)
   else log(`No response : ${reply.data.message ?? ''}`)
 }
 
@@ -75,35 +72,32 @@ function heldPrintingIds(): string[] {
   return [...new Set([...waiting, ...printingIdsUnderWay()])]
 }
 
-export function processV2EventsAutoAndManually(
-  store: AppStore,
-  taken: TakenIds,
-  events: readonly PrintEvent[],
-  manual = false,
-): void {
-  events.forEach((event, position) => {
-    if (nativePrinting || position === 0) void printEvent(store, taken, event, manual)
-    else after(eventDistance * position, () => void printEvent(store, taken, event, manual))
+/** Tells of each event whether it is on paper. */
+function processV2EventsAutoAndManually(store: AppStore, events: readonly PrintEvent[], manual = false) {
+  return events.map(async (event, position) => {
+    if (position > 0 && !nativePrinting) await new Promise<void>((go) => after(eventDistance * position, go))
+    const { printing_id } = event.event_data
+    const printing = taken.get(printing_id) ?? printEvent(store, event, manual)
+    taken.set(printing_id, printing)
+    return printing
   })
 }
 
-async function printEvent(store: AppStore, taken: TakenIds, event: PrintEvent, manual: boolean): Promise<void> {
+async function printEvent(store: AppStore, event: PrintEvent, manual: boolean): Promise<boolean> {
   const { event_data, print_data, reprint_data } = event
-  const { printing_id } = event_data
-  if (taken.has(printing_id)) return
-  taken.add(printing_id)
   const { reprint_enabled } = store.getState().realmReducer.restaurantDetail?.settings?.global ?? {}
   const isRepeat = reprint_enabled && (event_data.attempt_count ?? 0) >= 1 && reprint_data?.length
   const records = isRepeat ? reprint_data : print_data
-  if (!records) return
+  if (!records) return false
   const outcome = await handOver(store, records, requestFor(event_data, records, manual), { sendResult: true })
-  if (!outcome.printed || !outcome.isTold) giveBack(store, taken, printing_id, outcome)
+  if (!outcome.printed || !outcome.isTold) giveBack(store, event_data.printing_id, outcome)
+  return outcome.printed
 }
 
-function requestFor(event: PrintEvent['event_data'], records: AnyRecord[], manual: boolean): PrintRequest {
+function requestFor(event: PrintEvent['event_data'], records: PrintDataRecord[], manual: boolean): PrintRequest {
   return {
     action: AppConstants.k_new_print_format,
-    print_data: records as PrintRequest['print_data'],
+    print_data: records,
     order_id: event.order_id,
     type: 0,
     printing_id: event.printing_id,
@@ -115,26 +109,32 @@ function requestFor(event: PrintEvent['event_data'], records: AnyRecord[], manua
 }
 
 /** A later poll tries again, once the printer has been seen to answer; what is on paper is only told again. */
-function giveBack(store: AppStore, taken: TakenIds, printingId: string, { failedPrinters }: PrintOutcome): void {
+function giveBack(store: AppStore, printingId: string, { failedPrinters }: PrintOutcome): void {
   taken.delete(printingId)
   for (const address of failedPrinters) markPrinter(store, address, false)
 }
 
-/** Late prints that staff send off by hand, or strike off as not needed. */
-export function printDelayedEvents(store: AppStore, taken: TakenIds, events: readonly PrintEvent[]): void {
+/** Late prints that staff send off by hand, or strike off as not needed. Tells whether all of them are done with. */
+export async function printDelayedEvents(store: AppStore, events: readonly PrintEvent[]): Promise<boolean> {
   const isNotNeeded = ({ event_data }: PrintEvent) => event_data.print_not_needed === 1
-  for (const { event_data } of events.filter(isNotNeeded)) void acknowledgmentAPI(event_data, true)
-  processV2EventsAutoAndManually(store, taken, events.filter((event) => !isNotNeeded(event)), true)
+  const done = await Promise.all([
+    ...events.filter(isNotNeeded).map(({ event_data }) => acknowledgmentAPI(event_data, true)),
+    ...processV2EventsAutoAndManually(store, events.filter((event) => !isNotNeeded(event)), true),
+  ])
+  return done.every(Boolean)
 }
 
-async function acknowledgmentAPI(request: PrintRequest, printed: boolean): Promise<void> {
-  await apisRequestPut(AppConstants.acknowledgePrint, acknowledgementOf(request, printed), false)
+async function acknowledgmentAPI(request: PrintRequest, printed: boolean): Promise<boolean> {
+  const body = acknowledgementOf(request, printed)
+  const { data } = await apisRequestPut<{ success: boolean }>(AppConstants.acknowledgePrint, body, false)
+  return data.success === true
 }
 
 /** The iOS module prints by itself and tells the outcome afterwards. */
 export function acknowledgePrintToBackend(store: AppStore, event: PrintRequest): void {
   if (!event.printing_id) return
   const printed = event.printer_status !== 0
+  if (!printed) taken.delete(event.printing_id)
   void acknowledgmentAPI(event, printed)
   if (!event.is_printed_manually) return
   if (!printed) return showToast(string('somethingWentWrong'))

@@ -6,7 +6,7 @@ import type { PrintRequest } from './printRequest'
 const drainEvery = 5000
 
 export type PrintQueueEntry =
-  | ({ type: 'dkick' } & KickRequest)
+  | ({ type: 'dkick'; onDone?(isOpen: boolean): void } & KickRequest)
   | {
       type: 'post_api_resp' | 'post_api_resp_with_status'
       requestData: PrintRequest
@@ -83,8 +83,14 @@ export class PrintQueue {
   }
 }
 
+/** Entries also come from the back-office page: one of an unknown type is dropped. */
 async function startPrint(entry: PrintQueueEntry, connectionType?: string): Promise<void> {
-  if (entry.type === 'dkick') return PrintConfig.OpenCashDrawer(entry, true)
-  const { printdataArray, requestData, user_details, onDone } = entry
-  onDone?.(await PrintConfig.NewReceiptPrintFormat(printdataArray, requestData, connectionType, user_details, '', true))
+  if (entry.type === 'dkick') {
+    const isOpen = await PrintConfig.OpenCashDrawer(entry, true)
+    entry.onDone?.(isOpen)
+  } else if (entry.type === 'post_api_resp' || entry.type === 'post_api_resp_with_status') {
+    const { printdataArray: records, requestData, user_details } = entry
+    const outcome = await PrintConfig.NewReceiptPrintFormat(records, requestData, connectionType, user_details, '', true)
+    entry.onDone?.(outcome)
+  }
 }

@@ -1,60 +1,80 @@
+import { isBluetoothPrinter } from '../common/printerAddress'
 import { isMultipleCashierEnabled } from '../common/restaurantSettings'
 import { string } from '../i18n'
-import { showToast } from '../platform/toast'
-import { ActionTypes, type AppStore, type PrinterState, type ReachablePrinter } from '../store'
+import { ActionTypes, type ActivePrinter, type AppStore, type PrinterListEntry, type RootState } from '../store'
 
-/** The outcome of one look at one printer. */
-export interface PrinterStatusResult {
-  ip: string
-  action: 'printer_status'
-  printer_status: number
-}
-
-/** What prints at each address, for the popups that show printers; rebuilt from the active list. */
-export function addCounterList({ getState, dispatch }: AppStore, printers: readonly ReachablePrinter[]): void {
-  if (printers.length === 0) return
-  const printerList: Record<string, PrinterState> = {}
-  for (const printer of printers) {
-    const name = getCounterName(getState(), printer.id)
-    const isDisabled = printer.status === 6
-    const known = printerList[printer.ip] ?? { counter_name: [], disabled_counter_name: [] }
-    printerList[printer.ip] = {
-      counter_name: [...known.counter_name, name],
-      disabled_counter_name: isDisabled ? [...known.disabled_counter_name, name] : known.disabled_counter_name,
-      isConnected: printer.isConnected,
-    }
-  }
-  dispatch({ type: ActionTypes.SET_PRINTER_LIST, payload: printerList })
-}
-
-export function getCounterName({ realmReducer, dashboard }: ReturnType<AppStore['getState']>, id: string): string {
-  if (id.toLowerCase() === 'master') {
-    const counter = dashboard.currentBillingCounter
-    return isMultipleCashierEnabled(realmReducer.restaurantDetail) && counter?.status === 1
-      ? string('billReceiptCounterName', { counter_name: counter.counter_name })
-      : string('billReceipt')
-  }
-  if (id === 'eod_printer') return string('eod')
-  return realmReducer.kitchenCounterList.find((counter) => counter.kitchen_counter_id === id)?.counter_name ?? id
-}
-
-export function updatePrinterConnectionStatus(store: AppStore, result: PrinterStatusResult): void {
-  const { ip, action, printer_status } = result
-  const { user, dashboard } = store.getState()
-  const isConnected = printer_status === 1
-  showToast(isConnected ? string('printerConnectedMsg') : `${string('printerNotConnectedMsg')} : ${ip}`)
-  if (user.printerIPForRetry) {
-    store.dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: false })
-    store.dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload: null })
-  }
-  if (action === 'printer_status' && ip && dashboard.printerIdsListForV2.length > 0) markPrinter(store, ip, isConnected)
+/** Builds the list of printer roles anew; an address that was known keeps its state. Without any, the old one stays. */
+export function createActivePrinterList(store: AppStore): void {
+  const state = store.getState()
+  const printers = [...fetchPrinterListFromRealm(state)].flatMap(([id, { ip, status }]) =>
+    ip && (ip.includes(':') || isBluetoothPrinter(ip))
+      ? { id, ip, status, isConnected: getPreviousConnectionStatusIfFound(state, ip) }
+      : [],
+  )
+  if (printers.length > 0) publish(store, printers)
 }
 
 /** Applies to every role that prints at the address. */
 export function markPrinter(store: AppStore, ip: string, isConnected: boolean): void {
-  const printers = store
-    .getState()
-    .dashboard.printerIdsListForV2.map((printer) => (printer.ip === ip ? { ...printer, isConnected } : printer))
-  store.dispatch({ type: ActionTypes.SET_PRINTER_ID_LIST_FOR_V2, payload: printers })
-  addCounterList(store, printers)
+  const printers = store.getState().dashboard.printerIdsListForV2
+  publish(store, printers.map((printer) => (printer.ip === ip ? { ...printer, isConnected } : printer)))
+}
+
+interface Role {
+  ip: string | null | undefined
+  status: number | null
+}
+
+function fetchPrinterListFromRealm(state: RootState): Map<string, Role> {
+  const { restaurantDetail, kitchenCounterList, addOnsFlattenedList } = state.realmReducer
+  const counter = billingCounterOf(state)
+  const roles = new Map<string, Role>()
+  const add = (id: string | null | undefined, ip: Role['ip'], status: Role['status'] = null) => {
+    if (id && !roles.has(id)) roles.set(id, { ip, status })
+  }
+  if (counter?.printer_ip) add('master', counter.printer_ip, counter.status)
+  add('master', restaurantDetail?.printer)
+  add('eod_printer', restaurantDetail?.settings?.reports?.eod_printer)
+  for (const { kitchen_counter_id, printer_name, status } of kitchenCounterList) {
+    if (status === 1 || status === 6) add(kitchen_counter_id, printer_name, status)
+  }
+  for (const { printer } of addOnsFlattenedList) add(printer?.trim(), printer?.trim())
+  return roles
+}
+
+/** The counter that this device bills at, where the restaurant has several. */
+export function billingCounterOf({ realmReducer, dashboard: { currentBillingCounter: counter } }: RootState) {
+  return isMultipleCashierEnabled(realmReducer.restaurantDetail) && counter?.status === 1 ? counter : null
+}
+
+function getPreviousConnectionStatusIfFound({ dashboard }: RootState, address: string): boolean {
+  return dashboard.printerIdsListForV2.findLast(({ ip }) => ip === address)?.isConnected ?? false
+}
+
+/** What changes nothing redraws nothing. */
+function publish({ getState, dispatch }: AppStore, roles: readonly ActivePrinter[]): void {
+  const printers = roles.map((role) => ({ ...role, counter_name: getCounterName(getState(), role.id) }))
+  if (JSON.stringify(printers) === JSON.stringify(getState().dashboard.printerIdsListForV2)) return
+  dispatch({ type: ActionTypes.SET_PRINTER_ID_LIST_FOR_V2, payload: printers })
+  dispatch({ type: ActionTypes.SET_PRINTER_LIST, payload: addCounterList(printers) })
+}
+
+/** What prints at each address, for the popups that show printers. */
+function addCounterList(printers: readonly Required<ActivePrinter>[]): Record<string, PrinterListEntry> {
+  const printerList: Record<string, PrinterListEntry> = {}
+  for (const { ip, counter_name, status, isConnected } of printers) {
+    const entry = (printerList[ip] ??= { counter_name: [], disabled_counter_name: [], isConnected })
+    entry.counter_name.push(counter_name)
+    if (status === 6) entry.disabled_counter_name.push(counter_name)
+  }
+  return printerList
+}
+
+export function getCounterName(state: RootState, id: string): string {
+  if (id.toLowerCase() === 'master') {
+    const counter = billingCounterOf(state)
+    return counter ? string('billReceiptCounterName', { counter_name: counter.counter_name }) : string('billReceipt')
+  }
+  if (id === 'eod_printer') return string('eod')
+  return state.realmReducer.kitchenCounterList.find((counter) => counter.kitchen_counter_id === id)?.counter_name ?? id
 }

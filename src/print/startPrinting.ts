@@ -1,57 +1,123 @@
+import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { isBluetoothPrinter } from '../common/printerAddress'
 import { getBitWiseBoolean, isMultipleCashierEnabled } from '../common/restaurantSettings'
-import type { CashDrawer, CashEntry, Order, Bill } from '../database/schema'
-import { generateCashierReportData } from '../slips'
-import type { AppStore } from '../store'
-import { getPrintingInputData } from './composeSlips'
-import { handOver } from './handOver'
+import type { CashEntry, Order } from '../database/schema'
+import { string } from '../i18n'
+import { isBluetoothOn } from '../platform/printer'
+import { reportFailure } from '../platform/reportFailure'
+import { showToast } from '../platform/toast'
+import { PrintType } from '../slips/constants'
+import type { AppStore, RootState } from '../store'
+import { composeCashSlips, composeTableQr, getPrintingInputData } from './composeSlips'
+import { handOver, handOverKick } from './handOver'
+import type { Ask, OrderAsk, PrintAsk, PrintResult } from './printAsk'
 import { PrintConfig, type AnyRecord } from './printConfig'
-import { printDelayedEvents, type PrintEvent, type TakenIds } from './printEvents'
-import { PrintQueue } from './printQueue'
+import { printDelayedEvents } from './printEvents'
 import type { PrintRequest } from './printRequest'
 
-export type PrintReceiptType =
-  | 'finalBill'
-  | 'tableChangePrint'
-  | 'acceptOrderPrint'
-  | 'declineOrderPrint'
-  | 'masterOrderList'
-  | 'counterReceipt'
-  | 'voidItem'
-  | 'cashier-report'
-  | 'openDrawerOnly'
-  | 'delayEventPrintManually'
-
-/** What a screen wants on paper. */
-export interface PrintInputs {
-  /** None for the slip of a cash entry. */
-  printReceiptType?: PrintReceiptType
-  selectedOrderId?: string
-  /** Printed in place of the selected order. */
-  orderDetailObjToPrint?: readonly Order[]
-  itr?: number
-  counter_id?: string
-  voidItemPrintPayload?: { oid: string; qty: number }
-  /** Nobody pressed a button: then only the restaurant's default printing device prints. */
-  isAutoPrintTrigger?: boolean
-  /** The drawer of the entry or shift, first. */
-  cash_mgt_data?: readonly CashDrawer[]
-  /** The first entry decides. */
-  cash_mgt_entries_data?: readonly CashEntry[]
-  cashierReportObjToPrint?: {
-    order_details_list?: readonly Order[]
-    order_billing_list?: readonly Bill[]
-    open_cashier_data: CashEntry
-    close_cashier_data: CashEntry
+/**
+ * The one way from a screen to paper. The slips are composed before this returns, so the screen may change the store,
+ * ask for the next print or close at once. The promise never rejects and ends when the printers have had their say,
+ * which for a docket can take minutes: hold no screen up for it. Staff are told of a failure from here.
+ */
+export async function startPrinting(store: AppStore, ask: PrintAsk): Promise<PrintResult> {
+  try {
+    const send = prepare(store, ask)
+    if (!send) return 'nothingDue'
+    return (await checkBluetoothStatus(store.getState())) && (await send()) ? 'printed' : 'failed'
+  } catch (error) {
+    reportFailure('Print', error)
+    jitsuEvent(JITSU_EVENTS.PRINT_ERROR, { error })
+    showToast(string('somethingWentWrong'))
+    return 'failed'
   }
-  receipt_type?: string
-  new_format?: number
-  country_code?: string
-  printLanguage?: string
-  delayPrintEvents?: readonly PrintEvent[]
 }
 
-/** Bits of the print setting `cash_drawer`: which cash entries leave a slip. */
-const slipBits: ReadonlyMap<string | null, number> = new Map([
+/** Sends off what has been composed and tells whether all of it came out; null when nothing is due. */
+type Send = (() => Promise<boolean>) | null
+
+function prepare(store: AppStore, ask: PrintAsk): Send {
+  switch (ask.kind) {
+    case 'cashEntry':
+      return startCashDrawerOptionPrinting(store, ask)
+    case 'cashier-report':
+      return sending(store, composeCashSlips(store, ask), cashRequest(store, ask.entry, 'cashier_report_print'))
+    case 'openDrawerOnly':
+      return openDrawerOnly(store)
+    case 'tableQr': {
+      const record = composeTableQr(store, ask)
+      return record && (() => PrintConfig.DynamicQRCode({}, record))
+    }
+    case 'delayEventPrintManually':
+      return ask.events.length > 0 ? () => printDelayedEvents(store, ask.events) : null
+    default:
+      return startReceiptPrinting(store, ask)
+  }
+}
+
+function sending(store: AppStore, records: readonly AnyRecord[], request: PrintRequest): Send {
+  return records.length > 0 ? async () => (await handOver(store, records, request)).printed : null
+}
+
+async function checkBluetoothStatus({ dashboard }: RootState): Promise<boolean> {
+  if (!dashboard.printerIdsListForV2.some(({ ip }) => isBluetoothPrinter(ip)) || (await isBluetoothOn())) return true
+  showToast(string('turnOnBluetooth'))
+  return false
+}
+
+function startReceiptPrinting(store: AppStore, ask: OrderAsk): Send {
+  if ('isAutomatic' in ask && ask.isAutomatic && !isPrintingDefaultDevice(store.getState())) return null
+  const orders = ordersOf(store.getState(), ask)
+  const request = { order_id: orders[0]?.order_id, ...requestFor(ask) }
+  const records = getPrintingInputData(store, request, orders, 'guestId' in ask ? ask.guestId : null)
+  if (records.length > 0) showToast(string('printingInProgress'))
+  return sending(store, records, request)
+}
+
+function ordersOf({ realmReducer }: RootState, { order }: OrderAsk): Order[] {
+  if (typeof order !== 'string') return [order].flat()
+  return realmReducer.orderList.filter(({ order_id }) => order_id === order).slice(0, 1)
+}
+
+function requestFor(ask: OrderAsk): PrintRequest {
+  switch (ask.kind) {
+    case 'finalBill':
+      return { type: PrintType.BILL }
+    case 'tableChangePrint':
+      return { type: PrintType.TABLE_CHANGE }
+    case 'acceptOrderPrint':
+      return { type: PrintType.ACCEPTED_BATCH, itr: ask.itr }
+    case 'declineOrderPrint':
+      return { type: PrintType.DECLINE, itr: ask.itr }
+    case 'masterOrderList':
+      return { type: PrintType.MASTER_LIST, new_format: 1 }
+    case 'counterReceipt':
+      return { type: PrintType.COUNTER_DOCKET, counter_id: ask.counterId, itr: ask.itr, new_format: 1 }
+    case 'voidItem':
+      return { type: PrintType.VOID, oid: ask.orderItemId, qty: ask.quantity }
+  }
+}
+
+function isPrintingDefaultDevice({ user, realmReducer }: RootState): boolean {
+  const uid = realmReducer.restaurantDetail?.settings?.global?.default_device?.uid
+  return Boolean(uid) && uid === user.keyChainUniqueId
+}
+
+function startCashDrawerOptionPrinting(store: AppStore, ask: Ask<'cashEntry'>): Send {
+  const { type } = ask.entry
+  if (!slipBits.has(type)) return null
+  const request = cashRequest(store, ask.entry, type ?? '')
+  if (request.printReceipt) return sending(store, composeCashSlips(store, ask), request)
+  return type === 'close-cashier' ? null : openDrawerOnly(store)
+}
+
+function cashRequest(store: AppStore, entry: CashEntry | undefined, action: string): PrintRequest {
+  const printReceipt = checkIsPrintEnable(store.getState(), entry?.type) ? 1 : 0
+  return { restaurant_id: entry?.restaurant_id, txn_id: entry?.txn_id, action, printReceipt }
+}
+
+/** Bits of the print setting `cash_drawer`. */
+const slipBits: ReadonlyMap<string | null | undefined, number> = new Map([
   ['cash-in', 1],
   ['cash-out', 2],
   ['drawer-kick', 4],
@@ -59,109 +125,16 @@ const slipBits: ReadonlyMap<string | null, number> = new Map([
   ['close-cashier', 16],
 ])
 
-/** Hands over what is asked for and waits for no printer: the screen may ask for the next print at once. */
-export function startPrinting(store: AppStore, inputs: PrintInputs, taken: TakenIds): void {
-  const { printReceiptType: kind, cash_mgt_entries_data: entries, delayPrintEvents } = inputs
-  if (kind !== 'cashier-report' && entries && slipBits.has(entries[0]?.type) && inputs.cash_mgt_data) {
-    return startCashDrawerOptionPrinting(store, inputs, entries[0])
-  }
-  if (kind === 'delayEventPrintManually') return printDelayedEvents(store, taken, delayPrintEvents ?? [])
-  if (kind === 'openDrawerOnly') return openDrawerOnly(store)
-  if (kind === 'cashier-report') return startCloseCashierReportPrinting(store, inputs)
-  const isBatch = kind === 'acceptOrderPrint' || kind === 'declineOrderPrint'
-  if (isBatch && inputs.isAutoPrintTrigger && !isPrintingDefaultDevice(store)) return
-  const request = requestFor(inputs)
-  if (request) startReceiptPrinting(store, request, inputs.orderDetailObjToPrint)
+/** Whether cash entries of this type leave a slip. */
+export function checkIsPrintEnable({ realmReducer }: RootState, entryType: string | null | undefined): boolean {
+  return getBitWiseBoolean(realmReducer.restaurantDetail?.settings?.print?.cash_drawer, slipBits.get(entryType))
 }
 
-/** Null when the kind lacks an input that it needs. */
-function requestFor(inputs: PrintInputs): PrintRequest | null {
-  const { printReceiptType: kind, selectedOrderId: order_id, itr, counter_id, voidItemPrintPayload } = inputs
-  switch (kind) {
-    case 'finalBill':
-      return { order_id, type: 1 }
-    case 'tableChangePrint':
-      return { order_id, type: 6 }
-    case 'acceptOrderPrint':
-      return itr ? { order_id, type: 4, itr } : null
-    case 'declineOrderPrint':
-      return itr ? { order_id, type: 5, itr } : null
-    case 'masterOrderList':
-      return { order_id, type: 7, new_format: 1 }
-    case 'counterReceipt':
-      return counter_id && itr ? { order_id, type: 0, counter_id, itr, new_format: 1 } : null
-    case 'voidItem':
-      return voidItemPrintPayload ? { order_id, ...voidItemPrintPayload, type: 3 } : null
-    default:
-      return null
-  }
-}
-
-function isPrintingDefaultDevice(store: AppStore): boolean {
-  const { user, realmReducer } = store.getState()
-  const uid = realmReducer.restaurantDetail?.settings?.global?.default_device?.uid
-  return Boolean(uid) && uid === user.keyChainUniqueId
-}
-
-function startReceiptPrinting(store: AppStore, request: PrintRequest, orders?: readonly Order[]): void {
-  const records = getPrintingInputData(store, request, orders)
-  if (records.length > 0) void handOver(store, records, request)
-}
-
-function startCashDrawerOptionPrinting(store: AppStore, inputs: PrintInputs, entry: CashEntry): void {
-  const printReceipt = checkIsPrintEnable(store, entry.type)
-  if (!printReceipt) return entry.type === 'close-cashier' ? undefined : openDrawerOnly(store)
-  const request = cashRequest(entry, entry.type ?? '', printReceipt)
-  void handOver(store, composeCashSlips(store, inputs, inputs.receipt_type), request)
-}
-
-function startCloseCashierReportPrinting(store: AppStore, inputs: PrintInputs): void {
-  if (!inputs.cashierReportObjToPrint) return
-  const entry = inputs.cash_mgt_entries_data?.[0]
-  const request = cashRequest(entry, 'cashier_report_print', checkIsPrintEnable(store, entry?.type))
-  void handOver(store, composeCashSlips(store, inputs, 'report'), request)
-}
-
-function cashRequest(entry: CashEntry | undefined, action: string, printReceipt: boolean): PrintRequest {
-  return { restaurant_id: entry?.restaurant_id, txn_id: entry?.txn_id, action, printReceipt: printReceipt ? 1 : 0 }
-}
-
-function composeCashSlips(store: AppStore, inputs: PrintInputs, receiptType: string | undefined): AnyRecord[] {
+function openDrawerOnly(store: AppStore): Send {
   const { realmReducer, dashboard } = store.getState()
-  const shift = receiptType === 'report' ? inputs.cashierReportObjToPrint : undefined
-  const slips = generateCashierReportData(
-    realmReducer.restaurantDetail,
-    inputs.new_format ?? 1,
-    shift?.order_details_list ?? [],
-    shift?.order_billing_list ?? [],
-    shift ? [shift.open_cashier_data] : [],
-    shift ? [shift.close_cashier_data] : [],
-    inputs.cash_mgt_data,
-    inputs.cash_mgt_entries_data,
-    receiptType,
-    inputs.country_code ?? 'MY',
-    inputs.printLanguage ?? 'en-US',
-    true,
-    [],
-    {},
-    dashboard.deviceIdentifier ?? '',
-  )
-  // The old format is a single slip, an empty one when something is missing.
-  return [slips].flat().filter((slip) => Object.keys(slip).length > 0)
-}
-
-function checkIsPrintEnable(store: AppStore, entryType: string | null | undefined): boolean {
-  const setting = store.getState().realmReducer.restaurantDetail?.settings?.print?.cash_drawer
-  return getBitWiseBoolean(setting, slipBits.get(entryType ?? null))
-}
-
-function openDrawerOnly(store: AppStore): void {
-  const { realmReducer, dashboard, user } = store.getState()
   const restaurant = realmReducer.restaurantDetail
-  if (!restaurant?.printer || restaurant.dkick_code.length === 0) return
+  if (!restaurant?.printer || restaurant.dkick_code.length === 0) return null
   const counter = isMultipleCashierEnabled(restaurant) ? dashboard.currentBillingCounter : null
   const kick = { dkick_code: restaurant.dkick_code.join(), printerName: counter?.printer_ip || restaurant.printer }
-  const queue = PrintQueue.getInstance()
-  if (queue.isEnabled) queue.addPrintToQueue({ type: 'dkick', ...kick }, user.printConnectionType)
-  else void PrintConfig.OpenCashDrawer(kick, false)
+  return () => handOverKick(store, kick)
 }

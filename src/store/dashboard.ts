@@ -11,7 +11,7 @@ import type {
 } from '../database/schema'
 import { defineSlice } from './defineSlice'
 import { popup, type PopupFlag } from './popup'
-import type { OpenRecord, OrderTypeEntry, ReachablePrinter, RunningOrder } from './records'
+import type { ActivePrinter, DelayPrintOrder, OpenRecord, OrderTypeEntry, RunningOrder } from './records'
 
 /** What the staff member at this device is doing, and the commands that change an existing order. */
 export const dashboard = defineSlice(
@@ -90,8 +90,8 @@ export const dashboard = defineSlice(
     actionAfterAuth: '',
     isAuthForAction: false,
 
-    printerIdsListForV2: [] as ReachablePrinter[],
-    delayPrintEventsArr: [] as OpenRecord[],
+    printerIdsListForV2: [] as ActivePrinter[],
+    delayPrintEventsArr: [] as DelayPrintOrder[],
     successManualPrintingIds: [] as string[],
     sortedRunningOrderList: [] as RunningOrder[],
     refreshPrintDelayData: false,

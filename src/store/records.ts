@@ -1,4 +1,5 @@
 import type { Bill, Order } from '../database/schema'
+import type { PrintDataRecord } from '../slips/printRecord'
 
 /** Records that the store keeps and that no schema of the synced database declares. */
 
@@ -27,7 +28,7 @@ export interface RunningOrder {
 }
 
 /** One printer role: the bill printer, a kitchen counter's and so on. Several may share an address. */
-export interface ReachablePrinter {
+export interface ActivePrinter {
   /** "master", "eod_printer", a kitchen counter's id, or the address itself. */
   id: string
   ip: string
@@ -38,10 +39,40 @@ export interface ReachablePrinter {
 }
 
 /** What is printed at one printer address, and whether it answers. */
-export interface PrinterState {
+export interface PrinterListEntry {
   counter_name: string[]
   disabled_counter_name: string[]
   isConnected: boolean
+}
+
+/** A print that the server has composed and that is due for one of the restaurant's printers. */
+export interface PrintEvent {
+  event_data: {
+    printing_id: string
+    order_id?: string
+    itr?: number | null
+    attempt_count?: number
+    print_not_needed?: number
+    is_printed?: boolean
+  }
+  print_data: PrintDataRecord[]
+  reprint_data?: PrintDataRecord[] | null
+}
+
+/** An order with slips that the server sent and nobody printed in time, by round and counter. */
+export interface DelayPrintOrder {
+  order_id: string
+  order_seq: string
+  order_name?: string | null
+  order_created_at: number
+  order_delay_print_event_count: number
+  itrData: { itr: number; itr_events: DelayPrintCounter[] }[]
+}
+
+export interface DelayPrintCounter {
+  printer_id: string
+  counter_name: string
+  printer_events: PrintEvent[]
 }
 
 /** The log-in reply's `user_details`; its `restaurant_settings` decide the device's mode. */

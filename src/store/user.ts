@@ -1,7 +1,7 @@
 import { now } from '../common/clock'
 import { Fonts } from '../common/theme'
 import { defineSlice } from './defineSlice'
-import type { OpenRecord, PrinterState, UserDetails } from './records'
+import type { OpenRecord, PrinterListEntry, UserDetails } from './records'
 
 /** The signed-in session, in the order in which it is stored on the device. */
 export type Session = typeof noSession
@@ -25,7 +25,7 @@ export interface StackRoot {
 export const user = defineSlice(
   () => ({
     printConnectionType: 'network',
-    printerList: {} as Record<string, PrinterState>,
+    printerList: {} as Record<string, PrinterListEntry>,
     netStatus: true,
     printerConnecting: false,
     printerIPForRetry: null as string | null,

@@ -1,0 +1,35 @@
+import type { Bill, CashDrawer, CashEntry, Order } from '../database/schema'
+import type { PrintEvent } from '../store'
+
+/** What a screen can ask to have on paper. */
+export type PrintAsk =
+  /** Several orders make one merged bill; a guest's id makes the bill of that share. */
+  | { kind: 'finalBill'; order: OrderToPrint | readonly Order[]; guestId?: string | null }
+  /** Where nobody pressed a button (`isAutomatic`), only the restaurant's default printing device prints. */
+  | { kind: 'acceptOrderPrint' | 'declineOrderPrint'; order: OrderToPrint; itr: number; isAutomatic?: boolean }
+  | { kind: 'counterReceipt'; order: OrderToPrint; itr: number; counterId: string }
+  | { kind: 'voidItem'; order: OrderToPrint; orderItemId: string; quantity: number }
+  | { kind: 'tableChangePrint' | 'masterOrderList'; order: OrderToPrint }
+  /** The entry's slip if the restaurant wants one; but for the close of a shift, the drawer opens either way. */
+  | { kind: 'cashEntry'; drawer: CashDrawer; entry: CashEntry }
+  | { kind: 'cashier-report'; shift: ClosedShift; drawer?: CashDrawer; entry?: CashEntry }
+  | { kind: 'openDrawerOnly' }
+  /** `expiry` in epoch seconds. */
+  | { kind: 'tableQr'; table: { table_id: string | null; table_no: string | null }; expiry: number }
+  | { kind: 'delayEventPrintManually'; events: readonly PrintEvent[] }
+
+export type Ask<Kind extends PrintAsk['kind']> = Extract<PrintAsk, { kind: Kind }>
+export type OrderAsk = Extract<PrintAsk, { order: unknown }>
+
+/** An order as it is to be printed, or the id of one in the store. */
+export type OrderToPrint = Order | string
+
+export interface ClosedShift {
+  order_details_list?: readonly Order[]
+  order_billing_list?: readonly Bill[]
+  open_cashier_data: CashEntry
+  close_cashier_data: CashEntry
+}
+
+/** `nothingDue`: the restaurant's settings ask for no slip here, or it is another device's to print. */
+export type PrintResult = 'printed' | 'failed' | 'nothingDue'

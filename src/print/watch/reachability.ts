@@ -1,0 +1,62 @@
+import { string } from '../../i18n'
+import { nativePrinting } from '../../platform/nativePrinting'
+import { connectToPrinter } from '../../platform/printer'
+import { every } from '../../platform/timers'
+import { showToast } from '../../platform/toast'
+import { ActionTypes, type AppStore } from '../../store'
+import { markPrinter } from '../printerList'
+import { PrintQueue } from '../printQueue'
+
+const tickEvery = 3000
+const sweepEvery = 30_000
+
+/** The outcome of one look at one printer. */
+export interface PrinterStatusResult {
+  ip: string
+  printer_status: 0 | 1
+}
+
+/** Looks at the printers in rounds, one address a tick. Returns what ends it. */
+export function checkForPrinterStatus(store: AppStore, addresses: readonly string[]): () => void {
+  const queue = new Set(addresses)
+  const stopSweep = every(sweepEvery, () => addresses.forEach((address) => queue.add(address)))
+  const stopTick = every(tickEvery, () => {
+    const [address] = queue
+    if (queue.delete(address)) void executePingCheck(store, address)
+  })
+  return () => {
+    stopSweep()
+    stopTick()
+  }
+}
+
+async function executePingCheck(store: AppStore, address: string): Promise<void> {
+  updatePrinterConnectionStatus(store, await checkPrinterConnectionViaPing(address))
+}
+
+/** Staff have pressed "Connect". The iOS module answers with a printer event. */
+export async function checkForPrinterStatusRetry(store: AppStore, ip: string): Promise<void> {
+  if (!nativePrinting) return endRetry(store, await checkPrinterConnectionViaPing(ip))
+  const { printConnectionType } = store.getState().user
+  PrintQueue.getInstance().addStatusCheckToQueue({ action: 'printer_status', ip }, printConnectionType)
+}
+
+export function endRetry(store: AppStore, result: PrinterStatusResult): void {
+  const { ip, printer_status } = result
+  showToast(printer_status === 1 ? string('printerConnectedMsg') : `${string('printerNotConnectedMsg')} : ${ip}`)
+  updatePrinterConnectionStatus(store, result)
+  // Staff may have asked about another printer meanwhile.
+  if (store.getState().user.printerIPForRetry !== ip) return
+  store.dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: false })
+  store.dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload: null })
+}
+
+/** A jammed printer answers a ping too, so the host asks the printer itself. Never fails. */
+export async function checkPrinterConnectionViaPing(ip: string): Promise<PrinterStatusResult> {
+  return { ip, printer_status: (await connectToPrinter(ip)) ? 1 : 0 }
+}
+
+/** Says nothing to staff: the header shows it. */
+export function updatePrinterConnectionStatus(store: AppStore, { ip, printer_status }: PrinterStatusResult): void {
+  markPrinter(store, ip, printer_status === 1)
+}

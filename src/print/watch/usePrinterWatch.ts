@@ -1,0 +1,90 @@
+import { useEffect } from 'react'
+import { shallowEqual } from 'react-redux'
+import { isBluetoothPrinter } from '../../common/printerAddress'
+import { isMultipleCashierEnabled, isPrintV2Enabled } from '../../common/restaurantSettings'
+import { RTNEventManager1 } from '../../platform/nativePrinting'
+import { openBluetoothSettings } from '../../platform/printer'
+import { after } from '../../platform/timers'
+import { ActionTypes, useAppStore, type AppStore, type RootState } from '../../store'
+import { createActivePrinterList } from '../printerList'
+import { startPrintEventPoll } from '../printEvents'
+import { fetchDelayPrintEventsAPI, startDelayedPrintPoll } from './delayedPrints'
+import { onPrinterConnected } from './printerEvents'
+import { checkForPrinterStatus, checkForPrinterStatusRetry } from './reachability'
+
+const askForBluetoothAfter = 5000
+
+/** Keeps printers, server prints and late slips in view for as long as its component lives, and never redraws it. */
+export function usePrinterWatch(): void {
+  const store = useAppStore()
+  useEffect(() => watchPrinters(store), [store])
+}
+
+export function watchPrinters(store: AppStore): () => void {
+  const events = RTNEventManager1.addListener('onPrinterConnected', (event) => onPrinterConnected(store, event))
+  const stops = [
+    () => events.remove(),
+    startPrintEventPoll(store),
+    follow(store, printerSources, ([isOn]) => {
+      if (isOn) createActivePrinterList(store)
+    }),
+    follow(store, addressesOf, (addresses) => checkForPrinterStatus(store, addresses)),
+    follow(store, (state) => addressesOf(state).filter(isBluetoothPrinter), (addresses) => {
+      if (addresses.length > 0) return after(askForBluetoothAfter, () => void openBluetoothSettings())
+    }),
+    follow(store, ({ user }) => [user.printerConnecting && user.printerIPForRetry], ([address]) => {
+      if (address) void checkForPrinterStatusRetry(store, address)
+    }),
+    follow(store, (state) => [isOn(state) && state.realmReducer.restaurantDetail?.id], ([restaurantId]) => {
+      if (restaurantId) return startDelayedPrintPoll(store)
+    }),
+    follow(store, ({ dashboard }) => [dashboard.refreshPrintDelayData], ([isAsked]) => {
+      if (!isAsked) return
+      store.dispatch({ type: ActionTypes.IS_REFRESH_PRINT_DELAY_DATA, payload: false })
+      void fetchDelayPrintEventsAPI(store)
+    }),
+  ]
+  return () => stops.forEach((stop) => stop())
+}
+
+const isOn = ({ realmReducer }: RootState) => isPrintV2Enabled(realmReducer.restaurantDetail)
+
+const addressesOf = ({ user }: RootState) => Object.keys(user.printerList)
+
+/** Single fields of the restaurant, whose record is a new one at every heartbeat. */
+function printerSources(state: RootState): unknown[] {
+  const { restaurantDetail: restaurant, kitchenCounterList, addOnsFlattenedList } = state.realmReducer
+  return [
+    isOn(state),
+    restaurant?.printer,
+    restaurant?.settings?.reports?.eod_printer,
+    isMultipleCashierEnabled(restaurant),
+    kitchenCounterList,
+    addOnsFlattenedList,
+    state.dashboard.currentBillingCounter,
+    state.user.language,
+  ]
+}
+
+/** An effect outside React: it starts with the values as they are, and is ended and started anew when one changes. */
+function follow<Value>(
+  store: AppStore,
+  select: (state: RootState) => Value[],
+  start: (values: Value[]) => (() => void) | void,
+): () => void {
+  let known: Value[] | undefined
+  let stop: (() => void) | void
+  const look = () => {
+    const values = select(store.getState())
+    if (shallowEqual(values, known)) return
+    known = values
+    stop?.()
+    stop = start(values)
+  }
+  const unsubscribe = store.subscribe(look)
+  look()
+  return () => {
+    unsubscribe()
+    stop?.()
+  }
+}
