@@ -14,6 +14,8 @@ export interface ReplyBody {
 }
 
 export interface ApiResponse<Body = unknown> {
+  /** The HTTP status; none when the request failed. */
+  status?: number
   data: ReplyBody & Partial<Body>
 }
 

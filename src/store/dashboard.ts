@@ -11,7 +11,7 @@ import type {
 } from '../database/schema'
 import { defineSlice } from './defineSlice'
 import { popup, type PopupFlag } from './popup'
-import type { ActivePrinter, DelayPrintOrder, OpenRecord, OrderTypeEntry, RunningOrder } from './records'
+import type { ActivePrinter, DelayPrintOrder, OrderTypeEntry, RunningOrder } from './records'
 
 /** What the staff member at this device is doing, and the commands that change an existing order. */
 export const dashboard = defineSlice(
