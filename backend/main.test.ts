@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Pool } from 'pg'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { discount, order_billing, order_detail } from '../src/database/schema'
+import { cash_mgt, cash_mgt_entry, discount, order_billing, order_detail, type RecordType } from '../src/database/schema'
 import { startBackend } from './main'
 import { openSampleRestaurants } from './sample'
 import { addPrintEvent } from './services/printEvents'
@@ -115,4 +115,24 @@ test("a new sample day clears the sample's own open orders, not those that staff
   const left = (await readAsServer(pool, '1201', order_detail, open)).map(({ order_id }) => order_id)
   expect(left).toContain('staff')
   expect(left).not.toContain(sample[0].order_id)
+})
+
+test('what was paid too much goes out of the drawer once, and then the order can no longer be reverted', async () => {
+  const read = <T extends RecordType>(type: T, where = {}) => readAsServer(pool, '1201', type, where)
+  const { order_id, balance } = (await read(order_billing)).find((bill) => bill.balance! < 0)!
+  const [{ cash_in_drawer }] = await read(cash_mgt)
+  const refund = (request_type: string) => call('POST', 'api/refunds/add', { order_id, request_type, staff_name: 'Priya' })
+
+  expect(await call('PATCH', 'api/orders/revert', { order_id, status: 3 })).toMatchObject({ status: 1 })
+  expect(await read(order_detail, { order_id })).toMatchObject([{ order_status: 3, is_reverted: 1 }])
+  expect(await refund('cash')).toMatchObject({ status: 0 })
+  await writeAsServer(pool, '1201', (edit) => edit.objects(order_detail, { order_id }).forEach((one) => (one.order_status = 4)))
+
+  expect(await refund('online')).toMatchObject({ status: 0 })
+  const replies = await Promise.all([refund('cash'), refund('cash')])
+  expect(replies.map(({ statusCode }) => statusCode).sort()).toEqual([201, 400])
+  expect((await read(cash_mgt))[0].cash_in_drawer).toBeCloseTo(cash_in_drawer! + balance!)
+  expect(await read(cash_mgt_entry, { type: 'cash-out' })).toMatchObject([{ amount: -balance!, staff_name: 'Priya' }])
+  expect(await call('GET', `api/orders/give_refund_visible/${order_id}`)).toMatchObject({ data: false })
+  expect(await call('PATCH', 'api/orders/revert', { order_id, status: 3 })).toMatchObject({ status: 0 })
 })

@@ -14,6 +14,7 @@ import { routes as logins } from './services/login'
 import { orderNumberIndex, routes as orderNumbers } from './services/orderNumbers'
 import { routes as presets } from './services/presets'
 import { printEventTables, routes as printEvents } from './services/printEvents'
+import { routes as refunds } from './services/refunds'
 import { backupTables, routes as restaurants } from './services/restaurant'
 import { routes as versions } from './services/versions'
 import { attachSync } from './sync'
@@ -29,7 +30,7 @@ export interface BackendOptions {
   printerPort?: number
 }
 
-const routes = [...logins, ...orderNumbers, ...presets, ...printEvents, ...restaurants, ...versions]
+const routes = [...logins, ...orderNumbers, ...presets, ...printEvents, ...refunds, ...restaurants, ...versions]
 const tables = [accountTables, syncTokenTables, printEventTables, backupTables]
 
 /** The restaurant's server in small: services, device sync, sample restaurants and virtual printers. */

@@ -62,6 +62,8 @@ function finishedOrders(house: House, { restaurant, discounts }: Setting, chance
     if (index === 5) return { ...takenAway, state: 'declined', by: 'user', pax: 2, paid: [] }
     if (index === 9) return { ...takenAway, state: 'deleted', pax: 1, paid: [] }
     if (index === 12) return { ...served, voids: 1 }
+    // Paid beyond the bill, so that there is something to refund.
+    if (index === 21) return { ...served, voids: 1, paid: [[channels[restaurant.country_code as 'MY' | 'ID'][2], 1.2]] }
     if (index === 15) return { ...served, pax: 6, discount: discounts.find((one) => one.discount_type === 'fixed') }
     return index % 5 === 3 ? { ...takenAway, pax: 1 + chance.below(3) } : served
   })

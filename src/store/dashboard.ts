@@ -11,7 +11,7 @@ import type {
 } from '../database/schema'
 import { defineSlice } from './defineSlice'
 import { popup, type PopupFlag } from './popup'
-import type { ActivePrinter, DelayPrintOrder, OrderTypeEntry, RunningOrder } from './records'
+import type { ActivePrinter, DelayPrintOrder, OrderTypeEntry, RefundOptions, RunningOrder } from './records'
 
 /** What the staff member at this device is doing, and the commands that change an existing order. */
 export const dashboard = defineSlice(
@@ -96,7 +96,7 @@ export const dashboard = defineSlice(
     sortedRunningOrderList: [] as RunningOrder[],
     refreshPrintDelayData: false,
     checkTrackSuccessForAndroid: false,
-    refundOptions: null as unknown,
+    refundOptions: null as RefundOptions | null,
     deviceIdentifier: null as string | null,
     currentBillingCounter: null as BillingCounter | null,
     isScheduledOrderListUpdated: false,

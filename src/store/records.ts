@@ -100,4 +100,12 @@ export interface PineLabPaymentInfo {
   ptrId: string | number
   merchantId: string | number
 }
+
+export type RefundKind = 'cash' | 'offline' | 'online'
+
+/** In which ways the server lets one order be refunded. */
+export type RefundOptions = { order_id: string } & {
+  [Kind in RefundKind]?: { is_visible: number; disable: number; error_message?: string }
+}
+
 export type VoucherOffer = OpenRecord

@@ -1,0 +1,118 @@
+import { rounded, sum } from '../../src/billing/amounts'
+import { AppConstants } from '../../src/common/appConstants'
+import { nowInSeconds } from '../../src/common/clock'
+import { getCashMgtObject } from '../../src/common/orderLookups'
+import { newUuid } from '../../src/common/randomText'
+import { isMultipleCashierEnabled } from '../../src/common/restaurantSettings'
+import { cash_mgt, cash_mgt_entry, order_billing, order_detail, rd, type Bill, type Order } from '../../src/database/schema'
+import { done, refused, type Reply, type Request, type Route } from '../router'
+import { writeAsServer, type Editor } from '../sync'
+import { todayAt } from './today'
+
+/** What only the server may do to a finished order: give back what was paid too much, or make it run again. */
+export const routes: Route[] = [
+  {
+    method: 'GET',
+    path: 'api/orders/give_refund_visible/:order_id',
+    handle: (request) => withOrder(request, ({ order, bill }) => done({ data: !order.is_refunded && owed(bill) > 0 })),
+  },
+  {
+    method: 'GET',
+    path: 'api/refunds/refund_option/:order_id',
+    handle: (request) => withOrder(request, ({ bill }) => done({ data: { data: refundOptions(bill) } })),
+  },
+  { method: 'POST', path: 'api/refunds/add', handle: (request) => withOrder(request, refund) },
+  { method: 'PATCH', path: 'api/orders/revert', handle: (request) => withOrder(request, revert) },
+]
+
+interface Case {
+  edit: Editor
+  order: Order
+  bill: Bill
+  body: Request['body']
+}
+
+function withOrder({ account, body, params, pool }: Request, decide: (found: Case) => Reply): Promise<Reply> {
+  const order_id = String(params.order_id ?? body.order_id ?? '')
+  return writeAsServer(pool, account.restaurant_id, (edit) => {
+    const [order] = edit.objects(order_detail, { order_id })
+    const [bill] = edit.objects(order_billing, { order_id })
+    return order && bill ? decide({ edit, order, bill, body }) : refused('This order is not known yet. Please try again.')
+  })
+}
+
+const owed = ({ balance }: Bill) => rounded(-(balance ?? 0))
+const isFinished = ({ order_status }: Order) => order_status === 4 || order_status === 6
+
+/** Cash can always be handed over; another way returns no more than came in by it. */
+function refundOptions(bill: Bill) {
+  const payments = bill.payments.filter(({ status, payment_channel }) => status === 1 && payment_channel !== 'cash')
+  // A payment at the counter names its method in the restaurant's list; one in the guests' app has none.
+  const option = (isAtOutlet: boolean, error_message: string) => {
+    const received = sum(payments.filter(({ config_id }) => !!config_id === isAtOutlet), ({ amount }) => amount ?? 0)
+    const covers = received > 0 && rounded(received) >= owed(bill)
+    return { is_visible: 1, disable: covers ? 0 : 1, error_message: covers ? '' : error_message }
+  }
+  return {
+    cash: { is_visible: 1, disable: 0, error_message: '' },
+    offline: option(true, 'This amount was not paid by card or wallet at the outlet'),
+    online: option(false, 'This amount was not paid in the Corvana App'),
+  }
+}
+
+function refund(found: Case): Reply {
+  const { order, bill, body } = found
+  if (order.is_refunded) return refused('This order has been refunded already')
+  if (!isFinished(order)) return refused('Only a finished order can be refunded')
+  if (bill.settlements.length) return refused('This order is marked for settlement')
+  if (owed(bill) <= 0) return refused('There is nothing to refund')
+  const [, option] = Object.entries(refundOptions(bill)).find(([kind]) => kind === body.request_type) ?? []
+  if (!option || option.disable) return refused(option?.error_message ?? 'There is no such way to refund')
+
+  const refusal = body.request_type === AppConstants.cash ? payOut(found) : null
+  if (refusal) return refusal
+  order.is_refunded = 1
+  return done({ statusCode: 201 }, 'Refund added')
+}
+
+/** Enters the refund as cash out, so that the drawer tallies at closing. Returns why it can't, if it can't. */
+function payOut({ edit, order, bill, body }: Case): Reply | null {
+  const [restaurant] = edit.objects(rd)
+  const device_id = isMultipleCashierEnabled(restaurant) ? String(body.device_id ?? '') : ''
+  const counter = restaurant?.receipt_printers.find(
+    ({ status, device_ids }) => device_id && status === 1 && device_ids.includes(device_id),
+  )
+  const drawer = getCashMgtObject(restaurant, edit.objects(cash_mgt), counter?.counter_name)
+  const amount = owed(bill)
+  if (drawer?.active_epoch == null) return refused('The cashier is closed')
+  if (rounded(drawer.cash_in_drawer ?? 0) < amount) return refused('There is not enough cash in the drawer')
+
+  drawer.cash_in_drawer = rounded(drawer.cash_in_drawer! - amount)
+  edit.create(cash_mgt_entry, {
+    type: AppConstants.kCashOut,
+    amount,
+    txn_id: newUuid(),
+    reason: `Customer Refund #${order.order_no}`,
+    staff_name: String(body.staff_name ?? '').trim(),
+    created_at: nowInSeconds(),
+    restaurant_id: order.restaurant_id,
+    counter_name: counter?.counter_name ?? '',
+    device_id,
+  })
+  return null
+}
+
+const prepared = 3
+const served = 4
+
+function revert({ edit, order, bill }: Case): Reply {
+  const [restaurant] = edit.objects(rd)
+  if (!isFinished(order)) return refused('Only a finished order can be reverted')
+  if (order.is_refunded) return refused('An order can’t be reverted once a refund is given')
+  if (bill.settlements.length) return refused('This order is marked for settlement')
+  if (!restaurant || !todayAt(restaurant)(order.created_at ?? 0)) return refused('Only today’s orders can be reverted')
+
+  Object.assign(order, { order_status: 3, is_reverted: 1, finished_at: 0, completed_at: 0, canceled_at: 0, cancel_code: 0 })
+  for (const dish of order.items) if (dish.item_status === served) dish.item_status = prepared
+  return done({}, 'Order reverted')
+}

@@ -1,0 +1,35 @@
+import { AppConstants } from '../../common/appConstants'
+
+export const units = {
+  minutes: { title: 'minutes', seconds: 60, digits: 3, least: 10, usual: '30', tooShort: 'minimumTimeMinutes' },
+  hours: { title: 'HOURS', seconds: 3600, digits: 2, least: 1, usual: '1', tooShort: 'minimumTimeHours' },
+} as const
+
+export type Unit = keyof typeof units
+
+/** How long a table's code lets guests order, as it stands in the field. */
+export interface Validity {
+  duration: string
+  unit: Unit
+}
+
+interface Settings {
+  qr_ordering_def_validity?: number | null
+  qr_ordering_time_format?: string | null
+}
+
+/** The restaurant's own default, where it has one. */
+export function defaultValidity(settings: Settings | null | undefined): Validity | null {
+  if (settings?.qr_ordering_def_validity == null) return null
+  const unit = settings.qr_ordering_time_format === AppConstants.hours ? 'hours' : 'minutes'
+  return { duration: String(settings.qr_ordering_def_validity / units[unit].seconds), unit }
+}
+
+export const typedDuration = (text: string, unit: Unit): string =>
+  text.replace(/\D/g, '').replace(/^0+/, '').slice(0, units[unit].digits)
+
+/** A default such as half an hour is shown as "0.5" hours, and is long enough. */
+export const isLongEnough = ({ duration, unit }: Validity): boolean => Number(duration) > units[unit].least - 1
+
+export const expiryOf = ({ duration, unit }: Validity, now: number): number =>
+  now + Math.round(Number(duration) * units[unit].seconds)

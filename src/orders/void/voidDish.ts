@@ -1,0 +1,92 @@
+import { nowInSeconds } from '../../common/clock'
+import { createNewItemObject, ItemOperationType } from '../../common/voidItem'
+import { newRecord } from '../../database'
+import { order_detail_items, order_detail_void_items, type Bill, type Order } from '../../database/schema'
+
+export interface DishUnits {
+  orderItemId: string | null
+  quantity: number
+}
+
+export interface VoidRequest extends DishUnits {
+  reason: string
+  by: { user_id: string; user_name: string }
+}
+
+const cancelled = 6
+const byStaff = 2
+
+/**
+ * Takes units of a dish off an order in an open write, and returns how many: another device may have been quicker.
+ * With its last dish the order is cancelled.
+ */
+export function voidDish(order: Order, bill: Bill | undefined, request: VoidRequest): number {
+  const { orderItemId, reason, by } = request
+  const dish = lineOf(order.items, orderItemId)
+  const taken = Math.min(request.quantity, dish?.item_quantity ?? 0)
+  if (!dish || taken <= 0) return 0
+
+  const entry = createNewItemObject(dish, ItemOperationType.Void, by.user_id, by.user_name, taken, reason)
+  const earlier = lineOf(order.void_items, orderItemId)
+  if (earlier) {
+    const { void_at, voided_by, decline_reason } = entry
+    Object.assign(earlier, { void_at, voided_by, decline_reason, item_quantity: unitsOf(earlier) + taken })
+  } else order.void_items.push(newRecord(order_detail_void_items, entry))
+
+  order.items = withFewer(order.items, dish, taken)
+  fitGuestShares(order, bill, orderItemId)
+  if (order.items.length === 0) {
+    const now = nowInSeconds()
+    Object.assign(order, { order_status: cancelled, cancel_code: byStaff, finished_at: now, completed_at: now })
+  }
+  return taken
+}
+
+/** Puts voided units back in an open write, and returns how many. They are on no guest's share yet. */
+export function unvoidDish(order: Order, { orderItemId, quantity }: DishUnits): number {
+  const entry = lineOf(order.void_items, orderItemId)
+  const restored = Math.min(quantity, entry?.item_quantity ?? 0)
+  if (!entry || restored <= 0) return 0
+
+  const dish = lineOf(order.items, orderItemId)
+  if (dish) dish.item_quantity = unitsOf(dish) + restored
+  else {
+    const line = createNewItemObject(entry, ItemOperationType.Unvoid, '', '', restored, '')
+    order.items.push(newRecord(order_detail_items, line))
+  }
+  order.void_items = withFewer(order.void_items, entry, restored)
+  return restored
+}
+
+/** Guests who have yet to pay give up their units first, the last of them first, until the shares fit the dish. */
+function fitGuestShares(order: Order, bill: Bill | undefined, orderItemId: string | null): void {
+  const hasPaid = ({ guest_id }: Order['guests'][number]) =>
+    Number(bill?.guests.some((share) => share.guest_id === guest_id && (share.paid ?? 0) > 0))
+  const holders = order.guests.filter(({ items }) => lineOf(items, orderItemId))
+  const shared = holders.reduce((units, { items }) => units + unitsOf(lineOf(items, orderItemId)), 0)
+  let excess = shared - unitsOf(lineOf(order.items, orderItemId))
+
+  for (const guest of holders.toReversed().sort((one, other) => hasPaid(one) - hasPaid(other))) {
+    if (excess <= 0) return
+    const share = lineOf(guest.items, orderItemId)!
+    const taken = Math.min(excess, unitsOf(share))
+    excess -= taken
+    guest.items = withFewer(guest.items, share, taken)
+    if (guest.items.length === 0) order.guests = order.guests.filter((other) => other !== guest)
+  }
+}
+
+interface Line {
+  order_item_id: string | null
+  item_quantity: number | null
+}
+
+export const lineOf = <L extends Line>(lines: readonly L[] | undefined, orderItemId: string | null): L | undefined =>
+  lines?.find(({ order_item_id }) => order_item_id === orderItemId)
+
+const unitsOf = (line: Line | undefined) => line?.item_quantity ?? 0
+
+function withFewer<L extends Line>(lines: L[], line: L, units: number): L[] {
+  line.item_quantity = unitsOf(line) - units
+  return line.item_quantity > 0 ? lines : lines.filter((other) => other !== line)
+}
