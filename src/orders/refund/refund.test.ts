@@ -34,7 +34,7 @@ test('a late reply for another order is dropped', async () => {
   const store = configureStore()
   const replies: ((options: object) => void)[] = []
   vi.mocked(apisRequestGet).mockImplementation(() =>
-    new Promise((resolve) => replies.push((data) => resolve({ data: { data: { data } } }))))
+    new Promise((resolve) => replies.push((data) => resolve({ data: { status: 1, data: { data } } } as never))))
   const asked = [askRefundOptions(store, 'a'), askRefundOptions(store, 'b')]
   replies[1]({ cash: disabled })
   replies[0]({ cash: open })
