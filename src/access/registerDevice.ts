@@ -1,4 +1,3 @@
-import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { now, nowInSeconds } from '../common/clock'
 import { nextDeviceCode } from '../common/deviceCode'
 import { log } from '../common/log'
@@ -6,14 +5,12 @@ import { findRestaurantDeviceObjUsingUniqueId } from '../common/orderLookups'
 import type { Editor, Realm } from '../database'
 import { restaurant_device, type RestaurantDevice } from '../database/schema'
 import { device } from '../platform/device'
-import { deviceIdentifierUser, fetchDeviceIdentifierFromKeychain } from '../platform/deviceIdentifier'
-import { keychain } from '../platform/keychain'
-import { reportFailure } from '../platform/reportFailure'
+import { getOrCreateDeviceIdentifier } from '../platform/deviceIdentifier'
 import { ActionCreators, type AppStore } from '../store'
 
 /** Makes this device known to its restaurant, or refreshes what that knows. What fails is left for the next try. */
 export async function registerDevice(realm: Realm, store: AppStore): Promise<void> {
-  const uid = await deviceIdentifier()
+  const uid = await getOrCreateDeviceIdentifier()
   if (!uid) return
   store.dispatch(ActionCreators.setKeychainUniqueId(uid))
   const restaurantId = store.getState().realmReducer.restaurantDetail?.id
@@ -24,21 +21,6 @@ export async function registerDevice(realm: Realm, store: AppStore): Promise<voi
     followOwnRecord(realm, store, id)
   } catch (error) {
     log('The device record was not written', error)
-  }
-}
-
-/** Taken once from the device and kept for good: it outlives log-outs, and with it the device keeps its code. */
-async function deviceIdentifier(): Promise<string | null> {
-  try {
-    const known = await fetchDeviceIdentifierFromKeychain()
-    if (known) return known
-    await keychain.set(deviceIdentifierUser, device.uniqueId)
-    log(`[UDID] first time uniqueId ${device.uniqueId}`)
-    return device.uniqueId
-  } catch (error) {
-    reportFailure('UpdateDevice Info Line 159', error)
-    jitsuEvent(JITSU_EVENTS.GET_DEVICE_UUID, { error })
-    return null
   }
 }
 

@@ -48,7 +48,8 @@ function verifiedEnteredPin(
   return isOwn && member.status === 1 && member.hq_id === hqId && worksAt(member, user)
 }
 
-function withPermissions(member: StaffAccount, user: UserDetails, roles: readonly RoleRecord[]): StaffOnDuty {
+/** What a staff member may do at this restaurant, for whoever is on duty without having typed a PIN. */
+export function withPermissions(member: StaffAccount, user: UserDetails, roles: readonly RoleRecord[]): StaffOnDuty {
   if (member.is_hq_admin === 1) return { ...member, user_role: Role.RS_HQ_ADMIN, permissions: staffPermissionsArr }
   if (member.is_admin === 1 || member.user_type === 'MM') {
     return { ...member, user_role: Role.RS_ADMIN, permissions: staffPermissionsArr }

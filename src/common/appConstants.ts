@@ -8,6 +8,8 @@ const older = (path: string) => Config.baseUrlPHP + path
 const payment = (path: string) => Config.paymentBaseUrl + path
 const image = (path: string) => Config.cloudFront + path
 
+const paymentLogos = 'user-app/payment-options/'
+
 /** A cash count's rows; whoever counts works on a copy. */
 const denominations = (rows: Record<string, string>): readonly { key: string; value: string; count: number }[] =>
   Object.entries(rows).map(([key, value]) => ({ key, value, count: 0 }))
@@ -61,10 +63,11 @@ export const AppConstants = {
   get duitPaymentInitiateApi() { return payment('api/v1/payment/initiate') },
   get pineLabPaymentInitate() { return payment('api/v1/payment/initiate') },
   get pineLabCancelPayment() { return payment('api/v1/pinelab/cancel') },
-  get kPaymentLogoUrl() { return image('user-app/payment-options/') },
+  get kPaymentLogoUrl() { return image(paymentLogos) },
 
   // Image folders
   krestaurantImage: 'restaurant_image/',
+  kPaymentLogoImage: paymentLogos,
   korderTypeImage: 'partner-app/order_type/',
 
   // Keys of stored values

@@ -46,7 +46,9 @@ export function strToIdNumber(text: string, country?: CountryCode): string {
 }
 
 /** Live mask of an amount field: groups the digits while they are typed and refuses whatever is no amount. */
-export function onChangeCashInput(typed: string, setText: SetText, setError?: SetError, country?: CountryCode): void {
+export function onChangeCashInput(
+  typed: string, setText: SetText, setError?: SetError | null, country?: CountryCode,
+): void {
   if (/^\D?$/.test(typed)) return setText('')
   if (!/[\d.,]$/.test(typed)) return
   const value = Number(convertToDecimal(typed, country))

@@ -1,4 +1,5 @@
-import { string } from '../i18n'
+import { string, type TextKey } from '../i18n'
+import { ItemStatus, OrderStatus } from './orderStatus'
 
 interface Order {
   readonly order_status?: number | null
@@ -11,30 +12,29 @@ export interface OrderStatusTag {
   orderStatusColor: 'warning' | 'success' | 'disabled' | ''
 }
 
-const tags: Record<number, [text: string, color: OrderStatusTag['orderStatusColor']]> = {
-  1: ['justPlaced', 'warning'],
-  2: ['confirmed', 'warning'],
-  3: ['preparing', 'warning'],
-  4: ['served', 'disabled'],
-  5: ['justPlaced', 'warning'],
-  6: ['cancelled', 'disabled'],
-  9: ['deleted', 'disabled'],
-  11: ['scheduled', 'disabled'],
-  12: ['scheduled', 'disabled'],
+const tags: Record<number, [text: TextKey, color: OrderStatusTag['orderStatusColor']]> = {
+  [OrderStatus.JustPlaced]: ['justPlaced', 'warning'],
+  [OrderStatus.Confirmed]: ['confirmed', 'warning'],
+  [OrderStatus.Preparing]: ['preparing', 'warning'],
+  [OrderStatus.Served]: ['served', 'disabled'],
+  [OrderStatus.ItemsAdded]: ['justPlaced', 'warning'],
+  [OrderStatus.Cancelled]: ['cancelled', 'disabled'],
+  [OrderStatus.Deleted]: ['deleted', 'disabled'],
+  [OrderStatus.ScheduledNew]: ['scheduled', 'disabled'],
+  [OrderStatus.ScheduledConfirmed]: ['scheduled', 'disabled'],
 }
-const preparing = 3
-const preparedItem = 3
 
 export function showOrderStatusTag(order: Order | null | undefined): OrderStatusTag {
   const status = order?.order_status ?? 0
-  const isPrepared = status === preparing && order?.items?.some((item) => item.item_status === preparedItem)
+  const isPrepared =
+    status === OrderStatus.Preparing && order?.items?.some((item) => item.item_status === ItemStatus.Prepared)
   const [text, orderStatusColor] = isPrepared ? (['prepared', 'success'] as const) : (tags[status] ?? ['', ''])
   return { orderStatusText: text && string(text), orderStatusColor }
 }
 
 interface ComboItem {
   readonly item_name?: string | null
-  readonly quantity?: number | null
+  readonly quantity?: number | string | null
 }
 
 /** What a combo consists of: "ITEMS: 2 x Fries 1 x Cola ". */
@@ -43,6 +43,6 @@ export function getComboItemDetails(item: {
   readonly combo_items?: readonly ComboItem[] | null
 }): string | undefined {
   if (!item.is_combo_item || !item.combo_items?.length) return undefined
-  const named = item.combo_items.filter(({ item_name, quantity }) => item_name && quantity)
+  const named = item.combo_items.filter(({ item_name, quantity }) => item_name && Number(quantity))
   return `${string('ITEMS')}: ${named.map(({ item_name, quantity }) => `${quantity} x ${item_name} `).join('')}`
 }

@@ -20,7 +20,7 @@ const voided = 5
 export function createNewItemObject<Item extends Partial<Record<CopiedField, unknown>>>(
   item: Item,
   operation: ItemOperationType,
-  user_id: string,
+  user_id: string | number,
   user_name: string,
   item_quantity: number,
   reason: string,
@@ -35,7 +35,7 @@ export function createNewItemObject<Item extends Partial<Record<CopiedField, unk
     item_quantity,
     ...(Object.fromEntries(copiedFields.map((field) => [field, copy(field)])) as Pick<Item, CopiedField & keyof Item>),
     ...(operation === ItemOperationType.Void && {
-      voided_by: { user_id, user_name },
+      voided_by: { user_id: String(user_id), user_name },
       decline_reason: { decline_item_code: voided, decline_reason: reason },
     }),
   }

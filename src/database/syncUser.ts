@@ -15,7 +15,7 @@ export interface SyncUser {
 export type LoginOutcome = 'loggedIn' | 'unreachable' | 'refused'
 
 const patience = 10_000
-const userKey = () => `syncUser/${Config.realmProjectKey}`
+const userKey = () => `syncUser/${Config.realmProjectKey}` as const
 
 export async function currentSyncUser(): Promise<SyncUser | null> {
   const token = await protectedStore.get(userKey())

@@ -1,4 +1,6 @@
-import { EnglishStrings, IndonesianStrings } from './tables'
+import { EnglishStrings, IndonesianStrings, type TextKey } from './tables'
+
+export type { TextKey }
 
 type Values = Readonly<Record<string, string | number | null | undefined>>
 
@@ -11,7 +13,10 @@ let language = 'en'
 let table = EnglishStrings
 
 /** The text of a key in the current language, its "%{name}" placeholders filled from `values`. */
-export function string(key: string | null | undefined, values: Values = {}): string {
+export const string: (key: TextKey, values?: Values) => string = stringFromData
+
+/** The same for a name that comes from data, such as a fee's, and may have no entry. */
+export function stringFromData(key: string | null | undefined, values: Values = {}): string {
   if (key == null) return ''
   const text = table.get(key) ?? EnglishStrings.get(key)
   return text === undefined ? guess(key) : fill(text, values)

@@ -26,6 +26,9 @@ export const areas = [
   startupTexts,
 ] satisfies Translations[]
 
+type KeyOf<Area> = Area extends unknown ? keyof Area : never
+export type TextKey = KeyOf<(typeof areas)[number]>
+
 export const EnglishStrings = column(0)
 export const IndonesianStrings = column(1)
 

@@ -1,4 +1,8 @@
+import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { log } from '../common/log'
+import { device } from './device'
 import { keychain } from './keychain'
+import { reportFailure } from './reportFailure'
 
 /** The user name of the keychain pair whose password identifies this device to the restaurant. */
 export const deviceIdentifierUser = 'gnxkupwdopektzspcw'
@@ -6,4 +10,19 @@ export const deviceIdentifierUser = 'gnxkupwdopektzspcw'
 export async function fetchDeviceIdentifierFromKeychain(): Promise<string | undefined> {
   const pair = await keychain.get()
   return pair?.username === deviceIdentifierUser && pair.password ? pair.password : undefined
+}
+
+/** Taken once from the device and kept for good: it outlives log-outs, and with it the device keeps its code. */
+export async function getOrCreateDeviceIdentifier(): Promise<string | null> {
+  try {
+    const known = await fetchDeviceIdentifierFromKeychain()
+    if (known) return known
+    await keychain.set(deviceIdentifierUser, device.uniqueId)
+    log(`[UDID] first time uniqueId ${device.uniqueId}`)
+    return device.uniqueId
+  } catch (error) {
+    reportFailure('UpdateDevice Info Line 159', error)
+    jitsuEvent(JITSU_EVENTS.GET_DEVICE_UUID, { error })
+    return null
+  }
 }

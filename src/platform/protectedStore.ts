@@ -1,11 +1,13 @@
 import { deviceStore } from './deviceStore'
-import type { storage } from './storage'
+import type { TextStore } from './storage'
+
+type ProtectedKey = 'storage_Key' | 'keychain' | 'settings' | `syncUser/${string}`
 
 /**
  * `storage` for secrets: the session, the keychain pair, the deployment's keys. Each text is enciphered under its
  * name with a key that the browser uses but never hands out, so a copy of the profile's files can't be read elsewhere.
  */
-export const protectedStore: typeof storage = {
+export const protectedStore: TextStore<ProtectedKey> = {
   async get(key) {
     const entry = await (await deviceStore()).get('protected', key)
     if (!entry) return null

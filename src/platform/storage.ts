@@ -1,14 +1,32 @@
 import { deviceStore } from './deviceStore'
 
+export type StorageKey =
+  | 'avgServeTime'
+  | 'bluetooth'
+  | 'closeCountOfCampaignAdvertisement'
+  | 'countryLng'
+  | 'lastSavedOrderNo'
+  | 'lastSavedOrderSeq'
+  | 'lastShownDate'
+  | 'lastShownDateForCampaignAdvertisement'
+  | 'partnerFEVersion'
+  | 'pineLabPaymentInfo'
+
+export interface TextStore<Key extends string> {
+  get(key: Key): Promise<string | null>
+  set(key: Key, value: string): Promise<void>
+  remove(key: Key): Promise<void>
+}
+
 /** Texts that outlive a restart. They lie in the clear: what nobody else may read belongs into `protectedStore`. */
-export const storage = {
-  async get(key: string): Promise<string | null> {
+export const storage: TextStore<StorageKey> = {
+  async get(key) {
     return (await (await deviceStore()).get('plain', key)) ?? null
   },
-  async set(key: string, value: string): Promise<void> {
+  async set(key, value) {
     await (await deviceStore()).put('plain', value, key)
   },
-  async remove(key: string): Promise<void> {
+  async remove(key) {
     await (await deviceStore()).delete('plain', key)
   },
 }

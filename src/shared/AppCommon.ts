@@ -2,7 +2,7 @@
 
 export { Colors, Fonts, Styles } from '../common/theme'
 export { Config } from '../common/config'
-export { string } from '../i18n'
+export { string, stringFromData } from '../i18n'
 export { getJitsuClient, JITSU_EVENTS, jitsuEvent, jitsuIdentify, jitsuScreen } from '../analytics'
 
 export {
@@ -36,6 +36,7 @@ export {
   getStaffDataWithId,
   isSubCategoryAvailable,
 } from '../common/orderLookups'
+export { isRunningOrder, isScheduledOrder } from '../common/orderStatus'
 export { getComboItemDetails, showOrderStatusTag } from '../common/orderTexts'
 export { formatTime, getCurrentTimeInSeconds, getDateTimeInFormat, getDuration, isToday } from '../common/time'
 export { createNewItemObject } from '../common/voidItem'
@@ -62,7 +63,6 @@ export {
   staticOrderType,
 } from '../common/restaurantTables'
 
-export { isRunningOrder, isScheduledOrder } from '../database/orderStatus'
 export { realmLogin } from '../database/syncUser'
 export {
   getPaymentInfoObject,

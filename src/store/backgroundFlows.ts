@@ -15,14 +15,14 @@ export interface BackgroundFlows {
 }
 
 export function createBackgroundFlows(): BackgroundFlows {
-  const runs = new Map<unknown, Run<never>>()
+  const runs = new Map<unknown, Run<never>[]>()
   return {
     middleware: (store) => (next) => (action) => {
       const result = next(action)
-      runs.get((action as AppAction).type)?.(action as never, store)
+      for (const run of runs.get((action as AppAction).type) ?? []) run(action as never, store)
       return result
     },
-    start: (type, run) => void runs.set(type, run),
+    start: (type, run) => void runs.set(type, [...(runs.get(type) ?? []), run]),
   }
 }
 

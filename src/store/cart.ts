@@ -1,6 +1,7 @@
-import type { Cart, CartItem } from '../database/schema'
+import type { ChosenOption } from '../billing/dishes'
+import type { Cart, CartItem, ChosenAddOn } from '../database/schema'
 import { defineSlice } from './defineSlice'
-import type { ChosenTable, OpenRecord } from './records'
+import type { ChosenTable } from './records'
 
 /**
  * The cart that is being built and the commands that change it. A screen first fills a job's fields and then
@@ -49,8 +50,8 @@ export const cart = defineSlice(
     initiateAddVariantAddonItemIntoCart: false,
     addAddonVariantMenuItemId: '',
     addAddonVariantItemQuantity: 1,
-    addAddonVariantItemVariations: null as OpenRecord[] | null,
-    addAddonVariantItemAddons: null as OpenRecord[] | null,
+    addAddonVariantItemVariations: null as readonly ChosenOption[] | null,
+    addAddonVariantItemAddons: null as readonly ChosenAddOn[] | null,
 
     initiateUpdateDiscountIntoCurrentCart: false,
     initiateUpdateTopupIntoCurrentCart: false,

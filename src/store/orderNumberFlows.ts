@@ -1,5 +1,5 @@
 import { reportFailure } from '../platform/reportFailure'
-import { storage } from '../platform/storage'
+import { storage, type StorageKey } from '../platform/storage'
 import { ActionTypes } from './actions'
 import type { ActionNamed, BackgroundFlows } from './backgroundFlows'
 
@@ -17,7 +17,7 @@ export function setSavedOrderNoSaga({ savedOrderNo }: ActionNamed<'SET_SAVED_ORD
   return keep('lastSavedOrderNo', savedOrderNo, 'realmSaga Line 56')
 }
 
-async function keep(key: string, value: string, failureLine: string): Promise<void> {
+async function keep(key: StorageKey, value: string, failureLine: string): Promise<void> {
   if (!value) return
   await storage.set(key, JSON.stringify(value)).catch((error: unknown) => reportFailure(failureLine, error))
 }

@@ -13,14 +13,23 @@ export interface ChosenTable {
   floor_name: string
 }
 
-/** An entry of the order-type chooser. */
+/** An entry of the order-type chooser: one of the restaurant's own, or a delivery platform as it is stored. */
 export interface OrderTypeEntry {
-  order_type: number
-  id?: number | string
-  platform?: string
-  name?: string
+  order_type: number | null
+  id?: number | string | null
+  platform?: string | null
+  name?: string | null
   [field: string]: unknown
 }
+
+/** A way to give money back; the flags are 1 or 0. */
+export interface RefundOption {
+  is_visible?: number
+  disable?: number
+  error_message?: string | null
+}
+
+export type RefundOptions = { order_id?: string } & Partial<Record<'cash' | 'offline' | 'online', RefundOption>>
 
 export interface RunningOrder {
   orderDetailObj: Order

@@ -1,6 +1,13 @@
-import { parseValueUptoNDigit } from '../../common/money'
+import {
+  dishesOfCombo,
+  extrasPrice,
+  lessPercent,
+  optionsOf,
+  portionOf,
+  unitPrice,
+  type ChosenOption,
+} from '../../billing/dishes'
 import { generateRandomString } from '../../common/randomText'
-import { measureOf } from '../../slips/texts/itemTexts'
 import {
   oc_cart_itm,
   type CartComboItem,
@@ -10,16 +17,6 @@ import {
   type MenuItem,
 } from '../schema'
 import { newRecord } from '../schema/records'
-import { dishesOfCombo } from './combos'
-
-/** An option as the picker hands it over and as a cart line keeps it. */
-export interface ChosenOption {
-  readonly group_id: string
-  readonly group_name: string
-  readonly option_id: string
-  readonly option_name: string
-  readonly price: number
-}
 
 /** A dish without options. Price and quantity are those typed for an open item, else the menu's price and 1. */
 export function createCartItem(
@@ -48,7 +45,7 @@ export function createAddonVariantCartItem(
   const addOnNames = addOns.map(({ name, qty }) => `${name} x${qty}`)
   const piped = (values: readonly unknown[]) => values.map((value) => `|${value}`).join('')
   const portion = portionOf(dish)
-  return cartLine(dish, menu, (dish.original_price ?? 0) / portion, priceOf(options, addOns) / portion, {
+  return cartLine(dish, menu, (dish.original_price ?? 0) / portion, extrasPrice(options, addOns) / portion, {
     quantity: quantity * portion,
     new_variation: JSON.stringify(options),
     variation_name: names,
@@ -63,21 +60,13 @@ export function createAddonVariantCartItem(
   })
 }
 
-/** Carts count what is sold by weight or volume in grams or millilitres, of which one portion has many. */
-export const portionOf = (dish: MenuItem): number => (measureOf(dish) && dish.base_qty) || 1
-
-function priceOf(options: readonly ChosenOption[], addOns: readonly ChosenAddOn[]): number {
-  const ofOptions = options.reduce((sum, { price }) => sum + price, 0)
-  return addOns.reduce((sum, { price, qty }) => sum + (price ?? 0) * (qty || 1), ofOptions)
-}
-
 /** The dish's own discount is taken off its menu price only; options and add-ons are added in full. */
 function cartLine(
   dish: MenuItem, menu: readonly MenuItem[], menuPrice: number, extras: number, chosen: InputOf<typeof oc_cart_itm>,
 ): CartItem {
   const { di_dp, ta_dp, dl_dp } = dish
   // Rounded in the cart already: else the same dishes may cost five cents more when their order is priced again.
-  const less = (percent: number | null) => unitPrice(menuPrice * (1 - (percent ?? 0) / 100) + extras, dish.base_qty)
+  const less = (percent: number | null) => unitPrice(lessPercent(menuPrice, percent) + extras, dish.base_qty)
   return newRecord(oc_cart_itm, {
     cart_item_id: generateRandomString(5) + dish.id,
     item_id: dish.id,
@@ -107,26 +96,18 @@ function cartLine(
   })
 }
 
-/**
- * What one unit costs, as carts and orders store it. A gram of what is priced by weight costs fractions of a cent:
- * rounded, 250 g at 0.125 would cost 32.50.
- */
-export const unitPrice = (amount: number, baseQuantity: number | null): number =>
-  (baseQuantity ?? 0) > 1 ? amount : parseValueUptoNDigit(amount)
-
 function prepareComboItemsForOrderCart(combo: MenuItem, menu: readonly MenuItem[]): CartComboItem[] {
   return dishesOfCombo(combo, menu).map(({ part, dish }) => {
     const price = dish.original_price || dish.price || 0
-    const less = (percent: number | null) => price * (1 - (percent ?? 0) / 100)
     return {
       kitchen_counter_id: part.kitchen_counter_id,
       mapped_item_id: part.mapped_item_id,
       quantity: String(part.quantity),
       item_name: dish.item_name,
       price: dish.original_price,
-      di_price: less(dish.di_dp),
-      ta_price: less(dish.ta_dp),
-      dl_price: less(dish.dl_dp),
+      di_price: lessPercent(price, dish.di_dp),
+      ta_price: lessPercent(price, dish.ta_dp),
+      dl_price: lessPercent(price, dish.dl_dp),
     }
   })
 }
@@ -137,7 +118,7 @@ export function checkUpdateQuantityOrAddItem(
 ): CartItem | undefined {
   const wanted = choicesOf(options, addOns)
   return lines.find((line) =>
-    line.item_id === dish.id && choicesOf(JSON.parse(line.new_variation || '[]'), line.addons) === wanted)
+    line.item_id === dish.id && choicesOf(optionsOf(line), line.addons) === wanted)
 }
 
 /** Names may repeat across groups ("Less" ice, "Less" sugar), so a choice is told by its ids. */

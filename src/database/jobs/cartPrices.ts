@@ -1,13 +1,11 @@
-import { calculateOfflineCartBill2, type BillResult } from '../../billing'
 import { log } from '../../common/log'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
-import type { RootState } from '../../store'
-import { oc, type Cart } from '../schema'
+import { oc } from '../schema'
 import { changeCart, openCartId } from './carts'
 import type { Job } from './context'
 import { itemDiscount } from './itemDiscount'
-import { applyToCart, findDiscount, findPreset, isCounted, presetFields } from './presets'
+import { applyToCart, findPreset, isCounted, presetFields } from './presets'
 
 export const updateDiscountCurrentCart: Job = async (context, asked) => {
   const {
@@ -67,22 +65,4 @@ export const addRemoveDiscountOnCartItem: Job = (context, asked) => {
     const terms = { type, value, qty, reason }
     line.item_discount = isAdded ? itemDiscount(terms, line.price ?? 0, asked.dashboard.staffDetails) : null
   })
-}
-
-/** The bill of a cart with the charges that staff have waived for it. */
-export function calculateCurrentCartBill(cart: Cart, asked: RootState): BillResult {
-  const { cartReducer, dashboard, realmReducer } = asked
-  const sale = {
-    ...cart,
-    skip_service_charge_operation: cartReducer.orderSkipServiceCharge,
-    skip_packaging_charge_operation: cartReducer.orderSkipPackagingCharge,
-  }
-  const coupon = findDiscount(asked, cart.coupon_id)
-  return calculateOfflineCartBill2(sale, realmReducer.restaurantDetail!, coupon, getPlatform(dashboard))
-}
-
-/** The restaurant's own order types name their platform; a delivery platform's entry is known by its id. */
-export function getPlatform({ selectOrderTypeObject: entry }: RootState['dashboard']): string | undefined {
-  if (!entry) return undefined
-  return entry.platform || String(entry.id ?? '')
 }

@@ -1,31 +1,28 @@
+import { portionOf } from '../../billing/dishes'
 import { AppConstants } from '../../common/appConstants'
 import { nowInSeconds } from '../../common/clock'
 import { log } from '../../common/log'
 import { roundUptoN } from '../../common/money'
+import { OrderType } from '../../common/orderStatus'
 import { generateRandomString } from '../../common/randomText'
 import { reportFailure } from '../../platform/reportFailure'
 import { ActionCreators, type AppStore, type RootState } from '../../store'
+import { selectOrderType } from '../../store/selectors/prices'
 import type { Editor } from '../editor'
-import { menu_items, oc, type Cart, type ChosenAddOn, type MenuItem } from '../schema'
-import {
-  checkUpdateQuantityOrAddItem,
-  createAddonVariantCartItem,
-  createCartItem,
-  portionOf,
-  type ChosenOption,
-} from './cartLines'
+import { menu_items, oc, type Cart, type MenuItem } from '../schema'
+import { checkUpdateQuantityOrAddItem, createAddonVariantCartItem, createCartItem } from './cartLines'
 import type { Job, JobContext } from './context'
 
-export const generateNewCart: Job = (context, { dashboard, realmReducer }) => {
+export const generateNewCart: Job = (context, asked) => {
   const { realm, store, profile } = context
-  const order_type = getOrderType(dashboard)
+  const order_type = selectOrderType(asked)
   const id = realm.write((edit) =>
     edit.create(oc, {
       token: generateRandomString(20),
       cart_created_at: String(nowInSeconds()),
       order_type,
       table_id: getTableId(order_type),
-      currency: realmReducer.restaurantDetail?.curr_sym,
+      currency: asked.realmReducer.restaurantDetail?.curr_sym,
       current_restaurant_id: profile.restaurant_id,
       user_id: profile.user_id,
       ...noDiscount,
@@ -63,7 +60,7 @@ export function catchUpOnCarts({ getState, dispatch }: AppStore): void {
 export const updateCurrentCartOrderType: Job = (context, asked) => {
   if (!asked.cartReducer.currentCartId) return
   changeCart(context, asked, (cart) => {
-    cart.order_type = getOrderType(asked.dashboard)
+    cart.order_type = selectOrderType(asked)
   })
 }
 
@@ -72,7 +69,7 @@ export const updateItemCurrentCart: Job = (context, asked) => {
   changeCart(context, asked, (cart, edit) => {
     if (action === AppConstants.kAddItem) {
       cart.cart_items.push(createCartItem(dishOf(edit, id), asked.realmReducer.menuItemsList))
-      cart.order_type = getOrderType(asked.dashboard)
+      cart.order_type = selectOrderType(asked)
       return
     }
     const place = cart.cart_items.findIndex(({ cart_item_id }) => cart_item_id === id)
@@ -108,8 +105,8 @@ export const addVariantAddonItemCurrentCart: Job = (context, asked) => {
   const { addAddonVariantMenuItemId, addAddonVariantItemQuantity: quantity } = asked.cartReducer
   const { menuItemsList } = asked.realmReducer
   if (!openCartId(context, asked)) return
-  const options = (asked.cartReducer.addAddonVariantItemVariations ?? []) as unknown as ChosenOption[]
-  const addOns = (asked.cartReducer.addAddonVariantItemAddons ?? []) as unknown as ChosenAddOn[]
+  const options = asked.cartReducer.addAddonVariantItemVariations ?? []
+  const addOns = asked.cartReducer.addAddonVariantItemAddons ?? []
   changeCart(context, asked, (cart, edit) => {
     const dish = dishOf(edit, addAddonVariantMenuItemId)
     const line = checkUpdateQuantityOrAddItem(cart.cart_items, dish, options, addOns)
@@ -118,7 +115,7 @@ export const addVariantAddonItemCurrentCart: Job = (context, asked) => {
       return
     }
     cart.cart_items.push(createAddonVariantCartItem(dish, menuItemsList, quantity, options, addOns))
-    cart.order_type = getOrderType(asked.dashboard)
+    cart.order_type = selectOrderType(asked)
   })
 }
 
@@ -141,12 +138,7 @@ export const removeInstructionCartItem: Job = (context, asked) => {
   })
 }
 
-/** The order type that is chosen on the order-taking screen. */
-export const getOrderType = ({ selectOrderTypeObject }: RootState['dashboard']): number | null =>
-  selectOrderTypeObject?.order_type ?? null
-
-const takeaway = 2
-const getTableId = (orderType: number | null) => (orderType === takeaway ? AppConstants.kTakeaway : 'dl')
+const getTableId = (orderType: number | null) => (orderType === OrderType.Takeaway ? AppConstants.kTakeaway : 'dl')
 
 /**
  * Changes the cart that was open when staff asked for it, in one write, and shows it in the store. A dish that was

@@ -2,6 +2,7 @@ import { repriceOrder } from '../../billing/storedBill'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import type { RootState } from '../../store'
+import { selectDiscount } from '../../store/selectors/prices'
 import type { Editor } from '../editor'
 import { order_billing, order_detail, type BillFeeLine, type Order } from '../schema'
 import { isAmount } from './cartPrices'
@@ -9,7 +10,6 @@ import type { Job, JobContext } from './context'
 import { itemDiscount } from './itemDiscount'
 import {
   applyToOrder,
-  findDiscount,
   findPreset,
   isCounted,
   presetFields,
@@ -126,7 +126,7 @@ function orderOf(edit: Editor, id: string): Order {
 export function existingOrderBillingUpdateFunc(edit: Editor, order: Order, asked: RootState): readonly BillFeeLine[] {
   const [bill] = edit.objects(order_billing, { order_id: order.order_id })
   if (!bill) throw new Error(`Order ${order.order_id} has no bill`)
-  const priced = repriceOrder(order, bill, asked.realmReducer.restaurantDetail!, findDiscount(asked, order.coupon_id))
+  const priced = repriceOrder(order, bill, asked.realmReducer.restaurantDetail!, selectDiscount(asked, order.coupon_id))
   Object.assign(bill, priced.bill)
   Object.assign(order, priced.order)
   return priced.bill.fees

@@ -1,18 +1,9 @@
 import { parseValueUptoNDigit } from '../../common/money'
+import type { DishDiscount } from '../../store/commands'
 import type { ItemDiscount, StaffAccount } from '../schema'
 
-export interface DiscountTerms {
-  /** "percent" or "fixed". */
-  type: string
-  /** The percentage, or the amount off each unit. */
-  value: number
-  /** How many units get it. */
-  qty: number
-  reason: string
-}
-
 /** Staff's discount on one dish. Its amount is what slips show; the bill works from the terms. */
-export function itemDiscount(terms: DiscountTerms, price: number, staff: StaffAccount | null): ItemDiscount {
+export function itemDiscount(terms: DishDiscount, price: number, staff: StaffAccount | null): ItemDiscount {
   const { type, value, qty, reason } = terms
   return {
     type,

@@ -1,11 +1,13 @@
+import { openItemStatus } from '../../billing/dishes'
 import { now } from '../../common/clock'
 import { roundUptoN } from '../../common/money'
 import { newUuid } from '../../common/randomText'
 import type { RootState } from '../../store'
+import { selectOrderType } from '../../store/selectors/prices'
 import type { Editor } from '../editor'
 import { menu_items, type MenuItem } from '../schema'
 import { createCartItem } from './cartLines'
-import { changeCart, getOrderType } from './carts'
+import { changeCart } from './carts'
 import type { Job, JobContext } from './context'
 
 /** Puts a dish into the cart that is on no menu: typed in at the counter now, or on an earlier day. */
@@ -24,7 +26,7 @@ export const addOrCreateOpenItem: Job = (context, asked) => {
       return
     }
     cart.cart_items.push(createCartItem(dish, asked.realmReducer.menuItemsList, price, quantity))
-    cart.order_type = getOrderType(asked.dashboard)
+    cart.order_type = selectOrderType(asked)
   })
 }
 
@@ -38,7 +40,6 @@ function knownOpenItem(edit: Editor, id: string, { cartReducer }: RootState): Me
   return dish
 }
 
-const openItemStatus = 7
 const allOrderTypes = 7
 
 function openItem({ profile }: JobContext, { cartReducer, realmReducer, user }: RootState) {

@@ -1,5 +1,6 @@
-import { Platform } from '../../billing/platforms'
+import { dishesOfCombo, linePrice, openItemStatus, optionsOf, unitPrice } from '../../billing/dishes'
 import { parseValueUptoNDigit } from '../../common/money'
+import { ItemStatus } from '../../common/orderStatus'
 import {
   order_detail_items,
   type CartItem,
@@ -10,8 +11,6 @@ import {
   type Restaurant,
 } from '../schema'
 import { newRecord } from '../schema/records'
-import { unitPrice, type ChosenOption } from './cartLines'
-import { dishesOfCombo } from './combos'
 
 /** What the dishes of one order or batch have in common. */
 export interface Round {
@@ -26,9 +25,6 @@ export interface Round {
   menu: readonly MenuItem[]
   optionGroups: readonly OptionGroup[]
 }
-
-const itemStatus = { accepted: 1, prepared: 3 }
-const openItemStatus = 7
 
 /** The dish of an order that a line of the cart becomes. */
 export function createOrderDetailCartItem(line: CartItem, round: Round, itr = 1): OrderItem {
@@ -60,7 +56,7 @@ export function createOrderDetailCartItem(line: CartItem, round: Round, itr = 1)
     is_combo_item: dish?.is_combo_item ?? 0,
     combo_items: dish && prepareComboItems(dish, round.menu),
     open_item: dish?.status === openItemStatus ? 1 : 0,
-    item_status: isPrepared ? itemStatus.prepared : itemStatus.accepted,
+    item_status: isPrepared ? ItemStatus.Prepared : ItemStatus.Accepted,
     itr,
     order_by: round.order_by,
     created_at: now,
@@ -78,7 +74,7 @@ const nothingYet = {
 /** Orders count whole units, so a dish sold in a fraction becomes one unit whose name tells how much it is. */
 function amountOf(line: CartItem, round: Round) {
   const quantity = line.quantity ?? 0
-  const price = priceOf(line, round)
+  const price = linePrice(line, round)
   if (Number.isInteger(quantity)) {
     return {
       item_quantity: quantity,
@@ -103,15 +99,8 @@ function wholeDiscount(discount: ItemDiscount, price: number, quantity: number):
   return { ...discount, type: 'fixed', value: amount, qty: 1, amount }
 }
 
-/** Delivery platforms have one price; the restaurant's own channel has one for each order type. */
-function priceOf(line: CartItem, { platform, order_type }: Round): number {
-  if (platform && platform !== Platform.CORVANA) return line.original_price ?? 0
-  if (order_type === 1) return line.delivery_price ?? 0
-  return (order_type === 2 ? line.takeaway_price : line.price) ?? 0
-}
-
 function chosenOptions(line: CartItem, { restaurant, optionGroups }: Round) {
-  const options: ChosenOption[] = JSON.parse(line.new_variation || '[]')
+  const options = optionsOf(line)
   const groups = [...new Set(options.map(({ group_id }) => group_id))].map((group_id) => {
     const ofGroup = options.filter((option) => option.group_id === group_id)
     return { group_id, options: ofGroup.map(({ option_id, price }) => ({ id: option_id, price })) }

@@ -2,19 +2,19 @@ import { Platform } from '../../billing/platforms'
 import { repriceOrder, storedFees } from '../../billing/storedBill'
 import { AppConstants } from '../../common/appConstants'
 import { now, nowInSeconds } from '../../common/clock'
+import { awaitsAcceptance, ItemStatus, OrderStatus } from '../../common/orderStatus'
 import { generateRandomString } from '../../common/randomText'
 import { getDateTimeInFormat } from '../../common/time'
 import { device } from '../../platform/device'
 import { ActionCreators, type RootState } from '../../store'
+import { calculateCurrentCartBill, selectDiscount, selectOrderType, selectPlatform } from '../../store/selectors/prices'
 import { oc, order_billing, order_detail, type Bill, type Cart, type Order, type OrderItem } from '../schema'
 import { newRecord } from '../schema/records'
-import { calculateCurrentCartBill, getPlatform } from './cartPrices'
-import { getOrderType, openCartId } from './carts'
+import { openCartId } from './carts'
 import type { Job, JobContext } from './context'
 import { existingOrderBillingUpdateFunc } from './existingOrders'
 import { createOrderDetailCartItem, type Round } from './orderLines'
 import { fetchAndIncrementOrderSeq, generateNewOrderNo, getUserType } from './orderNumbers'
-import { findDiscount } from './presets'
 
 /** Carts that have become an order in this run of the app: a second press must not make a second one. */
 const placed = new Set<string>()
@@ -37,14 +37,14 @@ async function createOrder(context: JobContext, asked: RootState, cartId: string
   const order_no = generateNewOrderNo(context)
   const order_id = newRecordId()
   realm.write((edit) => {
-    const platform = getPlatform(asked.dashboard) ?? Platform.CORVANA
-    const round = roundOf(context, asked, platform, getOrderType(asked.dashboard))
+    const platform = selectPlatform(asked) ?? Platform.CORVANA
+    const round = roundOf(context, asked, platform, selectOrderType(asked))
     // While the server was asked, the screen may have closed and taken the order type off the cart.
     const cart = { ...cartOf(context, cartId), order_type: round.order_type }
     const items = cart.cart_items.map((line) => createOrderDetailCartItem(line, round))
     const order = createOrderDetailObject(context, asked, cart, round, { order_id, order_seq, order_no, items })
     const bill = createOrderBillingObject(order, cart, asked)
-    const priced = repriceOrder(order, bill, round.restaurant, findDiscount(asked, order.coupon_id))
+    const priced = repriceOrder(order, bill, round.restaurant, selectDiscount(asked, order.coupon_id))
     edit.create(order_detail, { ...order, ...priced.order })
     edit.create(order_billing, bill)
   })
@@ -57,12 +57,12 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
   return context.realm.write((edit) => {
     const order = edit.objectForPrimaryKey(order_detail, asked.cartReducer.orderExistingOrderId)
     if (!order) throw new Error(`There is no order ${asked.cartReducer.orderExistingOrderId}`)
-    const round = roundOf(context, asked, order.platform ?? '', getOrderType(asked.dashboard) ?? order.order_type)
+    const round = roundOf(context, asked, order.platform ?? '', selectOrderType(asked) ?? order.order_type)
     const { order_status: status, items } = order
-    if (round.isPrepared && isAccepted(status)) {
-      for (const dish of items) if ((dish.item_status ?? 0) < 3) dish.item_status = 3
+    if (round.isPrepared && !awaitsAcceptance(order)) {
+      for (const dish of items) if ((dish.item_status ?? 0) < ItemStatus.Prepared) dish.item_status = ItemStatus.Prepared
     }
-    const itr = status === 1 ? 1 : Math.max(0, ...items.map((dish) => dish.itr ?? 0)) + 1
+    const itr = status === OrderStatus.JustPlaced ? 1 : Math.max(0, ...items.map((dish) => dish.itr ?? 0)) + 1
     const { cart_items } = cartOf(context, cartId)
     items.push(...cart_items.map((line) => createOrderDetailCartItem(line, round, itr)))
     Object.assign(order, progress(round), guestsAndPlace(asked), { order_type: round.order_type })
@@ -70,9 +70,6 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
     return order.order_id!
   })
 }
-
-/** Not one that still waits for the restaurant's answer, whole or in part. */
-const isAccepted = (status: number | null) => (status ?? 0) > 1 && status !== 5
 
 function cartOf({ realm }: JobContext, id: string): Cart {
   const cart = realm.objectForPrimaryKey(oc, id)
@@ -99,7 +96,7 @@ function roundOf(
 
 /** Staff's orders are accepted at once. */
 const progress = ({ isPrepared, now }: Round) => ({
-  order_status: isPrepared ? 3 : 2,
+  order_status: isPrepared ? OrderStatus.Preparing : OrderStatus.Confirmed,
   mark_prepared_at: isPrepared ? now : 0,
 })
 

@@ -3,17 +3,14 @@ import { string } from '../../i18n'
 import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
 import type { RootState } from '../../store'
+import { selectDiscount } from '../../store/selectors/prices'
 import type { Cart, Discount, Order } from '../schema'
 
 export type Preset = Discount & { coupon_id: string; code: string }
 
-/** The restaurant's discount with this id. What staff have typed has an id too, but no such record. */
-export const findDiscount = ({ realmReducer }: RootState, couponId: string | null): Discount | null =>
-  (couponId && realmReducer.discountList.find(({ coupon_id }) => coupon_id === couponId)) || null
-
 /** A discount without a code can't be given. */
 export function findPreset(asked: RootState, couponId: string | null): Preset | null {
-  const discount = findDiscount(asked, couponId)
+  const discount = selectDiscount(asked, couponId)
   return discount?.code ? (discount as Preset) : null
 }
 

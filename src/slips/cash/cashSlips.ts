@@ -18,7 +18,7 @@ import { generateReceiptV2, generateReportV2, type CashSlip, type ReportSlip } f
  * The slip of the first of `entries` or, with the receipt type "report", the report of a closed shift. Without
  * `convert` the report comes as bare figures. Nothing but an empty record when something is missing.
  */
-export function generateCashierReportData(
+export function generateCashierReportData<Convert extends boolean = true>(
   restaurant: SlipRestaurant | null | undefined,
   newFormat = 1,
   orders: readonly object[] = [],
@@ -30,12 +30,12 @@ export function generateCashierReportData(
   receiptType: string | null = null,
   country = 'MY',
   language = 'en-US',
-  convert = true,
+  convert = true as Convert,
   storedReports: readonly StoredReport[] = [],
   staffDetails: SlipStaff | null = {},
   deviceIdentifier: string | null = null,
   now = nowInSeconds(),
-): PrintDataRecord[] | CashSlip | ReportSlip | CashierReportFigures | Record<string, never> {
+): Composed<Convert> {
   return attempt(() => {
     const isOldFormat = newFormat !== 1 || getSettingVal(restaurant, 'cash_mgt_format_override') === 1
     if (receiptType !== 'report') {
@@ -57,8 +57,12 @@ export function generateCashierReportData(
       type: 'cash-in',
     }
     return isOldFormat ? slip : [generateReportV2(slip, restaurant ?? {}, deviceIdentifier)]
-  }, {})
+  }, {}) as Composed<Convert>
 }
+
+type Composed<Convert> = Convert extends false
+  ? Partial<CashierReportFigures>
+  : PrintDataRecord[] | CashSlip | ReportSlip | Record<string, never>
 
 function cashSlipOf(entry: CashEntryRecord, restaurant: SlipRestaurant): CashSlip {
   const { date, time } = slipDateTime(entry.created_at ?? 0, restaurant)

@@ -1,5 +1,6 @@
+import { measureOf } from '../../billing/dishes'
 import { getSettingVal, type SlipRestaurant } from '../printSettings'
-import { comboText, getAddons, getUnit, measureOf } from '../texts/itemTexts'
+import { comboText, getAddons, getUnit } from '../texts/itemTexts'
 import type { DocketHead, DocketLine, DocketPiece } from './docket'
 import { counterIds, type PrinterMappings } from './printerMappings'
 import { bucket, docketHeadOf, headOf, type RoutedItem, type SlipItem } from './routing'

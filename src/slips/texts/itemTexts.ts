@@ -7,11 +7,6 @@ export function getUnit(item: Stored<{ base_qty: number | string; unit: string }
   return !item.base_qty || Number(item.base_qty) === 1 ? unit : `(x ${item.base_qty}${unit})`
 }
 
-/** The measure of a dish that is sold by weight or volume; its quantity counts grams or millilitres then. */
-export function measureOf({ unit }: { readonly unit?: string | null }): string | undefined {
-  return unit === 'gm' || unit === 'ml' ? unit : undefined
-}
-
 /** How many dishes some lines hold, as text. One that is sold by weight or volume counts once. */
 export function countOf(lines: readonly { readonly qty: number | string; readonly measure?: string }[]): string {
   return String(lines.reduce((sum, { qty, measure }) => sum + (measure ? 1 : Number(qty)), 0))

@@ -1,0 +1,80 @@
+/** The words for where an order, its dishes, its payments and a cash drawer stand. The numbers are the servers'. */
+
+export const OrderStatus = {
+  JustPlaced: 1,
+  Confirmed: 2,
+  Preparing: 3,
+  Served: 4,
+  /** Guests have added dishes that the restaurant hasn't accepted yet. */
+  ItemsAdded: 5,
+  Cancelled: 6,
+  Deleted: 9,
+  ScheduledNew: 11,
+  ScheduledConfirmed: 12,
+} as const
+
+export const ItemStatus = {
+  New: 0,
+  Accepted: 1,
+  Preparing: 2,
+  Prepared: 3,
+  Served: 4,
+  Declined: 5,
+  /** Only servers write it; it counts as declined. */
+  Cancelled: 6,
+} as const
+
+export const OrderType = { DineIn: 0, Delivery: 1, Takeaway: 2 } as const
+
+export const PaymentStatus = { Successful: 1, Failed: 2, Deleted: 4, Hidden: 9 } as const
+
+type Maybe<T> = T | null | undefined
+type AnyOrder = Maybe<{ readonly order_status?: Maybe<number | string> }>
+type Owed = Maybe<{ readonly balance?: Maybe<number> }>
+
+const hasStatus = (order: AnyOrder, ...statuses: number[]) => statuses.includes(Number(order?.order_status))
+
+/** The restaurant hasn't answered yet, to the whole order or to its latest dishes. */
+export const awaitsAcceptance = (order: AnyOrder): boolean =>
+  hasStatus(order, OrderStatus.JustPlaced, OrderStatus.ItemsAdded)
+
+export const isRunningOrder = (order: AnyOrder): boolean =>
+  awaitsAcceptance(order) || hasStatus(order, OrderStatus.Confirmed, OrderStatus.Preparing)
+
+export const isScheduledOrder = (order: AnyOrder): boolean =>
+  hasStatus(order, OrderStatus.ScheduledNew, OrderStatus.ScheduledConfirmed)
+
+/** Such a dish is in no bill and on no docket. */
+export const isDeclined = ({ item_status }: { readonly item_status?: Maybe<number> }): boolean =>
+  item_status === ItemStatus.Declined || item_status === ItemStatus.Cancelled
+
+/** Money that the restaurant has got: not failed, deleted or hidden. */
+export const isReceived = ({ status }: { readonly status?: Maybe<number> }): boolean =>
+  status === PaymentStatus.Successful
+
+/** Less than a cent is due, or too much was paid. */
+export const isPaid = (bill: Owed): boolean => bill?.balance != null && bill.balance < 0.01
+
+/** Nothing is due and nothing to be given back: what a guest's share and an order that completes itself must be. */
+export const isPaidExactly = (bill: Owed): boolean => bill?.balance === 0
+
+/** A cashier has opened it and not closed it yet. */
+export const isDrawerOpen = (drawer: Maybe<{ readonly active_epoch?: Maybe<number> }>): boolean =>
+  Boolean(drawer?.active_epoch)
+
+interface Acceptable {
+  order_status: number | null
+  confirmed_at: number | null
+  items: { item_status: number | null; confirmed_at: number | null }[]
+}
+
+/** Accepts the draft of an order, in an open write, with those of its dishes that are new. `now` is in seconds. */
+export function acceptOrder(order: Acceptable, now: number): void {
+  order.order_status = OrderStatus.Confirmed
+  order.confirmed_at = now
+  for (const dish of order.items) {
+    if (dish.item_status !== ItemStatus.New) continue
+    dish.item_status = ItemStatus.Accepted
+    dish.confirmed_at = now
+  }
+}

@@ -1,0 +1,133 @@
+import type { ChosenOption } from '../../billing/dishes'
+import { AppConstants } from '../../common/appConstants'
+import type { CartItem, ChosenAddOn, MenuItem, Order } from '../../database/schema'
+import { ActionCreators as action } from '../actions'
+import type { AppDispatch } from '../configureStore'
+import type { ChosenTable, OrderTypeEntry } from '../records'
+import { removal, type BillDiscount, type DishDiscount, type Topup } from './terms'
+
+type OfDish = { dish: Pick<MenuItem, '_id'> }
+type Line = Pick<CartItem, 'cart_item_id'>
+type OfLine = { line: Line }
+
+const idOf = ({ cart_item_id }: Line) => cart_item_id ?? ''
+
+/** An empty cart becomes `currentCart`. */
+export function openCart(dispatch: AppDispatch): void {
+  dispatch(action.initiateNewCartCreateFunc())
+}
+
+/** The store forgets the cart at once; its record goes when an order that was asked for is made. */
+export function closeCart(dispatch: AppDispatch): void {
+  dispatch(action.initiateDeleteCurrentCartFunc())
+}
+
+/** An open cart follows. */
+export function chooseOrderType(dispatch: AppDispatch, { entry }: { entry: OrderTypeEntry | null }): void {
+  dispatch(action.setSelectOrderTypeObject(entry))
+}
+
+/** A new line with one of the dish, without options. */
+export const addDish = (dispatch: AppDispatch, { dish }: OfDish): void =>
+  updateCart(dispatch, AppConstants.kAddItem, dish._id)
+
+export const removeLine = (dispatch: AppDispatch, { line }: OfLine): void =>
+  updateCart(dispatch, AppConstants.kRemoveItem, idOf(line))
+
+export const incrementLine = (dispatch: AppDispatch, { line }: OfLine): void =>
+  updateCart(dispatch, AppConstants.kUpdateItemIncrementQuantity, idOf(line))
+
+/** The last one takes the line with it. */
+export const decrementLine = (dispatch: AppDispatch, { line }: OfLine): void =>
+  updateCart(dispatch, AppConstants.kUpdateItemDecrementQuantity, idOf(line))
+
+export const setLineQuantity = (dispatch: AppDispatch, { line, quantity }: OfLine & { quantity: number }): void =>
+  updateCart(dispatch, AppConstants.kUpdateItemQuantity, idOf(line), quantity)
+
+function updateCart(dispatch: AppDispatch, operation: string, id: string, quantity?: number): void {
+  dispatch(action.updateCartItemFunc(operation, id, quantity))
+  dispatch(action.initiateUpdateCurrentCartFunc())
+}
+
+interface Choices extends OfDish {
+  /** Portions as the menu prices them. */
+  quantity: number
+  options: readonly ChosenOption[]
+  addOns: readonly ChosenAddOn[]
+}
+
+/** A line with the same choices grows; else there is a new one. */
+export function addDishWithOptions(dispatch: AppDispatch, { dish, quantity, options, addOns }: Choices): void {
+  dispatch(action.addVariantAddonItemToCartFunc(dish._id, quantity, options, addOns))
+  dispatch(action.initiateAddVariantAddonItemToCartFunc())
+}
+
+interface OpenItem {
+  /** One that was sold before, or the name of a new one. */
+  item: Pick<MenuItem, '_id'> | string
+  price: number
+  quantity: number
+  kitchenCounterIds: readonly string[]
+}
+
+export function addOpenItem(dispatch: AppDispatch, { item, price, quantity, kitchenCounterIds }: OpenItem): void {
+  const isKnown = typeof item !== 'string'
+  dispatch(action.addOrCreateOpenItemIntoCartFunc(
+    isKnown, isKnown ? item._id : item, String(price), String(quantity), kitchenCounterIds.join(','),
+  ))
+  dispatch(action.initiateAddOrCreateOpenItemIntoCartFunc())
+}
+
+export function addNote(dispatch: AppDispatch, { lines, note }: { lines: readonly Line[]; note: string }): void {
+  dispatch(action.addInstructionIntoCurrentCart(lines.map(idOf), note))
+  dispatch(action.initiateAddInstructionIntoCurrentCartFunc())
+}
+
+export function removeNote(dispatch: AppDispatch, { line }: OfLine): void {
+  dispatch(action.removeInstructionIntoCurrentCartItem(idOf(line)))
+  dispatch(action.initiateRemoveInstructionIntoCurrentCartItemFunc())
+}
+
+/** Null takes it off. */
+export function setCartDiscount(dispatch: AppDispatch, { discount }: { discount: BillDiscount | null }): void {
+  const { id, name, type, value, reason, isPreset = false } = discount ?? removal
+  dispatch(action.updateDiscountIntoCurrentCart(id, name, type, value, reason, isPreset))
+  dispatch(action.initiateUpdateDiscountIntoCurrentCartFunc())
+}
+
+/** Null takes it off. */
+export function setCartTopup(dispatch: AppDispatch, { topup }: { topup: Topup | null }): void {
+  const { id, name, type, value, reason } = topup ?? removal
+  dispatch(action.updateTopupIntoCurrentCart(id, name, type, value, reason, false))
+  dispatch(action.initiateUpdateTopupIntoCurrentCartFunc())
+}
+
+/** Null takes it off. */
+export function setLineDiscount(
+  dispatch: AppDispatch, { line, discount }: OfLine & { discount: DishDiscount | null },
+): void {
+  const { type, value, qty, reason } = discount ?? removal
+  dispatch(action.addRemoveDiscountOnCartItem(idOf(line), discount !== null, value, qty, reason, type))
+  dispatch(action.initiateAddRemoveDiscountOnCartItemFunc())
+}
+
+export interface Placing {
+  /** The running order that takes the cart as a further round; none for a new order. */
+  addTo?: Pick<Order, '_id'> | null
+  table?: ChosenTable | null
+  pax?: number
+  customer?: { name?: string; phone?: string; dialCode?: string }
+  /** 1 leaves the charge out. */
+  skipServiceCharge?: number
+  skipPackagingCharge?: number
+}
+
+/** Makes an order of the cart. `settleOrderID` tells its `order_id` when it is stored. */
+export function placeOrder(dispatch: AppDispatch, placing: Placing = {}): void {
+  const { addTo, table = null, pax = 0, customer, skipServiceCharge = 0, skipPackagingCharge = 0 } = placing
+  const { name = '', phone = '', dialCode = '' } = customer ?? {}
+  dispatch(action.createOrderDetailObjectFunc(
+    pax, dialCode, phone, name, table, addTo?._id ?? '', skipServiceCharge, skipPackagingCharge,
+  ))
+  dispatch(action.initiateCreateOrderDetailFunc())
+}
