@@ -129,7 +129,7 @@ function useServices(countryLng: CountryLng | undefined): void {
 const banners = {
   invalidCredentials: { heading: 'invalidLoginDetails', subHeading: 'invalidLoginDetailsDescription' },
   noInternet: { heading: 'noInternetConnection', subHeading: 'checkInternetMsg' },
-}
+} as const
 
 function ProblemBanner({ problem }: { problem: LoginProblem }) {
   const string = useString()

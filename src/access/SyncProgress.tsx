@@ -9,7 +9,7 @@ import { MyAppText, useString } from '../ui'
 import menuArrives from './pictures/menuArrives.svg'
 import tableIsLaid from './pictures/tableIsLaid.svg'
 
-const messages = ['SettingUpMenu', 'cleaningTables', 'openingStore', 'checkingCashierReceipt']
+const messages = ['SettingUpMenu', 'cleaningTables', 'openingStore', 'checkingCashierReceipt'] as const
 
 /** How far the restaurant's data has come down to this device; `children` stand below. */
 export function SyncProgress({ children }: { children?: ReactNode }) {

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { m, Styles } from '../common/theme'
+import type { TextKey } from '../i18n'
 import { navigation, type ScreenProps } from '../platform/navigation'
 import { restartApp } from '../platform/window'
 import { storedSession } from '../store'
@@ -9,7 +10,7 @@ import { MyAppText } from '../ui/MyAppText'
 import { useString } from '../ui/useString'
 
 /** Stands in for a screen until it is built: says which one it is and leads back. */
-export function notReadyYet(titleKey: string) {
+export function notReadyYet(titleKey: TextKey) {
   return function NotReadyYet({ componentId }: ScreenProps) {
     const string = useString()
     const isRoot = navigation.isRoot(componentId)

@@ -4,6 +4,9 @@ export type { TextKey }
 
 type Values = Readonly<Record<string, string | number | null | undefined>>
 
+/** These have no entry: they show as they are spelled, in both languages. */
+type Unlisted = 'authenticationNeeded' | 'Hey!'
+
 const tables = new Map([
   ['en', EnglishStrings],
   ['id', IndonesianStrings],
@@ -13,7 +16,7 @@ let language = 'en'
 let table = EnglishStrings
 
 /** The text of a key in the current language, its "%{name}" placeholders filled from `values`. */
-export const string: (key: TextKey, values?: Values) => string = stringFromData
+export const string: (key: TextKey | Unlisted, values?: Values) => string = stringFromData
 
 /** The same for a name that comes from data, such as a fee's, and may have no entry. */
 export function stringFromData(key: string | null | undefined, values: Values = {}): string {

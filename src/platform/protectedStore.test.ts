@@ -5,8 +5,8 @@ import { keychain } from './keychain'
 import { protectedStore } from './protectedStore'
 
 test('secrets lie on the device in cipher, under one key that nobody can export', async () => {
-  await Promise.all([protectedStore.set('session', 'first'), keychain.set('device', 'hush')])
-  expect(await protectedStore.get('session')).toBe('first')
+  await Promise.all([protectedStore.set('storage_Key', 'first'), keychain.set('device', 'hush')])
+  expect(await protectedStore.get('storage_Key')).toBe('first')
   expect(await keychain.get()).toEqual({ username: 'device', password: 'hush' })
 
   const store = await deviceStore()
@@ -17,9 +17,9 @@ test('secrets lie on the device in cipher, under one key that nobody can export'
 })
 
 test('an entry put under another name is refused', async () => {
-  await protectedStore.set('mine', 'text')
+  await protectedStore.set('syncUser/mine', 'text')
   const store = await deviceStore()
-  await store.put('protected', (await store.get('protected', 'mine'))!, 'yours')
-  await expect(protectedStore.get('yours')).rejects.toThrow()
-  expect(await protectedStore.get('nothing')).toBeNull()
+  await store.put('protected', (await store.get('protected', 'syncUser/mine'))!, 'syncUser/yours')
+  await expect(protectedStore.get('syncUser/yours')).rejects.toThrow()
+  expect(await protectedStore.get('keychain')).toBeNull()
 })

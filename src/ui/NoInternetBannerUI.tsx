@@ -54,7 +54,7 @@ function ThinBanner() {
   )
 }
 
-const advice = ['noInternetBigBannerSubTitle1', 'noInternetBigBannerSubTitle2', 'noInternetBigBannerSubTitle3']
+const advice = ['noInternetBigBannerSubTitle1', 'noInternetBigBannerSubTitle2', 'noInternetBigBannerSubTitle3'] as const
 
 const styles = StyleSheet.create({
   banner: { width: '100%', flexDirection: 'row', backgroundColor: Colors.voidSectionBorderColor },

@@ -77,7 +77,9 @@ function Farewell({ mayClockIn }: { mayClockIn: boolean }) {
     dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_LAST_RECORD, payload: null })
     dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_CLOCK_STATE, payload: null })
   }, [dispatch])
-  const [heading, text] = mayClockIn ? ['clockInMessage', 'haveGreatDay'] : ['clockOutMessage', 'lastClockOutMessage']
+  const [heading, text] = mayClockIn
+    ? (['clockInMessage', 'haveGreatDay'] as const)
+    : (['clockOutMessage', 'lastClockOutMessage'] as const)
   return <Words heading={`${name}! ${string(heading)}`} text={string(text)} />
 }
 

@@ -2,6 +2,7 @@ import { string } from '../../i18n'
 import { reportFailure } from '../../platform/reportFailure'
 import { showToast } from '../../platform/toast'
 import type { AppAction, RootState } from '../../store'
+import { takeAskers } from '../../store/commands/answers'
 import type { Job, JobContext } from './context'
 
 /** Something that screens ask the database for through the store. */
@@ -67,13 +68,16 @@ export function runCommands(context: JobContext, commands: Readonly<Record<strin
     lane.isBusy = true
     while (lane.waiting.length && !isOver) {
       const asked = lane.waiting.shift()
+      const answer = takeAskers(store.dispatch, lane.name)
       turn(lane, true)
       try {
         const ending = lane.job({ ...context, requestsOf }, asked ?? store.getState())
         if (ending) await ending
+        answer(true)
       } catch (error) {
         reportFailure(lane.name, error)
         showToast(string('somethingWentWrong'))
+        answer(false)
       }
       for (const action of lane.reset) store.dispatch(action)
       turn(lane, false)

@@ -4,6 +4,7 @@ import type { CartItem, ChosenAddOn, MenuItem, Order } from '../../database/sche
 import { ActionCreators as action } from '../actions'
 import type { AppDispatch } from '../configureStore'
 import type { ChosenTable, OrderTypeEntry } from '../records'
+import { answerOf } from './answers'
 import { removal, type BillDiscount, type DishDiscount, type Topup } from './terms'
 
 type OfDish = { dish: Pick<MenuItem, '_id'> }
@@ -123,11 +124,12 @@ export interface Placing {
 }
 
 /** Makes an order of the cart. `settleOrderID` tells its `order_id` when it is stored. */
-export function placeOrder(dispatch: AppDispatch, placing: Placing = {}): void {
+export function placeOrder(dispatch: AppDispatch, placing: Placing = {}): Promise<boolean> {
   const { addTo, table = null, pax = 0, customer, skipServiceCharge = 0, skipPackagingCharge = 0 } = placing
   const { name = '', phone = '', dialCode = '' } = customer ?? {}
   dispatch(action.createOrderDetailObjectFunc(
     pax, dialCode, phone, name, table, addTo?._id ?? '', skipServiceCharge, skipPackagingCharge,
   ))
   dispatch(action.initiateCreateOrderDetailFunc())
+  return answerOf(dispatch, 'createOrderDetailAndBilling')
 }
