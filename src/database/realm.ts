@@ -111,6 +111,11 @@ export class Realm {
     return this.backing.subscribe(subscriptions)
   }
 
+  /** Resolves when all commits so far are safe and their listeners have heard of them. */
+  announced(): Promise<void> {
+    return this.notices
+  }
+
   close(): void {
     if (this.isClosed) return
     this.isClosed = true

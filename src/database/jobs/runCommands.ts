@@ -73,7 +73,7 @@ export function runCommands(context: JobContext, commands: Readonly<Record<strin
       try {
         const ending = lane.job({ ...context, requestsOf }, asked ?? store.getState())
         if (ending) await ending
-        answer(true)
+        void context.realm.announced().then(() => answer(true))
       } catch (error) {
         reportFailure(lane.name, error)
         showToast(string('somethingWentWrong'))
