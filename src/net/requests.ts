@@ -17,8 +17,6 @@ export interface ApiResponse<Body = unknown> {
   /** The HTTP status; none when the request failed. */
   status?: number
   data: ReplyBody & Partial<Body>
-  /** The HTTP status; none where no server has answered. */
-  status?: number
 }
 
 /** POSTs and always resolves: a failure comes back as an envelope, after staff and reports were told. */
@@ -73,7 +71,7 @@ async function settle<Body>(
     if (failure.message && isShown(failure)) showToast(failure.message)
     const { method, path, httpStatus, message } = report(failure)
     reportFailure(line, new Error(`${method} ${path}: ${httpStatus ?? ''} ${message}`))
-    return { data: { message: failure.message, status: 0 } as ApiResponse<Body>['data'], status: httpStatus }
+    return { data: { message: failure.message, status: 0 } as ApiResponse<Body>['data'] }
   }
 }
 
