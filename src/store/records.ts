@@ -22,15 +22,6 @@ export interface OrderTypeEntry {
   [field: string]: unknown
 }
 
-/** A way to give money back; the flags are 1 or 0. */
-export interface RefundOption {
-  is_visible?: number
-  disable?: number
-  error_message?: string | null
-}
-
-export type RefundOptions = { order_id?: string } & Partial<Record<'cash' | 'offline' | 'online', RefundOption>>
-
 export interface RunningOrder {
   orderDetailObj: Order
   orderBillObj: Bill

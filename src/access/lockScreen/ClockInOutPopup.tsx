@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native'
 import { Colors, h, m, v } from '../../common/theme'
 import { getDateTimeInFormat } from '../../common/time'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
+import { clockInOrOut } from '../../store/commands'
 import { CloseCross, CustomButton, Icon, MyAppText, PopupContainer, PopupHeading, useFont, useString } from '../../ui'
 import { dateLine } from '../localDate'
 import { useClock } from '../useClock'
@@ -52,7 +53,7 @@ function Question({ mayClockIn }: { mayClockIn: boolean }) {
   const since = useAppSelector(({ dashboard }) => dashboard.staffAttendanceLastRecord?.start_epoch)
   const clock = () => {
     dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_WRITE_SUCCESS_NOTIFIER, payload: false })
-    dispatch({ type: ActionTypes.INITIATE_STAFF_CLOCK_IN_CLOCK_OUT_ENTRY })
+    clockInOrOut(dispatch)
   }
   const lastClockedIn = since ? `${string('lastClockedIn')} ${getDateTimeInFormat(since * 1000, 'hh:mm a')}` : ''
   return (
