@@ -8,11 +8,13 @@ const layers = [
   ['ui'],
   ['access', 'database', 'print'],
   ['shared'],
-  ['settings', 'webhost', 'dashboard', 'orders', 'ordering', 'payments', 'cash'],
+  ['orders', 'cash', 'settings', 'webhost'],
+  ['dashboard', 'ordering', 'payments'],
   ['home'],
   ['app'],
 ]
-const areas = layers[6]
+/** The areas of one row don't import each other: they meet in the store, or in shared/. */
+const areaRows = layers.slice(6, 8)
 
 /** The record schemas lie inside database/ but stand near the ground, so everyone above may import them. */
 const asPattern = (folder) =>
@@ -20,7 +22,7 @@ const asPattern = (folder) =>
 
 function importRule(folder, rank) {
   const later = layers.slice(rank + 1).flat()
-  const siblings = areas.includes(folder) ? areas.filter((area) => area !== folder) : []
+  const siblings = areaRows.find((row) => row.includes(folder))?.filter((area) => area !== folder) ?? []
   const regex = `^(\\.\\./)+(${[...later, ...siblings].map(asPattern).join('|')})`
   return ['error', { patterns: [{ regex, message: 'Imports run one way: see the layers in oxlint.config.mjs.' }] }]
 }

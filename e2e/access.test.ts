@@ -2,19 +2,9 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { bundle } from './bundle'
 import { openPhone, openTablet } from './harness'
+import { button, logIn, tapPin } from './staff'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const figure = (page: Page, name: string) => page.getByRole('group', { name })
-
-async function logIn(page: Page, email: string, password: string): Promise<void> {
-  await page.getByPlaceholder(/email/).fill(email)
-  await page.locator('input[type=password]').fill(password)
-  await page.keyboard.press('Enter')
-}
-
-async function tapPin(page: Page, pin: string): Promise<void> {
-  for (const digit of pin) await button(page, digit).click()
-}
 
 test('a morning at the counter: log in, first sync, PIN, clock in, home; then the network goes', async () => {
   const page = await openTablet()

@@ -5,7 +5,7 @@ import { chromium, type Browser, type BrowserContextOptions, type Page } from 'p
 import { afterAll, inject, onTestFailed } from 'vitest'
 
 const tablet: BrowserContextOptions = { viewport: { width: 1280, height: 800 }, hasTouch: true }
-const phone: BrowserContextOptions = { viewport: { width: 480, height: 960 }, hasTouch: true, isMobile: true }
+const phone: BrowserContextOptions = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
 
 /** The app on a new tablet of the sample restaurant. */
 export const openTablet = (address?: string): Promise<Page> => openDevice(tablet, address)

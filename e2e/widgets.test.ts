@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core'
 import { build, preview, type PreviewServer } from 'vite'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { openTablet } from './harness'
+import { button } from './staff'
 
 const gallery = 'src/ui/gallery/index.html'
 let outDir: string
@@ -25,7 +26,6 @@ afterAll(async () => {
 })
 
 const openGallery = (wishes = '') => openTablet(`${server.resolvedUrls!.local[0]}${gallery}?${wishes}`)
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const focused = (page: Page) => page.locator(':focus')
 
 test('a popup keeps the keyboard inside, closes from the top, and gives the focus back', async () => {

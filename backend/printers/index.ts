@@ -48,6 +48,9 @@ export async function startVirtualPrinters(names: readonly string[], firstPort: 
       if (path === '/printers' && request.method === 'GET') {
         response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' })
         response.end(await readFile(new URL('./page.html', import.meta.url)))
+      } else if (path === '/printers/paper' && request.method === 'GET') {
+        response.writeHead(200, { 'content-type': 'application/json' })
+        response.end(JSON.stringify(printers.map(({ name, port, prints }) => ({ name, port, prints }))))
       } else if (path === '/printers/events' && request.method === 'GET') {
         watch(response)
       } else if (path.startsWith('/printers/') && request.method === 'POST') {

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { Image, ScrollView, StatusBar, StyleSheet, View } from 'react-native'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
-import { Colors, h, m, Styles, v } from '../common/theme'
+import { Colors, font, h, m, Styles, v } from '../common/theme'
 import { setLanguage as setTexts } from '../i18n'
-import { navigation, type ScreenProps } from '../platform/navigation'
+import type { ScreenProps } from '../platform/navigation'
 import { reportFailure } from '../platform/reportFailure'
-import { saveCountryLng, useActions, useAppSelector, type CountryLng } from '../store'
-import { CustomButton, Header, MyAppText, Touchable, useFont, useString } from '../ui'
+import { closeScreen, saveCountryLng, useActions, useAppSelector, type CountryLng } from '../store'
+import { CustomButton, Header, MyAppText, Touchable, useString } from '../ui'
 import indonesianFlag from './pictures/indonesia.svg'
 import malaysianFlag from './pictures/malaysia.svg'
 
@@ -32,7 +32,7 @@ export function CountrySelection({ componentId }: ScreenProps) {
       setCountry(country)
       setLanguage(language)
     }
-    navigation.pop(componentId)
+    closeScreen(componentId)
   }
 
   return (
@@ -90,8 +90,6 @@ interface CountryLanguageButtonProps {
 }
 
 function CountryLanguageButton({ title, isActive, imageSource, onPress }: CountryLanguageButtonProps) {
-  const regular = useFont('Regular')
-  const medium = useFont('Medium')
   return (
     <Touchable
       role="radio"
@@ -101,7 +99,7 @@ function CountryLanguageButton({ title, isActive, imageSource, onPress }: Countr
       style={[styles.choice, isActive && styles.chosen]}
     >
       <View style={[styles.marker, isActive && styles.chosen]}>{isActive && <View style={styles.dot} />}</View>
-      <MyAppText style={[styles.title, isActive ? medium : regular, isActive && styles.chosenTitle]}>{title}</MyAppText>
+      <MyAppText style={[styles.title, isActive ? font.medium : font.regular, isActive && styles.chosenTitle]}>{title}</MyAppText>
       {imageSource && <Image source={{ uri: imageSource }} style={styles.flag} />}
     </Touchable>
   )

@@ -4,14 +4,14 @@ import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { Config } from '../common/config'
 import { isTablet } from '../common/screen'
-import { Colors, h, m, v } from '../common/theme'
+import { Colors, font, h, m, v } from '../common/theme'
 import { isNewerVersion } from '../common/versions'
 import { apisRequestGet } from '../net'
 import { device } from '../platform/device'
 import { reportFailure } from '../platform/reportFailure'
 import type { UpdatePopup } from '../platform/versionCheck'
 import { restartApp } from '../platform/window'
-import { CustomButton, MyAppText, PopupContainer, PopupHeading, useFont, useString } from '../ui'
+import { CustomButton, MyAppText, PopupContainer, PopupHeading, useString } from '../ui'
 import newRelease from './pictures/newRelease.svg'
 
 interface ForceAppUpdatePopupProps {
@@ -29,7 +29,6 @@ export function ForceAppUpdatePopup({
   setAppUpdateData,
 }: ForceAppUpdatePopupProps) {
   const string = useString()
-  const bold = useFont('Bold')
   const newerVersion = useNewerVersion(internalApiCall)
   const putOff = () => setAppUpdateData?.((data) => ({ ...data, visible: false }))
   const buttonWidth = appUpdateData?.remindMeLater ? styles.half : styles.whole
@@ -43,7 +42,7 @@ export function ForceAppUpdatePopup({
         <View style={styles.bottom}>
           <View style={styles.titles}>
             <PopupHeading style={styles.heading}>{string('updateRequired')}</PopupHeading>
-            <MyAppText style={[styles.version, bold]}>{appUpdateData?.versionCode || newerVersion}</MyAppText>
+            <MyAppText style={[styles.version, font.bold]}>{appUpdateData?.versionCode || newerVersion}</MyAppText>
           </View>
           <MyAppText>{string('updateRequiredSubHeading')}</MyAppText>
           <View style={styles.buttons}>

@@ -2,25 +2,24 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Image, ImageBackground, StatusBar, StyleSheet, View, type TextInput } from 'react-native'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { startReporting } from '../analytics/reporting'
-import { Colors, h, m, v } from '../common/theme'
+import { Colors, font, h, m, v } from '../common/theme'
 import { appStore } from '../platform/appStore'
 import { device } from '../platform/device'
-import { navigation, type ScreenProps } from '../platform/navigation'
 import { watchNetwork } from '../platform/network'
 import { reportFailure } from '../platform/reportFailure'
-import { registeredName, useActions, useAppSelector, type CountryLng } from '../store'
-import { CustomButton, CustomInput, Icon, MyAppText, Touchable, useFont, useString, WarningBanner } from '../ui'
+import { openScreen, useActions, useAppSelector, type CountryLng } from '../store'
+import { CustomButton, CustomInput, Icon, MyAppText, Touchable, useString, WarningBanner } from '../ui'
 import { KeyboardForm, useFormScroll } from './KeyboardForm'
 import { logIn, type LoginProblem } from './logIn'
 import brand from './pictures/brand.svg'
 import dinnerTables from './pictures/dinnerTables.svg'
 
-interface LoginScreenProps extends ScreenProps {
+interface LoginScreenProps {
   countryLng?: CountryLng
 }
 
 /** Signs the device in as a restaurant's, with e-mail and password. */
-export function LoginScreen({ componentId, countryLng }: LoginScreenProps) {
+export function LoginScreen({ countryLng }: LoginScreenProps) {
   const string = useString()
   const isOnline = useAppSelector(({ user }) => user.netStatus)
   const { login } = useActions()
@@ -102,7 +101,7 @@ export function LoginScreen({ componentId, countryLng }: LoginScreenProps) {
             onPress={submit}
             otherStyles={styles.button}
           />
-          <CountryLink componentId={componentId} />
+          <CountryLink />
         </View>
       </KeyboardForm>
       <Footer />
@@ -139,11 +138,10 @@ function ProblemBanner({ problem }: { problem: LoginProblem }) {
 }
 
 function Logo() {
-  const bold = useFont('Bold')
   return (
     <View style={styles.logo}>
       <Image source={{ uri: brand }} style={styles.mark} />
-      <MyAppText role="heading" style={[styles.name, bold]}>
+      <MyAppText role="heading" style={[styles.name, font.bold]}>
         CorvanaPartner
       </MyAppText>
     </View>
@@ -159,19 +157,17 @@ function EyeToggle({ isOpen, onPress }: { isOpen: boolean; onPress(): void }) {
   )
 }
 
-function CountryLink({ componentId }: { componentId: string }) {
+function CountryLink() {
   const string = useString()
-  const medium = useFont('Medium')
   const country = useAppSelector(({ user }) => (user.country === 'ID' ? 'indonesia' : 'malaysia'))
   const language = useAppSelector(({ user }) => (user.language === 'id' ? 'bahasa' : 'english'))
-  const open = () =>
-    navigation.push(componentId, { name: registeredName('CountrySelectionScreen'), id: `${new Date()}` })
+  const open = () => openScreen('CountrySelectionScreen')
   return (
     <Touchable onPress={open} style={styles.link}>
       <Icon name="globe" size={h(20)} />
       <MyAppText style={styles.linkText}>
         {string('countryAndLanguageColon')}{' '}
-        <MyAppText style={[styles.linkValue, medium]}>
+        <MyAppText style={[styles.linkValue, font.medium]}>
           {string(country)} ({string(language)})
         </MyAppText>
       </MyAppText>

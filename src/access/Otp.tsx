@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Colors, h, m, v } from '../common/theme'
+import { Colors, font, h, m, v } from '../common/theme'
 import { after } from '../platform/timers'
 import { ActionTypes, useAppStore, type RootState } from '../store'
-import { MyAppText, useFont, useString } from '../ui'
+import { MyAppText, useString } from '../ui'
 import { emptyPin, PinBoxes } from './PinBoxes'
 import { getStaffCredentials } from './staffPin'
 
@@ -20,7 +20,6 @@ const shownFor = 200
 /** Asks for the PIN of somebody who may allow what the staff member on duty may not. */
 export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAndPermissionsAccess }: OtpProps) {
   const string = useString()
-  const bold = useFont('Bold')
   const store = useAppStore()
   const [pin, setPin] = useState(emptyPin)
   const [result, setResult] = useState<'right' | 'wrong' | null>(null)
@@ -43,7 +42,7 @@ export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAnd
 
   return (
     <View style={styles.pad}>
-      <MyAppText style={[styles.heading, bold]}>{heading}</MyAppText>
+      <MyAppText style={[styles.heading, font.bold]}>{heading}</MyAppText>
       <MyAppText style={styles.subHeading}>{subHeading}</MyAppText>
       <PinBoxes autoFocus pin={pin} onChange={change} look={result} />
       <MyAppText role="status" style={[styles.message, result && styles[result]]}>

@@ -1,7 +1,7 @@
 import { useImperativeHandle, useRef, type Ref } from 'react'
 import { StyleSheet, TextInput, View, type TextInputKeyPressEvent } from 'react-native'
-import { Colors, h, m, v } from '../common/theme'
-import { useFont, useString } from '../ui'
+import { Colors, font, h, m, v } from '../common/theme'
+import { useString } from '../ui'
 
 interface PinBoxesProps {
   /** What stands in the four boxes. */
@@ -21,7 +21,6 @@ export const emptyPin: readonly string[] = ['', '', '', '']
 /** A PIN digit by digit, each in a box of its own; the focus moves on with the typing, and back with Backspace. */
 export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref }: PinBoxesProps) {
   const string = useString()
-  const medium = useFont('Medium')
   const boxes = useRef<(TextInput | null)[]>([])
   useImperativeHandle(ref, () => boxes.current[0]!)
   const last = pin.length - 1
@@ -63,7 +62,7 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
           placeholderTextColor={Colors.unSelectTextColor}
           returnKeyType={box < last ? 'next' : 'done'}
           returnKeyLabel={string(box < last ? 'keyLabelNext' : 'keyLabelDone')}
-          style={[styles.box, medium, look && styles[look]]}
+          style={[styles.box, font.medium, look && styles[look]]}
         />
       ))}
     </View>

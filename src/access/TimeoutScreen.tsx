@@ -1,27 +1,20 @@
 import { useEffect, useState } from 'react'
 import { Image, StyleSheet, View } from 'react-native'
-import { AppConstants } from '../common/appConstants'
-import { Colors, h, m, v } from '../common/theme'
+import { Colors, font, h, m, v } from '../common/theme'
 import { useBackPress } from '../platform/backPress'
 import { useKeyPress } from '../platform/keyPress'
-import { navigation, type ScreenProps } from '../platform/navigation'
+import type { ScreenProps } from '../platform/navigation'
 import { useWhileShown } from '../platform/shownScreen'
 import { every } from '../platform/timers'
-import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
-import { MyAppText, Touchable, useFont, useString } from '../ui'
+import { ActionTypes, closeScreen, useAppDispatch, useAppSelector } from '../store'
+import { MyAppText, Touchable, useString } from '../ui'
 import { lockDevice } from './lockDevice'
 import { countDownText, secondsToLock } from './lockTimes'
 import coffeeGoesCold from './pictures/coffeeGoesCold.svg'
 
-interface TimeoutScreenProps extends ScreenProps {
-  /** The screen's key before the question; a tap puts it back. */
-  currentScreen: string
-}
-
 /** Asks whether anybody is still there, and locks the device when nobody answers in time. */
-export function TimeoutScreen({ componentId, currentScreen }: TimeoutScreenProps) {
+export function TimeoutScreen({ componentId }: ScreenProps) {
   const string = useString()
-  const bold = useFont('Bold')
   const dispatch = useAppDispatch()
   const timeout = useAppSelector(
     ({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_timeout,
@@ -40,11 +33,8 @@ export function TimeoutScreen({ componentId, currentScreen }: TimeoutScreenProps
 
   const goBack = () => {
     if (isOver) return
-    if (currentScreen !== AppConstants.APP_SETTINGS) {
-      dispatch({ type: ActionTypes.SET_NAVIGATION, payload: currentScreen })
-    }
     dispatch({ type: ActionTypes.SET_HIDDEN, payload: false })
-    navigation.pop(componentId)
+    closeScreen(componentId)
   }
   useKeyPress(goBack)
   useBackPress(() => {
@@ -53,13 +43,13 @@ export function TimeoutScreen({ componentId, currentScreen }: TimeoutScreenProps
   })
 
   return (
-    <Touchable activeOpacity={1} onPress={goBack} style={styles.page}>
+    <Touchable unseen onPress={goBack} style={styles.page}>
       <View style={styles.card}>
         <Image source={{ uri: coffeeGoesCold }} style={styles.picture} />
-        <MyAppText role="heading" style={[styles.title, bold]}>{string('stillThere')}</MyAppText>
+        <MyAppText role="heading" style={[styles.title, font.bold]}>{string('stillThere')}</MyAppText>
         <MyAppText style={styles.text}>
           {string('screenWillLock')}
-          <MyAppText style={[styles.text, styles.time, bold]}>{countDownText(Math.max(0, left))}</MyAppText>
+          <MyAppText money weight="bold" style={styles.text}>{countDownText(Math.max(0, left))}</MyAppText>
         </MyAppText>
       </View>
     </Touchable>
@@ -86,5 +76,4 @@ const styles = StyleSheet.create({
   picture: { width: h(490), maxWidth: '100%', aspectRatio: 490 / 280 },
   title: { marginTop: v(24), fontSize: m(28), textAlign: 'center', color: Colors.black },
   text: { marginTop: v(12), fontSize: m(20), textAlign: 'center' },
-  time: { fontVariant: ['tabular-nums'] },
 })

@@ -12,12 +12,12 @@ test('a device that slept longer than it may be left alone wakes up locked', () 
   const settings = { global: { lock_screen: 1, lock_screen_idle: 60 } }
   store.dispatch(ActionCreators.setRestaurantDetail(newRecord(rd, { settings })))
   const stop = lockAfterSleep(store)
-  const screenAfter = (sleep: number) => {
+  const isLockedAfter = (sleep: number) => {
     vi.setSystemTime(Date.now() + sleep)
     vi.advanceTimersByTime(1000)
-    return store.getState().sideMenu.currentScreen
+    return store.getState().sideMenu.isHidden
   }
-  expect([screenAfter(0), screenAfter(50_000), screenAfter(8 * 3_600_000)]).toEqual(['Dashboard', 'Dashboard', 'Lock Screen'])
+  expect([0, 50_000, 8 * 3_600_000].map(isLockedAfter)).toEqual([false, false, true])
   stop()
   vi.useRealTimers()
 })

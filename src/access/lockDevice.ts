@@ -1,11 +1,10 @@
-import { AppConstants } from '../common/appConstants'
 import { watchSleep } from '../platform/sleep'
-import { ActionTypes, type AppDispatch, type AppStore } from '../store'
+import { ActionTypes, isOpen, openScreen, type AppDispatch, type AppStore } from '../store'
 import { restaurantIdleTime } from './lockTimes'
 
 /** Whatever is shown, the lock screen comes over it, without a typed PIN. */
 export function lockDevice(dispatch: AppDispatch): void {
-  dispatch({ type: ActionTypes.SET_NAVIGATION, payload: AppConstants.LOCK_SCREEN })
+  openScreen('LockScreen')
   dispatch({ type: ActionTypes.SET_HIDDEN, payload: true })
   dispatch({ type: ActionTypes.CLEAR_PIN })
 }
@@ -16,7 +15,6 @@ export function lockAfterSleep({ getState, dispatch }: AppStore): () => void {
     const state = getState()
     const isLockEnabled = state.realmReducer.restaurantDetail?.settings?.global?.lock_screen
     const isTooLong = slept > restaurantIdleTime(state)
-    const isSyncing = state.sideMenu.currentScreen === AppConstants.SYNC_PROGRESS_SCREEN
-    if (isLockEnabled && isTooLong && !isSyncing) lockDevice(dispatch)
+    if (isLockEnabled && isTooLong && !isOpen('SyncProgressScreen')) lockDevice(dispatch)
   })
 }

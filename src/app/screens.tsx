@@ -1,4 +1,4 @@
-import type { ComponentType, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import type { Provider } from 'react-redux'
 import { CountrySelection } from '../access/CountrySelection'
 import { ForceAppUpdatePopup } from '../access/ForceAppUpdatePopup'
@@ -10,11 +10,11 @@ import { TimeoutScreen } from '../access/TimeoutScreen'
 import { RealmProvider } from '../database'
 import { HomeScreen } from '../home/HomeScreen'
 import { navigation } from '../platform/navigation'
-import { registeredName, type AppStore } from '../store'
+import { keepKeyInStep, registeredName, type AppStore, type PropsOf, type ScreenName } from '../store'
 import { notReadyYet } from './NotReadyYet'
 
 /** Every screen of the app by its name; the navigation knows it as "CorvanaPartner." and that name. */
-const screens: Readonly<Record<string, ComponentType<never>>> = {
+const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactNode } = {
   LoginScreen,
   PinLoginScreen,
   MenuScreen: notReadyYet('menu'),
@@ -36,7 +36,8 @@ export function registerScreens(StoreProvider: typeof Provider, store: AppStore)
   const inStore = (screen: ReactNode) => <StoreProvider store={store}>{screen}</StoreProvider>
   const inDatabase = (screen: ReactNode) =>
     inStore(<RealmProvider fallback={<ForceAppUpdatePopup internalApiCall />}>{screen}</RealmProvider>)
-  for (const [name, Screen] of Object.entries(screens)) {
-    navigation.register(registeredName(name), Screen, name === 'HomeScreen' ? inDatabase : inStore)
+  for (const name of Object.keys(screens) as ScreenName[]) {
+    navigation.register(registeredName(name), screens[name], name === 'HomeScreen' ? inDatabase : inStore)
   }
+  keepKeyInStep(store)
 }

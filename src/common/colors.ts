@@ -14,6 +14,22 @@ const white = '#FFFFFF'
 
 /** Every colour of the app by its name. Eight digits end in the opacity. */
 export const Colors = {
+  // The widget kit's own
+  ink,
+  mist,
+  line,
+  lineStrong: '#D7D7D7',
+  hint: '#767676',
+  blueTint,
+  blueInk: '#1F5AD6',
+  greenTint,
+  greenInk,
+  amber,
+  amberTint,
+  amberInk: '#9C5C00',
+  redTint: '#FFECEC',
+  redInk,
+
   // Actions and accents
   primary: '#ECB449',
   primaryBlue: blue,

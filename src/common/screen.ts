@@ -28,3 +28,18 @@ export const v = (units: number): number => units * vertical
 
 /** Fonts, borders and corners: they follow the width by half, so that text stays text on every screen. */
 export const m = (units: number): number => units * (1 + (horizontal - 1) / 2)
+
+const between = (least: number, value: number, most: number) => Math.min(most, Math.max(least, value))
+const even = isTablet ? between(0.8, Math.min(along, across), 1.25) : between(0.85, view.short / 390, 1)
+
+/**
+ * A size of the widget kit, the same in every direction: pixels of that tablet, and of a phone 390 wide. Screens are
+ * laid out by flexible rows and columns, so it follows the window only as far as texts stay readable.
+ */
+export const u = (pixels: number): number => Math.round(pixels * even)
+
+/** What a finger must hit never measures less, whatever the window. */
+export const leastTouch = 44
+
+/** The size of something that is pressed. */
+export const touch = (pixels: number): number => Math.max(leastTouch, u(pixels))

@@ -1,8 +1,8 @@
 import { StyleSheet } from 'react-native'
 import { Colors } from './colors'
-import { h, m, v } from './screen'
+import { h, isTablet, m, touch, u, v } from './screen'
 
-export { Colors, h, m, v }
+export { Colors, h, isTablet, m, touch, u, v }
 
 /** The four cuts of the app's font, each a family of its own; `fonts.css` says which files they are. */
 export const Fonts = {
@@ -12,7 +12,31 @@ export const Fonts = {
   fontFamilyEnBold: 'HelveticaNeue-Bold',
 } as const
 
+/** The cuts as styles. Both languages are written in them, so no text has to watch the store for its font. */
+export const font = StyleSheet.create({
+  light: { fontFamily: Fonts.fontFamilyEnLight },
+  regular: { fontFamily: Fonts.fontFamilyEnRegular },
+  medium: { fontFamily: Fonts.fontFamilyEnMedium },
+  bold: { fontFamily: Fonts.fontFamilyEnBold },
+})
+
+/** A card lies flat; only what covers something throws a shadow. */
+export const Shadows = {
+  bar: `0 -4px 16px ${Colors.ink}0f`,
+  over: `0 16px 48px ${Colors.ink}3d`,
+} as const
+
 export const Styles = StyleSheet.create({
+  /** Takes the room that its neighbours leave, and gives way to them. */
+  grow: { flex: 1, minWidth: 0, minHeight: 0 },
+  card: { borderWidth: 1, borderColor: Colors.line, borderRadius: u(8), backgroundColor: Colors.white },
+  /** The frame is doubled by a shadow, so that nothing inside moves. */
+  chosen: {
+    borderColor: Colors.primaryBlue,
+    backgroundColor: Colors.blueTint,
+    boxShadow: `inset 0 0 0 1px ${Colors.primaryBlue}`,
+  },
+
   container: { flex: 1 },
   containerCenter: { flex: 1, alignItems: 'center' },
   containerWhiteBg: { flex: 1, backgroundColor: Colors.white },

@@ -1,18 +1,18 @@
 import { StyleSheet, View } from 'react-native'
 import { isOpenStay } from '../access/attendance'
-import { AuthenticationPopup } from '../access/AuthenticationPopup'
 import { lockDevice } from '../access/lockDevice'
 import { restaurantIdleTime } from '../access/lockTimes'
-import { OfflineLogoutConfirmationPopup } from '../access/OfflineLogoutConfirmationPopup'
 import { UpdateDeviceInfo } from '../access/UpdateDeviceInfo'
 import { UserInactivity } from '../access/UserInactivity'
 import { useTimeoutHandler } from '../access/useTimeoutHandler'
 import { isRunningOrder } from '../common/orderStatus'
-import { Colors, h, m, Styles, v } from '../common/theme'
+import { Colors, font, h, m, Styles, v } from '../common/theme'
 import { RealmComponent } from '../database'
 import type { ScreenProps } from '../platform/navigation'
+import { PopupHost } from '../shared/PopupHost'
 import { ActionTypes, useAppDispatch, useAppSelector, type StoredSession } from '../store'
-import { CustomButton, MyAppText, NoInternetBannerUI, useFont, useString } from '../ui'
+import { CustomButton, MyAppText, NoInternetBannerUI, useString } from '../ui'
+import { popups } from './popups'
 import { useHomeServices } from './useHomeServices'
 
 interface HomeScreenProps extends ScreenProps {
@@ -21,15 +21,15 @@ interface HomeScreenProps extends ScreenProps {
 }
 
 /** The restaurant at a glance. Everything in database mode runs while this screen is at the root. */
-export function HomeScreen({ componentId, loggedInData }: HomeScreenProps) {
+export function HomeScreen({ loggedInData }: HomeScreenProps) {
   const session: StoredSession = JSON.parse(loggedInData)
   const idleTime = useAppSelector(restaurantIdleTime)
   const isRegistrationDue = useAppSelector(
     ({ realmReducer: { isDeviceEntryUpdate, restaurantDetail, restaurantDevicesSyncStatus } }) =>
       !isDeviceEntryUpdate && restaurantDetail !== null && restaurantDevicesSyncStatus,
   )
-  const askStillThere = useTimeoutHandler(componentId)
-  useHomeServices(componentId, session)
+  const askStillThere = useTimeoutHandler()
+  useHomeServices(session)
 
   return (
     <UserInactivity timeForInactivity={idleTime} onAction={askStillThere}>
@@ -40,15 +40,13 @@ export function HomeScreen({ componentId, loggedInData }: HomeScreenProps) {
         <TopBar />
         <Figures />
       </View>
-      <AuthenticationPopup />
-      <OfflineLogoutConfirmationPopup />
+      <PopupHost popups={popups} />
     </UserInactivity>
   )
 }
 
 function TopBar() {
   const string = useString()
-  const bold = useFont('Bold')
   const dispatch = useAppDispatch()
   const restaurant = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.name)
   const staff = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
@@ -57,7 +55,7 @@ function TopBar() {
   return (
     <View style={styles.bar}>
       <View style={styles.names}>
-        <MyAppText role="heading" numberOfLines={2} style={[styles.restaurant, bold]}>{restaurant}</MyAppText>
+        <MyAppText role="heading" numberOfLines={2} style={[styles.restaurant, font.bold]}>{restaurant}</MyAppText>
         <MyAppText numberOfLines={1}>{staff}</MyAppText>
       </View>
       {isLockEnabled && <CustomButton width={140} title={string('lockScreen')} onPress={() => lockDevice(dispatch)} />}
@@ -84,10 +82,9 @@ function Figures() {
 }
 
 function Figure({ title, value }: { title: string; value: number | string }) {
-  const bold = useFont('Bold')
   return (
     <View role="group" aria-label={title} style={styles.figure}>
-      <MyAppText style={[styles.value, bold]}>{value}</MyAppText>
+      <MyAppText style={[styles.value, font.bold]}>{value}</MyAppText>
       <MyAppText>{title}</MyAppText>
     </View>
   )

@@ -2,15 +2,13 @@ import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { lockAfterSleep } from '../access/lockDevice'
 import { updateIdleTimeLocalStorage } from '../access/storedLockSettings'
 import { startReporting } from '../analytics/reporting'
-import { AppConstants } from '../common/appConstants'
 import { realmLogout, removeAsyncAndRestart, useSyncProfile } from '../database'
-import { navigation } from '../platform/navigation'
 import { watchNetwork } from '../platform/network'
 import { reportFailure } from '../platform/reportFailure'
 import {
   ActionTypes,
+  openScreen,
   readCountryLng,
-  registeredName,
   useActions,
   useAppSelector,
   useAppStore,
@@ -19,20 +17,18 @@ import {
 import { lockEnabled } from '../store/sessionSettings'
 
 /** What goes on behind the home screen, whichever screen covers it. */
-export function useHomeServices(componentId: string, session: StoredSession): void {
-  useFirstSync(componentId)
+export function useHomeServices(session: StoredSession): void {
+  useFirstSync()
   useSession(session)
-  useLock(componentId)
+  useLock()
   useLogout()
 }
 
 /** Covers the home screen before it is drawn for the first time. */
-function useFirstSync(componentId: string): void {
+function useFirstSync(): void {
   const store = useAppStore()
   const cover = useEffectEvent(() => {
-    if (store.getState().realmReducer.synced) return
-    navigation.push(componentId, { name: registeredName('SyncProgressScreen'), id: 'SyncProgressScreen' })
-    store.dispatch({ type: ActionTypes.SET_NAVIGATION, payload: AppConstants.SYNC_PROGRESS_SCREEN })
+    if (!store.getState().realmReducer.synced) openScreen('SyncProgressScreen')
   })
   useLayoutEffect(() => cover(), [])
 }
@@ -59,13 +55,12 @@ function useSession(session: StoredSession): void {
 }
 
 /** Covers everything with the lock screen when it is asked for; without one, the device's own user is on duty. */
-function useLock(componentId: string): void {
+function useLock(): void {
   const store = useAppStore()
   const { dispatch } = store
   const { user_id } = useSyncProfile()
   const settings = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.settings)
   const staff = useAppSelector(({ realmReducer }) => realmReducer.restaurantUserList)
-  const isLocked = useAppSelector(({ sideMenu }) => sideMenu.currentScreen === AppConstants.LOCK_SCREEN)
 
   useEffect(() => {
     const follow = async () => {
@@ -81,9 +76,6 @@ function useLock(componentId: string): void {
     updateIdleTimeLocalStorage({ settings }).catch((error: unknown) => reportFailure('HomeScreen: idle time', error))
   }, [settings])
 
-  useEffect(() => {
-    if (isLocked) navigation.push(componentId, { name: registeredName('LockScreen'), id: 'LockScreen' })
-  }, [isLocked, componentId])
   useEffect(() => lockAfterSleep(store), [store])
 }
 

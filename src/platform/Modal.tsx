@@ -1,15 +1,7 @@
-import {
-  createContext,
-  useContext,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-  type MouseEvent,
-  type ReactNode,
-} from 'react'
+import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
 import { createPortal } from 'react-dom'
 import { pressBack, useBackPress } from './backPress'
+import { ignoreSecondTap } from './press'
 import { ShownScreen } from './shownScreen'
 
 interface ModalProps {
@@ -22,6 +14,9 @@ interface ModalProps {
 }
 
 const Host = createContext<HTMLElement | null>(null)
+
+/** Of two modals the one of the higher rank lies on top; of the same rank, the one that opened last. */
+export const ModalRank = createContext(0)
 
 /** A dialog over the screen that it belongs to: what lies behind can be neither pressed nor tabbed to. */
 export function Modal({ visible, ...layer }: ModalProps) {
@@ -38,7 +33,7 @@ export function ModalHost({ children }: { children?: ReactNode }) {
   }, [host, shown])
 
   return (
-    <div ref={setHost} style={fill} onMouseDown={keepFocus}>
+    <div ref={setHost} style={fill}>
       <div style={content} onFocus={rememberFocus}>
         <Host value={host}>{children}</Host>
       </div>
@@ -48,6 +43,7 @@ export function ModalHost({ children }: { children?: ReactNode }) {
 
 function Layer({ onRequestClose, labelledBy, children }: Omit<ModalProps, 'visible'>) {
   const ref = useRef<HTMLDivElement>(null)
+  const rank = useContext(ModalRank)
 
   useLayoutEffect(() => {
     const layer = ref.current!
@@ -73,7 +69,7 @@ function Layer({ onRequestClose, labelledBy, children }: Omit<ModalProps, 'visib
       aria-modal
       aria-labelledby={labelledBy}
       tabIndex={-1}
-      style={fill}
+      style={{ ...fill, zIndex: rank }}
       onClick={(event) => event.stopPropagation()}
       onFocus={rememberFocus}
     >
@@ -102,24 +98,14 @@ function rememberFocus({ currentTarget, target }: { currentTarget: Element; targ
   if (currentTarget.contains(target)) lastFocused.set(currentTarget, target)
 }
 
-const layersOf = (host: HTMLElement) => [...host.children] as HTMLElement[]
+const layersOf = (host: HTMLElement) =>
+  ([...host.children] as HTMLElement[]).sort((a, b) => Number(a.style.zIndex) - Number(b.style.zIndex))
 
 /** Whoever comes to lie on top gets the focus, at the place where it had it before. */
 function openOnlyLast(layers: HTMLElement[]): void {
   const top = layers.at(-1)
   if (!top) return
   for (const layer of layers) layer.inert = layer !== top
-  ignoreSecondTap(top)
+  ignoreSecondTap()
   if (!top.contains(document.activeElement)) (lastFocused.get(top) ?? top).focus({ preventScroll: true })
-}
-
-/** Whoever taps twice where one tap changes what lies there must not press what has just come up. */
-function ignoreSecondTap(layer: HTMLElement): void {
-  layer.style.pointerEvents = 'none'
-  setTimeout(() => (layer.style.pointerEvents = ''), 300)
-}
-
-/** A tap that no layer takes lands on the host itself; the field that has the focus keeps it. */
-function keepFocus(event: MouseEvent): void {
-  if (event.target === event.currentTarget) event.preventDefault()
 }

@@ -17,7 +17,7 @@ export interface ScreenEvent {
   componentName: string
 }
 
-interface Screen {
+export interface StackedScreen {
   /** Unlike the id never used twice: a root that replaces one of the same id begins afresh. */
   serial: number
   name: string
@@ -37,13 +37,13 @@ const registry = new Map<string, { Component: ComponentType<ScreenProps>; wrap: 
 const appearListeners = new Set<ScreenListener>()
 const disappearListeners = new Set<ScreenListener>()
 const stackListeners = new Set<() => void>()
-let stack: readonly Screen[] = []
+let stack: readonly StackedScreen[] = []
 let shownSoFar = 0
 
 /** One stack of screens: the last is shown, the others stay mounted beneath it, hidden and out of reach. */
 export const navigation = {
   /** `wrap` puts the contexts that a screen needs around it. */
-  register(name: string, component: ComponentType<never>, wrap: Wrap = (screen) => screen) {
+  register(name: string, component: (props: never) => ReactNode, wrap: Wrap = (screen) => screen) {
     registry.set(name, { Component: component as ComponentType<ScreenProps>, wrap })
   },
 
@@ -76,15 +76,18 @@ export const navigation = {
     if (isInStack(componentId)) change(stack.slice(0, 1))
   },
 
+  /** From the root to the screen that is shown. */
+  stack: (): readonly StackedScreen[] => stack,
   isRoot: (componentId: string): boolean => stack[0]?.id === componentId,
 
+  onChange: (listener: () => void) => subscribe(stackListeners, listener),
   onAppear: (listener: ScreenListener) => subscribe(appearListeners, listener),
   onDisappear: (listener: ScreenListener) => subscribe(disappearListeners, listener),
 }
 
 /** Draws the stack; the app mounts it once. */
 export function NavigationRoot() {
-  const screens = useSyncExternalStore(watchStack, currentStack, currentStack)
+  const screens = useSyncExternalStore(navigation.onChange, navigation.stack, navigation.stack)
   useEffect(() => watchBackKey(() => void (pressBack() || leaveShownScreen())), [])
   return (
     <View style={{ flex: 1 }}>
@@ -99,7 +102,7 @@ function leaveShownScreen(): void {
   if (stack.length > 1) change(stack.slice(0, -1))
 }
 
-const ScreenFrame = memo(function ScreenFrame({ screen, shown }: { screen: Screen; shown: boolean }) {
+const ScreenFrame = memo(function ScreenFrame({ screen, shown }: { screen: StackedScreen; shown: boolean }) {
   const { id: componentId, name: componentName } = screen
   // Made once: a screen that is covered or uncovered has nothing to draw anew.
   const content = useMemo(() => contentOf(screen), [screen])
@@ -118,7 +121,7 @@ const ScreenFrame = memo(function ScreenFrame({ screen, shown }: { screen: Scree
   )
 })
 
-function contentOf({ name, id, props }: Screen): ReactNode {
+function contentOf({ name, id, props }: StackedScreen): ReactNode {
   const { Component, wrap } = registry.get(name)!
   return wrap(<Component {...props} componentId={id} />)
 }
@@ -130,7 +133,7 @@ const frameStyle = { position: 'absolute', inset: 0 } as const
  */
 const coveredStyle = { visibility: 'hidden' } as const
 
-function named({ name, id, props }: ScreenRequest, beneath: readonly Screen[] = []): Screen {
+function named({ name, id, props }: ScreenRequest, beneath: readonly StackedScreen[] = []): StackedScreen {
   if (!registry.has(name)) throw new Error(`No screen is registered as ${name}`)
   const serial = ++shownSoFar
   // Screens ask for ids such as the time of day, which two of them may share.
@@ -144,19 +147,13 @@ function isInStack(componentId: string): boolean {
   return found
 }
 
-function change(screens: readonly Screen[]): void {
+function change(screens: readonly StackedScreen[]): void {
   stack = screens
   stackListeners.forEach((listener) => listener())
 }
 
 function announce(listeners: Set<ScreenListener>, event: ScreenEvent): void {
   ;[...listeners].forEach((listener) => listener(event))
-}
-
-const currentStack = () => stack
-
-function watchStack(listener: () => void): () => void {
-  return subscribe(stackListeners, listener)
 }
 
 function subscribe<T>(listeners: Set<T>, listener: T): () => void {

@@ -2,7 +2,7 @@ export { ActionCreators, ActionTypes, type AppAction } from './actions'
 export { configureStore, type AppDispatch, type AppStore, type RootState } from './configureStore'
 export { useActions, useAppDispatch, useAppSelector, useAppStore } from './hooks'
 export type * from './records'
-export { openSession, registeredName, screenRedirection } from './screenRedirection'
+export * from './screens'
 export {
   isDatabaseMode,
   readCountryLng,

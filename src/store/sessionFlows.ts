@@ -8,7 +8,7 @@ import { showToast } from '../platform/toast'
 import { ActionTypes } from './actions'
 import type { ActionNamed, BackgroundFlows } from './backgroundFlows'
 import type { AppDispatch } from './configureStore'
-import { openSession } from './screenRedirection'
+import { openSession } from './screens'
 import { readCountryLng, storedSession, type StoredSession } from './session'
 
 export function authSagaWatcher(flows: BackgroundFlows): void {

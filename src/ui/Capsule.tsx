@@ -1,6 +1,5 @@
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native'
-import { Colors, h, m, v } from '../common/theme'
-import { useFont } from './font'
+import { Colors, font, h, m, v } from '../common/theme'
 import { Icon, type IconName } from './Icon'
 import { MyAppText } from './MyAppText'
 
@@ -16,13 +15,12 @@ interface CapsuleProps {
 
 /** A rounded pill whose colour says how an order, a printer or a dish stands. */
 export function Capsule({ type = '', title, icon, sideIcon, style }: CapsuleProps) {
-  const medium = useFont('Medium')
   const look = Object.hasOwn(looks, type) ? looks[type] : looks.success
   return (
     <View style={[styles.pill, { borderColor: look.border, backgroundColor: look.fill }, style]}>
       {type === 'icon' && icon && <Icon name={icon} size={h(20)} color={look.title} />}
       {sideIcon && <Icon name={sideIcon} size={14} color={look.title} />}
-      <MyAppText numberOfLines={1} style={[styles.title, { color: look.title }, type === 'new_item' && medium]}>
+      <MyAppText numberOfLines={1} style={[styles.title, { color: look.title }, type === 'new_item' && font.medium]}>
         {title}
       </MyAppText>
     </View>

@@ -6,11 +6,12 @@ import {
   View,
   type StyleProp,
   type TextInputProps,
+  type TextStyle,
   type ViewStyle,
 } from 'react-native'
-import { Colors, h, m, Styles, v } from '../common/theme'
+import { leastTouch } from '../common/screen'
+import { Colors, font, h, m, Styles, v } from '../common/theme'
 import { useAppSelector } from '../store'
-import { useFont } from './font'
 import { Icon, type IconName } from './Icon'
 import { MyAppText } from './MyAppText'
 import { ReadOnlyAmount } from './ReadOnlyAmount'
@@ -19,7 +20,8 @@ import { useString } from './useString'
 import { WarningBox } from './WarningBox'
 
 export interface CustomInputProps extends Omit<TextInputProps, 'style'> {
-  width?: number
+  /** Design units; null takes the width that there is. */
+  width?: number | null
   height?: number
   label?: string
   sublabel?: string
@@ -34,6 +36,9 @@ export interface CustomInputProps extends Omit<TextInputProps, 'style'> {
   /** Called after the clear control has emptied the field. */
   clearDisabledInput?(): void
   showRedClearIcon?: boolean
+  /** Stands at the left end: the currency, a dial code. */
+  lead?: ReactNode
+  inputStyle?: StyleProp<TextStyle>
   /** Stands at the right end in place of the clear control. */
   control?: ReactNode
   /** Shows `value` as an amount that can't be changed. */
@@ -57,18 +62,20 @@ export function CustomInput({
   loading = false,
   clearDisabledInput,
   showRedClearIcon = false,
+  lead,
+  inputStyle,
   control,
   disabled = false,
   ref,
   ...field
 }: CustomInputProps) {
   const string = useString()
-  const font = useFont('Regular')
   const alignment = useAppSelector(({ user }) => user.textAlign)
   const [isFocused, setFocused] = useState(false)
   const input = useRef<TextInput>(null)
   useImperativeHandle(ref, () => input.current!)
 
+  const fit = (more: number) => (width === null ? undefined : h(width + more))
   const clear = () => {
     field.onChangeText?.('')
     input.current?.clear()
@@ -81,7 +88,7 @@ export function CustomInput({
       {label && <MyAppText style={[styles.label, !sublabel && styles.lastLabel]}>{label}</MyAppText>}
       {sublabel && <MyAppText style={styles.sublabel}>{sublabel}</MyAppText>}
       {disabled ? (
-        <ReadOnlyAmount value={field.value} style={[style, { width: h(width - 52), height: v(height - 1) }]} />
+        <ReadOnlyAmount value={field.value} style={[style, { width: fit(-52), height: v(height - 1) }]} />
       ) : (
         <View
           style={[
@@ -89,10 +96,11 @@ export function CustomInput({
             containerStyle,
             isFocused && styles.focused,
             Boolean(error) && styles.wrong,
-            { width: h(width), height: v(height) },
+            { width: fit(0), height: Math.max(leastTouch, v(height)) },
             style,
           ]}
         >
+          {lead}
           {icon && <Icon name={icon} size={h(20)} color={Colors.darkGray} style={styles.icon} />}
           <TextInput
             ref={input}
@@ -117,8 +125,9 @@ export function CustomInput({
               Styles.textInput,
               styles.input,
               field.multiline && styles.paragraph,
-              font,
+              font.regular,
               { textAlign: field.textAlign ?? alignment },
+              inputStyle,
             ]}
           />
           {loading && <ActivityIndicator size="small" color={Colors.green} style={styles.spinner} />}
@@ -151,6 +160,7 @@ const styles = StyleSheet.create({
     borderWidth: h(1),
     borderRadius: h(5),
     borderColor: Colors.textInputPlaceholderColor,
+    backgroundColor: Colors.white,
   },
   focused: { borderColor: Colors.primaryBlue },
   wrong: { borderWidth: h(1), borderColor: Colors.red },
@@ -158,5 +168,5 @@ const styles = StyleSheet.create({
   input: { minWidth: 0, height: '100%', paddingHorizontal: h(12), outlineStyle: 'solid', outlineWidth: 0 },
   paragraph: { paddingVertical: v(12) },
   spinner: { marginHorizontal: h(12) },
-  clear: { width: h(44), height: '100%', alignItems: 'center', justifyContent: 'center' },
+  clear: { alignSelf: 'stretch', alignItems: 'center', justifyContent: 'center' },
 })

@@ -1,10 +1,9 @@
 import { StyleSheet, View } from 'react-native'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { isTablet } from '../common/screen'
-import { Colors, h, m, v } from '../common/theme'
+import { Colors, font, h, m, v } from '../common/theme'
 import { useBackPress } from '../platform/backPress'
 import { navigation } from '../platform/navigation'
-import { useFont } from './font'
 import { Icon } from './Icon'
 import { MyAppText } from './MyAppText'
 import { Touchable } from './Touchable'
@@ -23,7 +22,6 @@ interface HeaderProps {
 /** The top bar of a pushed screen. The device's back key does what its back control does. */
 export function Header({ componentId, eventName, customBack, title }: HeaderProps) {
   const string = useString()
-  const font = useFont('Medium')
 
   const goBack = () => {
     if (customBack) return customBack()
@@ -39,9 +37,9 @@ export function Header({ componentId, eventName, customBack, title }: HeaderProp
     <View style={styles.bar}>
       <Touchable onPress={goBack} style={[styles.side, styles.back]}>
         <Icon name="back" size={m(measures.titleSize)} color={Colors.black} />
-        <MyAppText style={[styles.backText, font]}>{string('back')}</MyAppText>
+        <MyAppText style={[styles.backText, font.medium]}>{string('back')}</MyAppText>
       </Touchable>
-      <MyAppText role="heading" numberOfLines={1} style={[styles.title, font]}>
+      <MyAppText role="heading" numberOfLines={1} style={[styles.title, font.medium]}>
         {title}
       </MyAppText>
       <View style={styles.side} />

@@ -1,44 +1,92 @@
 import {
   ArrowLeft,
+  ArrowRight,
+  Ban,
+  Banknote,
+  BellRing,
+  Check,
+  ChevronDown,
+  ChevronLeft,
+  ChevronRight,
+  ChevronUp,
   CircleAlert,
   CircleCheck,
   CircleX,
   ClipboardList,
+  Clock,
   Eye,
   EyeClosed,
   Globe,
   Heart,
+  Info,
   Languages,
+  Lock,
   LogOut,
+  Mail,
+  Menu,
+  Minus,
+  Phone,
+  Plus,
+  Printer,
+  QrCode,
+  RefreshCw,
+  Search,
+  SquarePen,
   Trash2,
   TriangleAlert,
+  Wallet,
   WifiOff,
   X,
+  type LucideIcon,
 } from 'lucide-react'
 import { View, type StyleProp, type ViewStyle } from 'react-native'
 import { Colors } from '../common/theme'
 
-/** Every picture of the app by its meaning. A new one is a line here. */
+/** The pictures that have one meaning all over the app. */
 const icons = {
+  add: Plus,
   alert: CircleAlert,
   back: ArrowLeft,
+  bell: BellRing,
   cancel: CircleX,
+  cash: Banknote,
+  check: Check,
   clear: X,
   close: X,
   delete: Trash2,
   done: CircleCheck,
+  down: ChevronDown,
+  drawer: Wallet,
+  edit: SquarePen,
   emptyList: ClipboardList,
+  forward: ArrowRight,
   globe: Globe,
   heart: Heart,
   hidden: EyeClosed,
+  info: Info,
   language: Languages,
+  left: ChevronLeft,
+  lock: Lock,
   logout: LogOut,
+  mail: Mail,
+  menu: Menu,
+  minus: Minus,
   offline: WifiOff,
+  phone: Phone,
+  print: Printer,
+  qr: QrCode,
+  refresh: RefreshCw,
+  right: ChevronRight,
+  search: Search,
   shown: Eye,
+  time: Clock,
+  up: ChevronUp,
+  void: Ban,
   warning: TriangleAlert,
 }
 
-export type IconName = keyof typeof icons
+/** A meaning from the table, or any picture of the icon set, imported by its name. */
+export type IconName = keyof typeof icons | LucideIcon
 
 interface IconProps {
   name: IconName
@@ -49,7 +97,7 @@ interface IconProps {
 
 /** Drawn on whole pixels and with lines that hardly thicken as it grows, so that it stays sharp. */
 export function Icon({ name, size, color = Colors.textColor, style }: IconProps) {
-  const Drawing = icons[name]
+  const Drawing = typeof name === 'string' ? icons[name] : name
   const pixels = Math.round(size)
   const line = 1.25 + pixels / 32
   return (

@@ -1,5 +1,5 @@
-import { StyleSheet, type StyleProp, type TouchableOpacityProps, type ViewStyle } from 'react-native'
-import { Colors, h, v } from '../common/theme'
+import { StyleSheet, type StyleProp, type ViewStyle } from 'react-native'
+import { Colors, h, touch, u, v } from '../common/theme'
 import { Icon, type IconName } from './Icon'
 import { MyAppText } from './MyAppText'
 import { Touchable } from './Touchable'
@@ -12,7 +12,7 @@ interface IconButtonProps {
   height?: number
   disabled?: boolean
   style?: StyleProp<ViewStyle>
-  onPress?: TouchableOpacityProps['onPress']
+  onPress?(): void
 }
 
 /** A small tile: a picture over its name. */
@@ -31,7 +31,7 @@ export function IconButton({ icon, title, primary, width, height, disabled, styl
         style,
       ]}
     >
-      <Icon name={icon} size={v(18)} color={color} />
+      <Icon name={icon} size={u(20)} color={color} />
       <MyAppText style={[styles.title, primary && styles.primaryTitle]}>{title}</MyAppText>
     </Touchable>
   )
@@ -40,7 +40,7 @@ export function IconButton({ icon, title, primary, width, height, disabled, styl
 const styles = StyleSheet.create({
   tile: {
     width: h(100),
-    height: v(60),
+    height: touch(60),
     alignItems: 'center',
     justifyContent: 'center',
     borderWidth: h(1),
@@ -50,7 +50,7 @@ const styles = StyleSheet.create({
   },
   primary: { borderColor: Colors.primaryBlue },
   disabled: { opacity: 0.4 },
-  // Below 10 pixels nobody reads it; only phones narrower than the one it is drawn for come to that.
-  title: { marginTop: h(5), fontSize: Math.max(10, h(10)), textAlign: 'center' },
-  primaryTitle: { color: Colors.primaryBlue },
+  // Any smaller and nobody reads it.
+  title: { marginTop: h(5), fontSize: Math.max(11, h(11)), textAlign: 'center' },
+  primaryTitle: { color: Colors.blueInk },
 })

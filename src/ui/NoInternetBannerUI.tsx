@@ -1,29 +1,29 @@
 import { StyleSheet, View } from 'react-native'
-import { Colors, h, m, v } from '../common/theme'
+import { Colors, font, h, m, v } from '../common/theme'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
-import { useFont } from './font'
 import { Icon } from './Icon'
 import { MyAppText } from './MyAppText'
 import { Touchable } from './Touchable'
 import { useString } from './useString'
 
-/** Tells staff that the device is offline: with advice until they close it, then in one thin line. */
+/**
+ * Tells staff that the device is offline: with advice until they close it, then in one thin line. The line's place is
+ * always kept and the advice lies over the page, so that nothing moves under a finger when the network drops.
+ */
 export function NoInternetBannerUI() {
   const isOnline = useAppSelector(({ user }) => user.netStatus)
   const isBig = useAppSelector(({ user }) => user.showBigBanner)
-  if (isOnline) return null
-  return isBig ? <BigBanner /> : <ThinBanner />
+  return <View style={styles.place}>{!isOnline && (isBig ? <BigBanner /> : <ThinBanner />)}</View>
 }
 
 function BigBanner() {
   const string = useString()
   const dispatch = useAppDispatch()
-  const bold = useFont('Bold')
   return (
     <View role="status" style={[styles.banner, styles.big]}>
       <Icon name="offline" size={h(48)} color={Colors.white} />
       <View style={styles.texts}>
-        <MyAppText style={[styles.title, bold]}>{string('noInternetBigBannerTitle')}</MyAppText>
+        <MyAppText style={[styles.title, font.bold]}>{string('noInternetBigBannerTitle')}</MyAppText>
         {advice.map((key) => (
           <MyAppText key={key} style={styles.advice}>
             {string(key)}
@@ -43,11 +43,10 @@ function BigBanner() {
 
 function ThinBanner() {
   const string = useString()
-  const bold = useFont('Bold')
   return (
     <View role="status" style={[styles.banner, styles.thin]}>
       <MyAppText numberOfLines={1} style={styles.line}>
-        <MyAppText style={[styles.line, bold]}>{string('noInternetBannerTitle')}</MyAppText>
+        <MyAppText style={[styles.line, font.bold]}>{string('noInternetBannerTitle')}</MyAppText>
         {string('noInternetBannerSubTitle')}
       </MyAppText>
     </View>
@@ -57,7 +56,8 @@ function ThinBanner() {
 const advice = ['noInternetBigBannerSubTitle1', 'noInternetBigBannerSubTitle2', 'noInternetBigBannerSubTitle3'] as const
 
 const styles = StyleSheet.create({
-  banner: { width: '100%', flexDirection: 'row', backgroundColor: Colors.voidSectionBorderColor },
+  place: { height: v(20), zIndex: 10, borderBottomWidth: 1, borderColor: Colors.line, backgroundColor: Colors.mist },
+  banner: { position: 'absolute', width: '100%', flexDirection: 'row', backgroundColor: Colors.voidSectionBorderColor },
   big: { minHeight: v(128), alignItems: 'center', paddingLeft: h(24), paddingVertical: v(8) },
   texts: { flex: 1, marginLeft: h(24) },
   title: { marginBottom: v(4), fontSize: m(20), color: Colors.white },

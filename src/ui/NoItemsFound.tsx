@@ -1,12 +1,10 @@
 import { StyleSheet, View } from 'react-native'
-import { Colors, h, m, v } from '../common/theme'
-import { useFont } from './font'
+import { Colors, font, h, m, v } from '../common/theme'
 import { Icon } from './Icon'
 import { MyAppText } from './MyAppText'
 
 /** What a list shows while it has nothing to show. */
 export function NoItemsFound({ title, subTitle }: { title?: string; subTitle?: string }) {
-  const bold = useFont('Bold')
   return (
     <View style={styles.space}>
       <View style={styles.picture}>
@@ -14,7 +12,7 @@ export function NoItemsFound({ title, subTitle }: { title?: string; subTitle?: s
           <Icon name="emptyList" size={h(64)} color={Colors.darkGray} />
         </View>
       </View>
-      <MyAppText style={[styles.title, bold]}>{title}</MyAppText>
+      <MyAppText style={[styles.title, font.bold]}>{title}</MyAppText>
       {subTitle && <MyAppText style={styles.subTitle}>{subTitle}</MyAppText>}
     </View>
   )

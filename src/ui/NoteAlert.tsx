@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { Colors, h, m, v } from '../common/theme'
-import { useFont } from './font'
+import { Colors, font, h, m, v } from '../common/theme'
 import { Icon } from './Icon'
 import { MyAppText } from './MyAppText'
 import { Touchable } from './Touchable'
@@ -18,11 +17,10 @@ interface NoteAlertProps {
 /** An amber box with a note, such as a cooking instruction. */
 export function NoteAlert({ title, desc, item, isEditAllow, removeInstructionCartItem }: NoteAlertProps) {
   const string = useString()
-  const bold = useFont('Bold')
   return (
     <View style={styles.box}>
       <View style={styles.texts}>
-        {title && <MyAppText style={[styles.text, bold]}>{title}</MyAppText>}
+        {title && <MyAppText style={[styles.text, font.bold]}>{title}</MyAppText>}
         <MyAppText style={styles.text}>{desc}</MyAppText>
       </View>
       {isEditAllow && (

@@ -1,14 +1,12 @@
-import { useContext, useState } from 'react'
+import { useContext, type ReactNode } from 'react'
 import { StyleSheet, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native'
-import { Colors, h, m, v } from '../common/theme'
+import { Colors, font, isTablet, touch, u } from '../common/theme'
 import { useBackPress } from '../platform/backPress'
 import { BillCounterSubHeading } from './BillCounterSubHeading'
-import { useFont } from './font'
-import { Icon } from './Icon'
+import { CloseButton } from './CloseCross'
+import { gutter } from './layout'
 import { MyAppText } from './MyAppText'
 import { PopupTitleId } from './PopupContainer'
-import { Touchable } from './Touchable'
-import { useString } from './useString'
 
 interface PopupHeaderProps {
   title?: string
@@ -23,6 +21,10 @@ interface PopupHeaderProps {
   showSecondTitle?: boolean
   secondTitle?: string
   style?: StyleProp<ViewStyle>
+  /** Stands before the title. */
+  lead?: ReactNode
+  /** Stands before the close button. */
+  children?: ReactNode
 }
 
 export function PopupHeader({
@@ -35,10 +37,9 @@ export function PopupHeader({
   showSecondTitle = false,
   secondTitle,
   style,
+  lead,
+  children,
 }: PopupHeaderProps) {
-  const string = useString()
-  const bold = useFont('Bold')
-  const [isPressed, setIsPressed] = useState(false)
   const titleId = useContext(PopupTitleId)
   useBackPress(() => {
     onPress?.()
@@ -47,8 +48,9 @@ export function PopupHeader({
 
   return (
     <View style={[styles.bar, showBorderBottom && styles.border, style]}>
+      {lead}
       <View style={styles.titles}>
-        <MyAppText id={titleId} style={[styles.title, bold, showBorderBottom && styles.capitalised]}>
+        <MyAppText id={titleId} style={[styles.title, font.bold, showBorderBottom && styles.capitalised]}>
           {title}
         </MyAppText>
         {subHeading && <MyAppText style={[styles.subHeading, subHeadingStyle]}>{subHeading}</MyAppText>}
@@ -56,18 +58,10 @@ export function PopupHeader({
           <BillCounterSubHeading subHeading={billCounterSubHeading} textStyles={[styles.subHeading, subHeadingStyle]} />
         )}
       </View>
-      <View style={showSecondTitle && styles.secondHalf}>
-        {showSecondTitle && <MyAppText style={[styles.title, styles.secondTitle, bold]}>{secondTitle}</MyAppText>}
-        <Touchable
-          aria-label={string('close')}
-          activeOpacity={1}
-          onPress={onPress}
-          onPressIn={() => setIsPressed(true)}
-          onPressOut={() => setIsPressed(false)}
-          style={[styles.close, isPressed && styles.closePressed]}
-        >
-          <Icon name="close" size={h(24)} />
-        </Touchable>
+      <View style={[styles.end, showSecondTitle && styles.secondHalf]}>
+        {showSecondTitle && <MyAppText style={[styles.title, styles.secondTitle, font.bold]}>{secondTitle}</MyAppText>}
+        {children}
+        <CloseButton onPress={onPress} />
       </View>
     </View>
   )
@@ -75,27 +69,20 @@ export function PopupHeader({
 
 const styles = StyleSheet.create({
   bar: {
-    minHeight: v(60),
+    minHeight: touch(60),
     flexDirection: 'row',
     alignItems: 'center',
-    justifyContent: 'space-between',
-    paddingHorizontal: h(16),
+    gap: u(12),
+    paddingLeft: gutter,
+    paddingRight: u(8),
     backgroundColor: Colors.white,
   },
-  border: { borderBottomWidth: h(1), borderBottomColor: Colors.textInputBorderColor },
-  titles: { flexShrink: 1, paddingVertical: v(6) },
-  title: { fontSize: m(24) },
+  border: { borderBottomWidth: 1, borderBottomColor: Colors.line },
+  titles: { flex: 1, paddingVertical: u(6) },
+  title: { fontSize: u(isTablet ? 24 : 20), color: Colors.ink },
   capitalised: { textTransform: 'capitalize' },
-  subHeading: { fontSize: m(14) },
-  secondHalf: { width: '50%', flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  subHeading: { fontSize: u(14) },
+  end: { flexDirection: 'row', alignItems: 'center', gap: u(12) },
+  secondHalf: { width: '50%', justifyContent: 'space-between' },
   secondTitle: { flexShrink: 1 },
-  close: {
-    width: h(46),
-    height: h(46),
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: h(23),
-    backgroundColor: Colors.lightGrayColor,
-  },
-  closePressed: { borderRadius: 0, backgroundColor: Colors.textInputPlaceholderColor },
 })

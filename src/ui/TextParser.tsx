@@ -1,6 +1,5 @@
 import { StyleSheet, Text, View, type StyleProp, type TextStyle, type ViewStyle } from 'react-native'
-import { Colors, m } from '../common/theme'
-import { useFont } from './font'
+import { Colors, font, m } from '../common/theme'
 import { MyAppText } from './MyAppText'
 import { textPieces } from './textPieces'
 
@@ -10,14 +9,13 @@ interface TextParserProps {
   containerStyles?: StyleProp<ViewStyle>
 }
 
-/** A text in which "$" signs enclose what is bold, such as the name of a billing counter. */
+/** A text in which "$" signs enclose what is font.bold, such as the name of a billing counter. */
 export function TextParser({ text, textStyles, containerStyles }: TextParserProps) {
-  const bold = useFont('Bold')
   return (
     <View style={[styles.row, containerStyles]}>
       <MyAppText style={[styles.text, textStyles]}>
         {textPieces(text).map((piece, position) => (
-          <Text key={position} style={piece.isBold && [bold, textStyles]}>
+          <Text key={position} style={piece.isBold && [font.bold, textStyles]}>
             {`${piece.text} `}
           </Text>
         ))}

@@ -1,6 +1,36 @@
-import { TouchableOpacity, type TouchableOpacityProps } from 'react-native'
+import type { Ref } from 'react'
+import { StyleSheet, View, type ViewProps } from 'react-native'
+import { leastTouch } from '../common/screen'
+import { usePress, type Press } from '../platform/press'
 
-/** Whatever staff press: it answers the finger at once, and the keyboard reaches it. */
-export function Touchable(props: TouchableOpacityProps) {
-  return <TouchableOpacity role="button" activeOpacity={0.6} delayPressIn={0} {...props} />
+export interface TouchableProps extends ViewProps, Press {
+  /** For a whole page or a veil, whose fill shouldn't flash. */
+  unseen?: boolean
+  ref?: Ref<View>
 }
+
+/** Whatever staff press: large enough for a finger, it answers at once, and the keyboard reaches it. */
+export function Touchable({ onPress, disabled, instant, repeats, unseen, style, ...view }: TouchableProps) {
+  const handlers: object = usePress({ onPress, disabled, instant, repeats })
+  return (
+    <View
+      role="button"
+      aria-disabled={disabled}
+      tabIndex={disabled ? -1 : 0}
+      {...view}
+      {...handlers}
+      {...marks[instant ? 'key' : unseen ? 'unseen' : 'control']}
+      style={[styles.target, style]}
+    />
+  )
+}
+
+const marks = {
+  control: { dataSet: { press: 'control' } },
+  key: { dataSet: { press: 'key' } },
+  unseen: { dataSet: { press: 'unseen' } },
+}
+
+const styles = StyleSheet.create({
+  target: { minWidth: leastTouch, minHeight: leastTouch },
+})

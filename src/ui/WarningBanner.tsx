@@ -1,13 +1,11 @@
 import { StyleSheet, View } from 'react-native'
-import { Colors, h, m, v } from '../common/theme'
-import { useFont } from './font'
+import { Colors, font, h, m, v } from '../common/theme'
 import { MyAppText } from './MyAppText'
 
 export function WarningBanner({ heading, subHeading }: { heading: string; subHeading: string }) {
-  const medium = useFont('Medium')
   return (
     <View role="alert" style={styles.box}>
-      <MyAppText style={medium}>{heading}</MyAppText>
+      <MyAppText style={font.medium}>{heading}</MyAppText>
       <MyAppText style={styles.subHeading}>{subHeading}</MyAppText>
     </View>
   )

@@ -1,11 +1,11 @@
 import dayjs from 'dayjs'
 import { useEffect, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Colors, h, m, v } from '../../common/theme'
+import { Colors, font, h, m, v } from '../../common/theme'
 import { getDateTimeInFormat } from '../../common/time'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import { clockInOrOut } from '../../store/commands'
-import { CloseCross, CustomButton, Icon, MyAppText, PopupContainer, PopupHeading, useFont, useString } from '../../ui'
+import { CloseCross, CustomButton, Icon, MyAppText, PopupContainer, PopupHeading, useString } from '../../ui'
 import { dateLine } from '../localDate'
 import { useClock } from '../useClock'
 
@@ -30,16 +30,15 @@ export function ClockInOutPopup({ close, mayClockIn }: ClockInOutPopupProps) {
 const colorOf = (mayClockIn: boolean) => (mayClockIn ? Colors.success : Colors.danger)
 
 function TimeOfDay({ color, isDone, close }: { color: string; isDone: boolean; close(): void }) {
-  const bold = useFont('Bold')
   const language = useAppSelector(({ user }) => user.language)
   const time = useClock()
   return (
     <View style={[styles.top, { backgroundColor: color }]}>
       <CloseCross color={Colors.white} onPress={close} />
       {isDone && <Icon name="done" size={m(48)} color={Colors.white} />}
-      <MyAppText style={[styles.time, bold]}>
+      <MyAppText style={[styles.time, font.bold]}>
         {dayjs(time).format('hh:mm')}
-        <MyAppText style={[styles.half, bold]}> {dayjs(time).format('A')}</MyAppText>
+        <MyAppText style={[styles.half, font.bold]}> {dayjs(time).format('A')}</MyAppText>
       </MyAppText>
       <MyAppText style={styles.date}>{dateLine(time, language)}</MyAppText>
     </View>

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { AppConstants } from '../../common/appConstants'
-import { Colors, h, m, v } from '../../common/theme'
+import { Colors, font, h, m, v } from '../../common/theme'
 import { setLanguage } from '../../i18n'
 import { reportFailure } from '../../platform/reportFailure'
 import {
@@ -13,7 +13,7 @@ import {
   useAppStore,
   type CountryLng,
 } from '../../store'
-import { Icon, MyAppText, Touchable, useFont, useString } from '../../ui'
+import { Icon, MyAppText, Touchable, useString } from '../../ui'
 
 export function LockFooter() {
   const dispatch = useAppDispatch()
@@ -77,13 +77,12 @@ function LanguageButton({ language, title }: { language: CountryLng['language'];
 
 function BrandLine() {
   const string = useString()
-  const bold = useFont('Bold')
   const partnership = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.partnership)
   return (
     <View style={styles.brandLine}>
-      <MyAppText style={[styles.brand, bold]}>{partnership === AppConstants.kboost ? 'Boost ' : 'CORVANA '}</MyAppText>
+      <MyAppText style={[styles.brand, font.bold]}>{partnership === AppConstants.kboost ? 'Boost ' : 'CORVANA '}</MyAppText>
       <Icon name="heart" size={m(18)} color={Colors.unSelectTextColor} />
-      <MyAppText style={[styles.brand, bold]}> {string('you')}</MyAppText>
+      <MyAppText style={[styles.brand, font.bold]}> {string('you')}</MyAppText>
     </View>
   )
 }

@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet } from 'react-native'
 import { isTablet } from '../../common/screen'
 import { Colors, h, Styles, v } from '../../common/theme'
 import { useBackPress } from '../../platform/backPress'
-import type { ScreenProps } from '../../platform/navigation'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import { NoInternetBannerUI } from '../../ui'
 import { openStay } from '../attendance'
@@ -16,7 +15,7 @@ import { PinSection } from './PinSection'
 import { RestaurantDetailsSection } from './RestaurantDetailsSection'
 
 /** Where staff tell the device who is working on it. */
-export function LockScreen({ componentId }: ScreenProps) {
+export function LockScreen() {
   // The popup stays what it was opened as, also after the records have changed with its own entry.
   const [popup, setPopup] = useState<{ mayClockIn: boolean } | null>(null)
   const mayClockIn = useClockState(popup !== null)
@@ -38,7 +37,6 @@ export function LockScreen({ componentId }: ScreenProps) {
       <ScrollView contentContainerStyle={styles.content}>
         <RestaurantDetailsSection />
         <PinSection
-          componentId={componentId}
           mayClockIn={mayClockIn}
           openClockPopup={() => setPopup({ mayClockIn })}
           isCovered={popup !== null || isLogoutAsked}

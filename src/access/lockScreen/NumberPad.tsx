@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Colors, m, v } from '../../common/theme'
-import { MyAppText, Touchable, useFont, useString } from '../../ui'
+import { Colors, font, m, v } from '../../common/theme'
+import { MyAppText, Touchable, useString } from '../../ui'
 
 interface NumberPadProps {
   onDigit(digit: number): void
@@ -23,7 +23,7 @@ export function NumberPad({ onDigit, onDelete, children }: NumberPadProps) {
         </View>
       ))}
       <View style={styles.row}>
-        <PadInput type="word" title={string('delete')} onPress={onDelete} />
+        <PadInput repeats type="word" title={string('delete')} onPress={onDelete} />
         {key(0)}
         {children || <View style={styles.size} />}
       </View>
@@ -35,16 +35,20 @@ interface PadInputProps {
   title: string
   /** "success" and "danger" are filled green and red. */
   type?: 'digit' | 'word' | 'success' | 'danger'
+  repeats?: boolean
   onPress(): void
 }
 
-export function PadInput({ title, type = 'digit', onPress }: PadInputProps) {
-  const bold = useFont('Bold')
-  const medium = useFont('Medium')
+export function PadInput({ title, type = 'digit', repeats, onPress }: PadInputProps) {
   const isFilled = type === 'success' || type === 'danger'
   return (
-    <Touchable onPress={onPress} style={[styles.size, styles.key, isFilled && { backgroundColor: Colors[type] }]}>
-      <MyAppText style={[type === 'digit' ? [styles.digit, bold] : [styles.word, medium], isFilled && styles.onColor]}>
+    <Touchable
+      instant={!isFilled}
+      repeats={repeats}
+      onPress={onPress}
+      style={[styles.size, styles.key, isFilled && { backgroundColor: Colors[type] }]}
+    >
+      <MyAppText style={[type === 'digit' ? [styles.digit, font.bold] : [styles.word, font.medium], isFilled && styles.onColor]}>
         {title}
       </MyAppText>
     </Touchable>

@@ -1,17 +1,14 @@
 import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { AppConstants } from '../../common/appConstants'
 import { isTablet } from '../../common/screen'
-import { Colors, h, m, v } from '../../common/theme'
+import { Colors, font, h, m, v } from '../../common/theme'
 import { useKeyPress } from '../../platform/keyPress'
-import { navigation } from '../../platform/navigation'
-import { ActionTypes, useAppSelector, useAppStore, type AppStore } from '../../store'
-import { CustomButton, MyAppText, useFont, useString } from '../../ui'
+import { ActionTypes, unlockToHome, useAppSelector, useAppStore, type AppStore } from '../../store'
+import { CustomButton, MyAppText, useString } from '../../ui'
 import { getStaffCredentials } from '../staffPin'
 import { NumberPad, PadInput } from './NumberPad'
 
 interface PinSectionProps {
-  componentId: string
   mayClockIn: boolean
   openClockPopup(): void
   /** While a popup is open the keyboard belongs to it. */
@@ -20,7 +17,7 @@ interface PinSectionProps {
 
 const pinLength = 4
 
-export function PinSection({ componentId, mayClockIn, openClockPopup, isCovered }: PinSectionProps) {
+export function PinSection({ mayClockIn, openClockPopup, isCovered }: PinSectionProps) {
   const string = useString()
   const store = useAppStore()
   const typed = useAppSelector(({ user }) => user.loginPin.length)
@@ -42,9 +39,9 @@ export function PinSection({ componentId, mayClockIn, openClockPopup, isCovered 
   }, !isCovered)
 
   const signIn = () => {
-    store.dispatch({ type: ActionTypes.SET_NAVIGATION, payload: AppConstants.DASHBOARD })
+    store.dispatch({ type: ActionTypes.CLEAR_PIN })
     store.dispatch({ type: ActionTypes.SET_HIDDEN, payload: false })
-    navigation.popToRoot(componentId)
+    unlockToHome()
   }
   const openClock = () => {
     store.dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_WRITE_SUCCESS_NOTIFIER, payload: false })
@@ -97,10 +94,9 @@ function PinInputRow({ typed }: { typed: number }) {
 
 function PinMessage({ isAccepted }: { isAccepted: boolean }) {
   const string = useString()
-  const medium = useFont('Medium')
   const username = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
   if (!isAccepted) return <MyAppText style={[styles.text, styles.wrong]}>{string('invalidPin')}</MyAppText>
-  return <MyAppText style={[styles.text, medium]}>{string('successfulPinText', { username })}</MyAppText>
+  return <MyAppText style={[styles.text, font.medium]}>{string('successfulPinText', { username })}</MyAppText>
 }
 
 /** Has the focus whenever it can be pressed, so that Enter ends a PIN typed on a keyboard. */

@@ -2,22 +2,21 @@ import dayjs from 'dayjs'
 import { Image, StyleSheet, View } from 'react-native'
 import { AppConstants } from '../../common/appConstants'
 import { isTablet } from '../../common/screen'
-import { Colors, h, m, v } from '../../common/theme'
+import { Colors, font, h, m, v } from '../../common/theme'
 import { getCompleteImageUrl } from '../../platform/images'
 import { useAppSelector } from '../../store'
-import { MyAppText, useFont } from '../../ui'
+import { MyAppText } from '../../ui'
 import { dateLine } from '../localDate'
 import { useClock } from '../useClock'
 
 /** Whose counter this is, and what time it is there. */
 export function RestaurantDetailsSection() {
-  const bold = useFont('Bold')
   const restaurant = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail)
   const logo = getCompleteImageUrl(AppConstants.krestaurantImage, restaurant?.logo)
   return (
     <View style={styles.half}>
       {logo && <Image source={{ uri: logo }} style={styles.logo} />}
-      <MyAppText role="heading" style={[styles.name, bold]}>{restaurant?.name}</MyAppText>
+      <MyAppText role="heading" style={[styles.name, font.bold]}>{restaurant?.name}</MyAppText>
       {restaurant?.settings?.global?.partnership === AppConstants.kboost && <PartnerBadge />}
       <Clock />
     </View>
@@ -25,17 +24,15 @@ export function RestaurantDetailsSection() {
 }
 
 function PartnerBadge() {
-  const bold = useFont('Bold')
-  return <MyAppText style={[styles.badge, bold]}>boost</MyAppText>
+  return <MyAppText style={[styles.badge, font.bold]}>boost</MyAppText>
 }
 
 function Clock() {
-  const light = useFont('Light')
   const language = useAppSelector(({ user }) => user.language)
   const time = useClock()
   return (
     <>
-      <MyAppText style={[styles.time, light]}>{dayjs(time).format('h:mm A')}</MyAppText>
+      <MyAppText style={[styles.time, font.light]}>{dayjs(time).format('h:mm A')}</MyAppText>
       <MyAppText style={styles.date}>{dateLine(time, language)}</MyAppText>
     </>
   )

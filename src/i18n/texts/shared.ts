@@ -5,6 +5,8 @@ export const sharedTexts = {
   cancelled: ['Cancelled', 'Dibatalkan'],
   save: ['Save', 'Simpan'],
   delete: ['Delete', 'Hapus'],
+  oneLess: ['One less', 'Kurangi satu'],
+  oneMore: ['One more', 'Tambah satu'],
   amount: ['Amount', 'Jumlah'],
   paymentMethod: ['Payment Method', 'Metode Pembayaran'],
   print: ['Print', 'Cetak'],

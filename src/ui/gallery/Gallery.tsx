@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
-import { Colors, h, m, v } from '../../common/theme'
+import { Colors, font, h, m, v } from '../../common/theme'
 import { setLanguage } from '../../i18n'
 import { navigation, type ScreenProps } from '../../platform/navigation'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
@@ -21,7 +21,6 @@ import {
   PopupContainer,
   PopupHeader,
   TextParser,
-  useFont,
   useString,
   WarningBanner,
 } from '..'
@@ -62,10 +61,9 @@ export function PushedScreen({ componentId }: ScreenProps) {
 }
 
 function Section({ title, children }: { title: string; children: ReactNode }) {
-  const bold = useFont('Bold')
   return (
     <View testID={title} style={styles.section}>
-      <MyAppText style={[styles.title, bold]}>{title}</MyAppText>
+      <MyAppText style={[styles.title, font.bold]}>{title}</MyAppText>
       <View style={styles.forms}>{children}</View>
     </View>
   )

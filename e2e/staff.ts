@@ -1,0 +1,33 @@
+import type { Locator, Page } from 'playwright-core'
+
+/** Who logs a device in, and the PINs of those who work there. */
+export const dapurPandan = {
+  email: 'aisyah@dapurpandan.example',
+  password: 'nasi-lemak',
+  pins: { owner: '2468', manager: '1357', cashier: '3690', waiter: '1212' },
+}
+
+export const button = (within: Page | Locator, name: string | RegExp): Locator =>
+  within.getByRole('button', { name, exact: true })
+
+/** From the log-in screen to the order desk. */
+export async function startWork(page: Page, pin = dapurPandan.pins.owner, account = dapurPandan): Promise<void> {
+  await logIn(page, account.email, account.password)
+  await unlock(page, pin)
+}
+
+export async function logIn(page: Page, email: string, password: string): Promise<void> {
+  await page.getByPlaceholder(/email/).fill(email)
+  await page.locator('input[type=password]').fill(password)
+  await page.keyboard.press('Enter')
+}
+
+export async function unlock(page: Page, pin: string): Promise<void> {
+  await button(page, '0').waitFor({ timeout: 60_000 })
+  await tapPin(page, pin)
+  await button(page, /^(Sign In|Masuk)$/).click()
+}
+
+export async function tapPin(page: Page, pin: string): Promise<void> {
+  for (const digit of pin) await button(page, digit).click()
+}

@@ -1,0 +1,124 @@
+import { useLayoutEffect, useRef, type KeyboardEvent, type MouseEvent, type PointerEvent as ReactPointerEvent } from 'react'
+import './press.css'
+
+export interface Press {
+  onPress?(): void
+  disabled?: boolean
+  /** Acts when touched, as a key does; otherwise on release, because the finger may have come to scroll. */
+  instant?: boolean
+  /** A key that goes on acting while it is held. */
+  repeats?: boolean
+}
+
+/** So many pixels may a thumb slide and still mean a tap. */
+const slack = 24
+const repeatAfter = 400
+const repeatEvery = 80
+
+/**
+ * The event handlers of something that can be pressed. Every finger is followed by itself, which a browser's click
+ * doesn't do: it drops taps that overlap or slide. The press shows without anything being drawn anew.
+ */
+export function usePress(press: Press) {
+  // A finger may lift after the control has been drawn anew.
+  const latest = useRef(press)
+  useLayoutEffect(() => {
+    latest.current = press
+  })
+  const act = () => void (latest.current.disabled || latest.current.onPress?.())
+  return {
+    onPointerDown(event: ReactPointerEvent<HTMLElement>) {
+      if (event.button === 0 && isOwn(event) && !press.disabled) follow(event, press, act)
+    },
+    // A click that no pointer made comes from the keyboard or a screen reader.
+    onClick(event: MouseEvent<HTMLElement>) {
+      if (event.detail === 0 && isOwn(event)) act()
+    },
+    onKeyDown(event: KeyboardEvent<HTMLElement>) {
+      const { key, target, currentTarget } = event
+      if (target !== currentTarget || currentTarget.tagName === 'BUTTON' || (key !== 'Enter' && key !== ' ')) return
+      event.preventDefault()
+      act()
+    },
+  }
+}
+
+/** Whoever taps twice where one tap changes what lies there must not press what has just come up. */
+export function ignoreSecondTap(): void {
+  if (!lastTouch || performance.now() - lastTouch.at > 600) return
+  const shield = document.createElement('div')
+  shield.className = 'second-tap'
+  Object.assign(shield.style, { left: `${lastTouch.x}px`, top: `${lastTouch.y}px` })
+  // The field that has just got the focus keeps it.
+  shield.onmousedown = (event) => event.preventDefault()
+  document.body.append(shield)
+  setTimeout(() => shield.remove(), 300)
+  lastTouch = null
+}
+
+let lastTouch: { x: number; y: number; at: number } | null = null
+let lastGlide = { list: null as EventTarget | null, at: -Infinity }
+let isGliding = false
+
+// A list that rolls on after a flick: the finger that stops it presses nothing.
+globalThis.addEventListener?.('touchmove', () => (isGliding = true), { capture: true, passive: true })
+globalThis.addEventListener?.('scrollend', () => (isGliding = false), true)
+globalThis.addEventListener?.('scroll', ({ target }) => {
+  if (isGliding) lastGlide = { list: target, at: performance.now() }
+}, true)
+
+const stopsGlide = (control: HTMLElement) =>
+  performance.now() - lastGlide.at < 60 && lastGlide.list instanceof Node && lastGlide.list.contains(control)
+
+/** A control or a field inside this one answers by itself. */
+function isOwn({ target, currentTarget }: MouseEvent<HTMLElement>): boolean {
+  return (target as Element).closest('[data-press], input, textarea') === currentTarget
+}
+
+function follow(down: ReactPointerEvent<HTMLElement>, { instant, repeats }: Press, act: () => void): void {
+  const { currentTarget: control, target, pointerId, pointerType, clientX: x, clientY: y } = down
+  if (stopsGlide(control)) return
+  const over = new AbortController()
+  const { signal } = over
+  const press = () => {
+    if (!control.isConnected || control.closest('[inert]')) return
+    lastTouch = { x, y, at: performance.now() }
+    act()
+  }
+  const isNear = ({ clientX, clientY }: PointerEvent | Touch) => Math.hypot(clientX - x, clientY - y) <= slack
+  const on = (type: 'pointermove' | 'pointerup' | 'pointercancel', listener: (event: PointerEvent) => void) =>
+    window.addEventListener(type, (event) => event.pointerId === pointerId && listener(event), { signal })
+
+  control.dataset.pressed = ''
+  signal.addEventListener('abort', () => delete control.dataset.pressed)
+  on('pointermove', (event) => instant || isNear(event) || over.abort())
+  on('pointerup', () => {
+    over.abort()
+    if (!instant) press()
+  })
+
+  // Once the browser takes a finger for scrolling, only its touch events tell how far it really went.
+  let isScrolling = false
+  on('pointercancel', () => {
+    over.abort()
+    isScrolling = true
+  })
+  if (pointerType === 'touch') {
+    const lift = (event: Event) => {
+      // No click follows, which would land on whatever the press has brought up.
+      if (event.cancelable) event.preventDefault()
+      if (isScrolling && !instant && [...(event as TouchEvent).changedTouches].some(isNear)) press()
+    }
+    target.addEventListener('touchend', lift, { once: true })
+  }
+
+  if (instant) press()
+  if (repeats) {
+    const again = () => {
+      press()
+      timer = setTimeout(again, repeatEvery)
+    }
+    let timer = setTimeout(again, repeatAfter)
+    signal.addEventListener('abort', () => clearTimeout(timer))
+  }
+}
