@@ -2,6 +2,7 @@ import { rounded, sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
 import { nowInSeconds } from '../../src/common/clock'
 import { getCashMgtObject } from '../../src/common/orderLookups'
+import { isDrawerOpen, isPastOrder, isReceived, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
 import { isMultipleCashierEnabled } from '../../src/common/restaurantSettings'
 import { cash_mgt, cash_mgt_entry, order_billing, order_detail, rd, type Bill, type Order } from '../../src/database/schema'
@@ -42,11 +43,10 @@ function withOrder({ account, body, params, pool }: Request, decide: (found: Cas
 }
 
 const owed = ({ balance }: Bill) => rounded(-(balance ?? 0))
-const isFinished = ({ order_status }: Order) => order_status === 4 || order_status === 6
 
 /** Cash can always be handed over; another way returns no more than came in by it. */
 function refundOptions(bill: Bill) {
-  const payments = bill.payments.filter(({ status, payment_channel }) => status === 1 && payment_channel !== 'cash')
+  const payments = bill.payments.filter((payment) => isReceived(payment) && payment.payment_channel !== 'cash')
   // A payment at the counter names its method in the restaurant's list; one in the guests' app has none.
   const option = (isAtOutlet: boolean, error_message: string) => {
     const received = sum(payments.filter(({ config_id }) => !!config_id === isAtOutlet), ({ amount }) => amount ?? 0)
@@ -63,7 +63,7 @@ function refundOptions(bill: Bill) {
 function refund(found: Case): Reply {
   const { order, bill, body } = found
   if (order.is_refunded) return refused('This order has been refunded already')
-  if (!isFinished(order)) return refused('Only a finished order can be refunded')
+  if (!isPastOrder(order)) return refused('Only a finished order can be refunded')
   if (bill.settlements.length) return refused('This order is marked for settlement')
   if (owed(bill) <= 0) return refused('There is nothing to refund')
   const [, option] = Object.entries(refundOptions(bill)).find(([kind]) => kind === body.request_type) ?? []
@@ -84,7 +84,7 @@ function payOut({ edit, order, bill, body }: Case): Reply | null {
   )
   const drawer = getCashMgtObject(restaurant, edit.objects(cash_mgt), counter?.counter_name)
   const amount = owed(bill)
-  if (drawer?.active_epoch == null) return refused('The cashier is closed')
+  if (!drawer || !isDrawerOpen(drawer)) return refused('The cashier is closed')
   if (rounded(drawer.cash_in_drawer ?? 0) < amount) return refused('There is not enough cash in the drawer')
 
   drawer.cash_in_drawer = rounded(drawer.cash_in_drawer! - amount)
@@ -102,17 +102,15 @@ function payOut({ edit, order, bill, body }: Case): Reply | null {
   return null
 }
 
-const prepared = 3
-const served = 4
-
 function revert({ edit, order, bill }: Case): Reply {
   const [restaurant] = edit.objects(rd)
-  if (!isFinished(order)) return refused('Only a finished order can be reverted')
+  if (!isPastOrder(order)) return refused('Only a finished order can be reverted')
   if (order.is_refunded) return refused('An order can’t be reverted once a refund is given')
   if (bill.settlements.length) return refused('This order is marked for settlement')
   if (!restaurant || !todayAt(restaurant)(order.created_at ?? 0)) return refused('Only today’s orders can be reverted')
 
-  Object.assign(order, { order_status: 3, is_reverted: 1, finished_at: 0, completed_at: 0, canceled_at: 0, cancel_code: 0 })
-  for (const dish of order.items) if (dish.item_status === served) dish.item_status = prepared
+  order.order_status = OrderStatus.Preparing
+  Object.assign(order, { is_reverted: 1, finished_at: 0, completed_at: 0, canceled_at: 0, cancel_code: 0 })
+  for (const dish of order.items) if (dish.item_status === ItemStatus.Served) dish.item_status = ItemStatus.Prepared
   return done({}, 'Order reverted')
 }

@@ -33,6 +33,7 @@ export const AppConstants = {
   get giveRefundVisible() { return main('api/orders/give_refund_visible/') },
   get getRefundOptions() { return main('api/refunds/refund_option/') },
   get addRefund() { return main('api/refunds/add') },
+  get revertOrder() { return main('api/orders/revert') },
   get getPrintPendingEvents() { return main('api/print/fetch') },
   get acknowledgePrint() { return main('api/print') },
   get getDelayPrintPendingEvents() { return main('api/print/pending-events?restaurant_id=') },

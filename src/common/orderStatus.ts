@@ -44,6 +44,8 @@ export const isRunningOrder = (order: AnyOrder): boolean =>
 export const isScheduledOrder = (order: AnyOrder): boolean =>
   hasStatus(order, OrderStatus.ScheduledNew, OrderStatus.ScheduledConfirmed)
 
+export const isPastOrder = (order: AnyOrder): boolean => hasStatus(order, OrderStatus.Served, OrderStatus.Cancelled)
+
 /** Such a dish is in no bill and on no docket. */
 export const isDeclined = ({ item_status }: { readonly item_status?: Maybe<number> }): boolean =>
   item_status === ItemStatus.Declined || item_status === ItemStatus.Cancelled

@@ -1,3 +1,4 @@
+import { isDrawerOpen } from '../../common/orderStatus'
 import type { CashDrawer } from '../../database/schema'
 import type { RefundKind, RefundOptions } from '../../store'
 
@@ -18,8 +19,8 @@ interface Till {
 /** Why this device can't pay an amount out in cash, if it can't. */
 export function cashRefundObstacle({ drawer, lacksCounter }: Till, amount: number) {
   if (lacksCounter) return 'noBillingCounter'
-  if (drawer?.active_epoch == null) return 'openCashierRefundCash'
-  return cents(drawer.cash_in_drawer ?? 0) < cents(amount) ? 'notEnoughCashToGiveRefund' : null
+  if (!isDrawerOpen(drawer)) return 'openCashierRefundCash'
+  return cents(drawer?.cash_in_drawer ?? 0) < cents(amount) ? 'notEnoughCashToGiveRefund' : null
 }
 
 const cents = (amount: number) => Math.round(amount * 100)

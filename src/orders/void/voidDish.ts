@@ -1,4 +1,5 @@
 import { nowInSeconds } from '../../common/clock'
+import { OrderStatus } from '../../common/orderStatus'
 import { createNewItemObject, ItemOperationType } from '../../common/voidItem'
 import { newRecord } from '../../database'
 import { order_detail_items, order_detail_void_items, type Bill, type Order } from '../../database/schema'
@@ -13,7 +14,6 @@ export interface VoidRequest extends DishUnits {
   by: { user_id: string; user_name: string }
 }
 
-const cancelled = 6
 const byStaff = 2
 
 /**
@@ -37,7 +37,8 @@ export function voidDish(order: Order, bill: Bill | undefined, request: VoidRequ
   fitGuestShares(order, bill, orderItemId)
   if (order.items.length === 0) {
     const now = nowInSeconds()
-    Object.assign(order, { order_status: cancelled, cancel_code: byStaff, finished_at: now, completed_at: now })
+    order.order_status = OrderStatus.Cancelled
+    Object.assign(order, { cancel_code: byStaff, finished_at: now, completed_at: now })
   }
   return taken
 }

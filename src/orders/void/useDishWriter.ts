@@ -1,0 +1,46 @@
+import { useRef } from 'react'
+import { isRunningOrder, isScheduledOrder } from '../../common/orderStatus'
+import { useRealm } from '../../database'
+import { order_detail, type Order } from '../../database/schema'
+import { string } from '../../i18n'
+import { reportFailure } from '../../platform/reportFailure'
+import { showToast } from '../../platform/toast'
+import { useAppDispatch } from '../../store'
+import { repriceAfterVoid } from '../../store/commands'
+
+interface Written {
+  order: Order
+  /** How many units were moved. */
+  quantity: number
+}
+
+/**
+ * Moves units of a dish in the stored order and has its bill follow; once only, however often the button is hit.
+ * Gives null where nothing was moved, which staff are told.
+ */
+export function useDishWriter(): (order: Order | undefined, move: (draft: Order) => number) => Written | null {
+  const realm = useRealm()
+  const dispatch = useAppDispatch()
+  const isUsed = useRef(false)
+
+  return (shown, move) => {
+    if (isUsed.current) return null
+    isUsed.current = true
+    try {
+      const id = shown?._id ?? ''
+      const quantity = realm.write((edit) => {
+        const draft = edit.objectForPrimaryKey(order_detail, id)
+        return draft && (isRunningOrder(draft) || isScheduledOrder(draft)) ? move(draft) : 0
+      })
+      if (quantity > 0) {
+        const order = realm.objectForPrimaryKey(order_detail, id)!
+        repriceAfterVoid(dispatch, { order })
+        return { order, quantity }
+      }
+    } catch (error) {
+      reportFailure('A dish could not be voided or put back', error)
+    }
+    showToast(string('somethingWentWrong'))
+    return null
+  }
+}
