@@ -16,6 +16,8 @@ export interface NewAccount extends Account {
   pin: string
 }
 
+export type SecretKind = 'password' | 'pin'
+
 export const accountTables = `
   create table if not exists accounts (
     email text primary key,
@@ -32,10 +34,12 @@ export const accountTables = `
     email text not null references accounts on delete cascade,
     used_on date not null default current_date
   );
-  create table if not exists login_attempts (
-    email text primary key,
+  create table if not exists login_tries (
+    email text not null,
+    kind text not null,
     tries int not null default 1,
-    since timestamptz not null default now()
+    since timestamptz not null default now(),
+    primary key (email, kind)
   );`
 
 const columns = 'accounts.email, user_id, restaurant_id, hq_id, role'
@@ -51,53 +55,60 @@ export async function createAccount(pool: Pool, account: NewAccount): Promise<vo
 
 /** The account that an e-mail and its password or PIN open; null when they don't fit. */
 export async function checkSecret(
-  pool: Pool, email: string, kind: 'password' | 'pin', secret: string,
-): Promise<Account | null | 'locked'> {
+  pool: Pool, email: string, kind: SecretKind, secret: string,
+): Promise<Account | null | { minutesToWait: number }> {
   const name = email.trim().toLowerCase().slice(0, 254)
-  if (!(await mayTry(pool, name))) return 'locked'
+  const minutesToWait = await countTry(pool, name, kind)
+  if (minutesToWait) return { minutesToWait }
 
   const { rows } = await pool.query(
     `select ${columns}, ${kind}_hash as hash from accounts where email = $1 and active`, [name],
   )
   const { hash: kept = await nobody, ...account } = rows[0] ?? {}
   if (!(await fits(secret, kept)) || rows.length === 0) return null
-  await pool.query('delete from login_attempts where email = $1', [name])
+  await pool.query('delete from login_tries where email = $1 and kind = $2', [name, kind])
   return account as Account
 }
 
 /**
  * A PIN has only ten thousand values, so an e-mail gets five tries in a quarter of an hour. Each try is counted before
- * it is made: many at once don't get past the count.
+ * it is made: many at once don't get past the count. Gives the minutes until the next one is allowed, or 0.
  */
-async function mayTry(pool: Pool, email: string): Promise<boolean> {
-  await pool.query(`delete from login_attempts where since < now() - interval '15 minutes'`)
-  const { rows } = await pool.query(
-    `insert into login_attempts (email) values ($1)
-     on conflict (email) do update set tries = login_attempts.tries + 1 returning tries`,
-    [email],
+async function countTry(pool: Pool, email: string, kind: SecretKind): Promise<number> {
+  await pool.query(`delete from login_tries where since < now() - interval '15 minutes'`)
+  const { rows: [{ tries, minutes }] } = await pool.query(
+    `insert into login_tries (email, kind) values ($1, $2)
+     on conflict (email, kind) do update set tries = login_tries.tries + 1
+     returning tries, 15 - extract(minute from now() - since)::int as minutes`,
+    [email, kind],
   )
-  return rows[0].tries <= 5
+  return tries > 5 ? Math.max(minutes, 1) : 0
 }
 
-/** A new session's token. Sessions that nobody used for 90 days end. */
-export async function openSession(pool: Pool, account: Account): Promise<string> {
+/** A new session, by its token and by the name under which it is kept. Sessions that nobody used for 90 days end. */
+export async function openSession(pool: Pool, account: Account): Promise<{ token: string; session: string }> {
   const token = randomBytes(32).toString('base64url')
+  const session = digest(token)
   await pool.query('delete from sessions where used_on < current_date - 90')
-  await pool.query('insert into sessions (token_digest, email) values ($1, $2)', [digest(token), account.email])
-  return token
+  await pool.query('insert into sessions (token_digest, email) values ($1, $2)', [session, account.email])
+  return { token, session }
 }
 
-export async function accountOfToken(pool: Pool, token: string): Promise<Account | null> {
+export async function endSession(pool: Pool, session: string): Promise<void> {
+  await pool.query('delete from sessions where token_digest = $1', [session])
+}
+
+export const accountOfToken = (pool: Pool, token: string) => accountOfSession(pool, digest(token))
+
+export async function accountOfSession(pool: Pool, session: string): Promise<Account | null> {
   const { rows } = await pool.query(
     `select ${columns}, used_on < current_date as is_stale
      from sessions join accounts using (email) where token_digest = $1 and active`,
-    [digest(token)],
+    [session],
   )
   if (rows.length === 0) return null
   const { is_stale, ...account } = rows[0]
-  if (is_stale) {
-    await pool.query('update sessions set used_on = current_date where token_digest = $1', [digest(token)])
-  }
+  if (is_stale) await pool.query('update sessions set used_on = current_date where token_digest = $1', [session])
   return account
 }
 

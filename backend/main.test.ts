@@ -1,8 +1,11 @@
+import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
+import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Pool } from 'pg'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import WebSocket from 'ws'
 import { cash_mgt, cash_mgt_entry, discount, order_billing, order_detail, type RecordType } from '../src/database/schema'
 import { startBackend } from './main'
 import { openSampleRestaurants } from './sample'
@@ -60,7 +63,46 @@ test('guessing a PIN is stopped after five tries', async () => {
   const guess = (admin_cred: string) => call('POST', 'api/auth/admin/verify', { login_email, admin_cred })
   const replies = await Promise.all(Array.from({ length: 12 }, (_, index) => guess(`000${index % 10}`)))
   expect(replies.filter(({ message }) => message === 'Your login details are invalid.')).toHaveLength(5)
-  expect(await guess('2468')).toMatchObject({ status: 0, message: expect.stringContaining('Too many attempts') })
+  expect(await call('POST', 'api/auth/login', logins.indonesian)).toMatchObject({ status: 1 })
+  expect(await guess('2468')).toMatchObject({ status: 0, message: 'Too many attempts. Please try again in 15 minutes.' })
+})
+
+test.each([
+  ['a foreign page uses up no log-in tries', 'api/auth/login', { origin: 'http://elsewhere.example' }, 403],
+  ["a foreign page doesn't reach the trials", 'trials/error', { origin: 'http://elsewhere.example' }, 404],
+  ['nor does a phone, through the device host', 'trials/error', { via: '1.1 device-host' }, 404],
+  ["this machine's own window does", 'trials/error', {}, 204],
+  ['an odd address is no service', '/', {}, 404],
+])('%s', async (_, path, headers, status) => {
+  expect((await fetch(`http://127.0.0.1:${port}/${path}`, { method: 'POST', headers })).status).toBe(status)
+})
+
+test("a log-out ends that device's tokens, and no others", async () => {
+  const { token: own, realm_token } = await call('POST', 'api/auth/login', logins.malaysian)
+  const ask = async (kind: string) => {
+    const socket = new WebSocket(`ws://127.0.0.1:${port}/sync`)
+    const heard: string[] = []
+    socket.on('open', () => socket.send(JSON.stringify({ kind, token: realm_token })))
+    socket.on('message', (text) => heard.push(JSON.parse(String(text)).kind))
+    await once(socket, 'close')
+    return heard.at(-1)
+  }
+  expect([await ask('logIn'), await ask('logOut'), await ask('logIn')]).toEqual(['done', 'done', 'error'])
+  expect(await call('GET', 'api/repo-version/partner', undefined, own)).toMatchObject({ http: 401 })
+  expect(await call('GET', 'api/repo-version/partner')).toMatchObject({ http: 200 })
+})
+
+test('an order from no calendar, and a QR code that is too long, stop nothing', async () => {
+  await writeAsServer(pool, '1201', (edit) => void edit.create(order_detail, { created_at: 9e15 }))
+  expect(await call('GET', 'api/orders/seq-no/1201/1')).toMatchObject({ status: 1 })
+
+  const qr = (...data: number[]) => [0x1d, 0x28, 0x6b, (data.length + 1) % 256, (data.length + 1) >> 8, 49, ...data]
+  const printer = connect(port + 2, '127.0.0.1').resume()
+  printer.end(Uint8Array.from([...qr(80, 48, ...Buffer.from('a'.repeat(2400))), ...qr(81, 48)]))
+  await once(printer, 'close')
+  const paper = (await fetch(`http://127.0.0.1:${port}/printers/events`)).body!.getReader()
+  expect(Buffer.from((await paper.read()).value!).toString()).toContain('<svg')
+  await paper.cancel()
 })
 
 test('a print event goes to one device at a time, until one has printed it', async () => {

@@ -19,6 +19,7 @@ import { backupTables, routes as restaurants } from './services/restaurant'
 import { routes as versions } from './services/versions'
 import { attachSync } from './sync'
 import { syncTokenTables } from './syncTokens'
+import { isLocalWindow } from './visitors'
 
 export interface BackendOptions {
   port: number
@@ -81,17 +82,6 @@ function serve(trials: Trials, printers: VirtualPrinters, answer: ReturnType<typ
       response.destroy()
     })
   }
-}
-
-/**
- * Pages for trying things out have no log-in: they answer only windows of this machine that were opened on them, not
- * a page from elsewhere that calls them through the browser.
- */
-function isLocalWindow({ headers, socket, method }: IncomingMessage): boolean {
-  const isLoopback = ['127.0.0.1', '::1', '::ffff:127.0.0.1'].includes(socket.remoteAddress ?? '')
-  const isNamedSo = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/.test(headers.host ?? '')
-  const isOwnPage = method === 'GET' || !headers.origin || headers.origin === `http://${headers.host}`
-  return isLoopback && isNamedSo && isOwnPage
 }
 
 if (isEntry(import.meta.url)) {

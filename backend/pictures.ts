@@ -71,7 +71,8 @@ const pictures = { ...drawn(dishes, onTint), ...drawn(orderTypes, onDisc), ...dr
 
 /** Answers below `/images/` by the file's name alone: a thumbnail lies in a folder of its dish's own. */
 export function sendPicture({ url = '', method }: IncomingMessage, response: ServerResponse): boolean {
-  const name = url.match(/^\/images\/.*?([a-z_]+)\.(?:svg|png)(?:\?|$)/)?.[1]
+  const [path] = url.split('?')
+  const name = path.startsWith('/images/') && path.match(/[^a-z_]([a-z_]+)\.(?:svg|png)$/)?.[1]
   if (method !== 'GET' || !name || !Object.hasOwn(pictures, name)) return false
   response.writeHead(200, { 'content-type': 'image/svg+xml', 'cache-control': 'public, max-age=86400' })
   response.end(pictures[name])

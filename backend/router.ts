@@ -1,6 +1,8 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Pool } from 'pg'
 import { accountOfToken, type Account } from './accounts'
+import { createTurns } from './turns'
+import { isForeignPage } from './visitors'
 
 /** What a service works with. Forms and JSON both arrive as `body`; uploaded files in it are `File`s. */
 export interface Request {
@@ -24,7 +26,7 @@ interface Place {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH'
   /** Segments that begin with ":" are parameters. */
   path: string
-  /** Most bytes of the request; 1 MB unless said. */
+  /** Most bytes of the request; 1 MB unless said. Requests that may be larger are read two at a time. */
   limit?: number
 }
 
@@ -54,9 +56,10 @@ export class HttpError extends Error {
 
 export function createRouter(routes: readonly Route[], pool: Pool) {
   const table = routes.map((route) => ({ route, segments: segmentsOf(route.path) }))
+  const uploads = createTurns(2)
 
   async function answer(incoming: IncomingMessage): Promise<Reply> {
-    const url = new URL(incoming.url ?? '/', 'http://backend')
+    const url = URL.canParse(incoming.url ?? '', base) ? new URL(incoming.url ?? '', base) : new URL(base)
     const found = table
       .map(({ route, segments }) => ({ route, params: match(segments, segmentsOf(url.pathname)) }))
       .filter((entry) => entry.route.method === incoming.method)
@@ -64,18 +67,23 @@ export function createRouter(routes: readonly Route[], pool: Pool) {
     if (!found) throw new HttpError(404, 'There is no such service')
 
     const { route } = found
+    // Or any page that somebody has open on this machine could use up the owner's log-in tries.
+    if (route.open && isForeignPage(incoming)) throw new HttpError(403, 'Only the app may ask')
     const account = route.open ? null : await accountOfToken(pool, bearer(incoming))
     if (!route.open && !account) throw new HttpError(401, 'Please log in again')
-    const request = {
-      body: await readBody(incoming, route.limit ?? 1_000_000),
-      query: Object.fromEntries(url.searchParams),
-      params: found.params ?? {},
-      headers: incoming.headers,
-      pool,
+    const handle = async () => {
+      const request = {
+        body: await readBody(incoming, route.limit ?? 1_000_000),
+        query: Object.fromEntries(url.searchParams),
+        params: found.params ?? {},
+        headers: incoming.headers,
+        pool,
+      }
+      if (route.open) return route.handle(request)
+      stayInRestaurant(request, account!)
+      return route.handle({ ...request, account: account! })
     }
-    if (route.open) return route.handle(request)
-    stayInRestaurant(request, account!)
-    return route.handle({ ...request, account: account! })
+    return route.limit ? uploads(handle) : handle()
   }
 
   return async (incoming: IncomingMessage, response: ServerResponse): Promise<void> => {
@@ -93,6 +101,7 @@ export function createRouter(routes: readonly Route[], pool: Pool) {
   }
 }
 
+const base = 'http://backend'
 const segmentsOf = (path: string) => path.split('/').filter(Boolean)
 
 function match(pattern: string[], path: string[]): Record<string, string> | null {

@@ -7,7 +7,7 @@ import type { Page } from 'playwright-core'
 import { accountTables, createAccount } from '../backend/accounts'
 import { openPostgres } from '../backend/postgres'
 import { attachSync } from '../backend/sync'
-import { issueSyncToken, syncTokenTables } from '../backend/syncTokens'
+import { issueTokens, syncTokenTables } from '../backend/syncTokens'
 import { DeviceBrowser, servePage } from '../e2e/database/devices'
 import { freePorts } from '../e2e/system'
 import { median } from './median'
@@ -77,7 +77,7 @@ async function startService() {
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   return {
     url: `ws://127.0.0.1:${(server.address() as AddressInfo).port}/sync`,
-    token: await issueSyncToken(pool, account),
+    token: (await issueTokens(pool, account)).realm_token,
     async timeInsert() {
       await pool.query('create table bare (number int)')
       const times: number[] = []

@@ -19,14 +19,18 @@ export function openDevices(file: string) {
     writeOwnFile(file, JSON.stringify(next, null, 2))
     devices = next
   }
+  const find = (credential: string) => {
+    const hash = hashOf(credential)
+    return devices.find(({ credentialHash }) => credentialHash === hash)
+  }
   return {
     list: () => devices,
-    isPaired(credential: string): boolean {
-      const hash = hashOf(credential)
-      return devices.some(({ credentialHash }) => credentialHash === hash)
-    },
-    /** Returns the new device's credential. */
-    pair(name: string): string {
+    find,
+    isPaired: (credential: string) => find(credential) !== undefined,
+    /** Names the new device by its kind and a number ("iPad 2"), and returns its credential. */
+    pair(kind: string): string {
+      const numbers = devices.map(({ name }) => (name.startsWith(`${kind} `) && Number(name.slice(kind.length))) || 0)
+      const name = `${kind} ${Math.max(0, ...numbers) + 1}`
       const credential = randomBytes(32).toString('base64url')
       const id = randomBytes(6).toString('hex')
       keep([...devices, { id, name, pairedAt: new Date().toISOString(), credentialHash: hashOf(credential) }])

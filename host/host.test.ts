@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { createServer, request as httpRequest, type IncomingHttpHeaders } from 'node:http'
 import { request as httpsRequest } from 'node:https'
@@ -17,6 +18,7 @@ const received: IncomingHttpHeaders[] = []
 const service = createServer((request, response) => {
   received.push(request.headers)
   if (request.url === '/moved') response.writeHead(302, { location: '/there?a=1' }).end()
+  else if (request.url === '/endless') response.write('a')
   else request.pipe(response.writeHead(200, { 'content-type': 'text/html', 'set-cookie': 'service=1' }))
 })
 const sockets = new WebSocketServer({ server: service })
@@ -82,9 +84,17 @@ describe('who gets in', () => {
     expect(cookieIn(await ask(host.address.split(`${port}`)[1]))).not.toBe(cookie)
   })
 
+  test('the list of devices tells them apart, and leads a new browser to the page that helps', async () => {
+    const { text } = await ask('/devices', { headers: { cookie } })
+    expect(text.match(/Computer \d[^/]*/g)).toEqual(['Computer 1 <b>(this one)<', 'Computer 2<'])
+    expect((await ask('/devices', { headers: { 'sec-fetch-mode': 'navigate' } })).headers.location).toBe('/pair')
+  })
+
   test('a paired window may call and read', async () => {
     const own = { cookie, origin: `http://localhost:${port}` }
     expect((await ask('/host/call/ping', { ...ping, headers: own })).text).toBe('{"reply":true}')
+    const body = JSON.stringify({ host: '127.0.0.1', timeout: null })
+    expect((await ask('/host/call/ping', { ...ping, body, headers: own })).status).toBe(500)
     expect(JSON.parse((await ask('/host/settings', { headers: own })).text).jwtEncryptionKey).toHaveLength(32)
   })
 
@@ -128,7 +138,7 @@ describe('the way to the services', () => {
     const reply = await ask(path, { method: 'POST', body: 'order', headers: own() })
     expect(reply).toMatchObject({ status: 200, text: 'order', headers: { 'content-security-policy': 'sandbox' } })
     expect(reply.headers['set-cookie']).toBeUndefined()
-    expect(received.at(-1)).toMatchObject({ authorization: 'Bearer 1', host: `127.0.0.1:${servicePort}` })
+    expect(received.at(-1)).toMatchObject({ authorization: 'Bearer 1', host: `127.0.0.1:${servicePort}`, via: '1.1 device-host' })
     expect(received.at(-1)).not.toHaveProperty('cookie')
     const moved = await ask(`/service/http/127.0.0.1:${servicePort}/moved`, { headers: own() })
     expect(moved.headers.location).toBe(`/service/http/127.0.0.1:${servicePort}/there?a=1`)
@@ -173,10 +183,15 @@ test('a phone gets the certificate, pairs with the code that the counter shows, 
   const socket = new WebSocket(address, { ca, headers: { cookie: phone, origin } })
   await new Promise((opened) => socket.once('open', opened))
 
+  const path = `/service/http/127.0.0.1:${servicePort}/endless`
+  const download = httpsRequest({ hostname, port, path, ca, headers: { cookie: phone } }).end()
+  const [arriving] = await once(download, 'response')
+  const ends = [once(socket, 'close'), once(arriving.resume(), 'error')]
+
   const id = JSON.parse(readFileSync(join(folder, 'devices.json'), 'utf8')).at(-1).id
   await ask('/devices/remove', { method: 'POST', body: `id=${id}`, headers: { cookie } })
   expect((await settings()).status).toBe(401)
-  await new Promise((closed) => socket.once('close', closed))
+  await Promise.all(ends)
 })
 
 async function freePort(): Promise<number> {

@@ -4,7 +4,9 @@ import type { Device } from './devices'
 /** For a browser that the host doesn't know yet. */
 export function pairingPage(isCounter: boolean, trouble = ''): string {
   const hint = isCounter
-    ? 'Open the address that the start of CorvanaPartner printed: it lets the browsers of this machine in. A code from "Tablets and phones" works too.'
+    ? `This browser is new to CorvanaPartner. Open the address that its start printed (it ends in <code>?key=…</code>):
+      that lets the browsers of this machine in. From then on <a href="/devices">Tablets and phones</a> shows the code
+      for new devices.</p><p>If you have such a code, type it here.`
     : 'Type the code that the counter shows under "Tablets and phones".'
   return page(
     'Pair this device',
@@ -61,8 +63,8 @@ export interface PairingOffer {
 }
 
 /** The counter's page for letting tablets and phones in. */
-export async function devicesPage(offer: PairingOffer | null, devices: readonly Device[]): Promise<string> {
-  return page('Tablets and phones', (await invitation(offer)) + listOf(devices))
+export async function devicesPage(offer: PairingOffer | null, devices: readonly Device[], own?: Device) {
+  return page('Tablets and phones', (await invitation(offer)) + listOf(devices, own))
 }
 
 async function invitation(offer: PairingOffer | null): Promise<string> {
@@ -81,11 +83,12 @@ async function invitation(offer: PairingOffer | null): Promise<string> {
     <script>setTimeout(() => location.reload(), 9 * 60000)</script>`
 }
 
-function listOf(devices: readonly Device[]): string {
-  const rows = devices.map(
-    ({ id, name, pairedAt }) => `<tr><td>${escape(name)}</td><td>${pairedAt.slice(0, 10)}</td>
-      <td><form method="post" action="/devices/remove"><button name="id" value="${id}">Remove</button></form></td></tr>`,
-  )
+function listOf(devices: readonly Device[], own?: Device): string {
+  const rows = devices.map(({ id, name, pairedAt }) => {
+    const since = new Date(pairedAt).toLocaleString('en-GB', { dateStyle: 'medium', timeStyle: 'short' })
+    return `<tr><td>${escape(name)}${id === own?.id ? ' <b>(this one)</b>' : ''}</td><td>${since}</td>
+      <td><form method="post" action="/devices/remove"><button name="id" value="${id}">Remove</button></form></td></tr>`
+  })
   return `<h2>Paired</h2><table>${rows.join('')}</table>`
 }
 

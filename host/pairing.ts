@@ -10,7 +10,7 @@ import { readForm, redirect, sendPage, type Answer } from './replies'
 export function createPairing(door: Door, watch: Watch, { devices, codes, appDir, launchKey, isAfresh }: Inside) {
   const letIn = (request: IncomingMessage, response: ServerResponse) => {
     if (isAfresh && watch.credentialOf(request)) response.setHeader('clear-site-data', '"storage"')
-    const credential = devices.pair(nameOf(request))
+    const credential = devices.pair(kindOf(request))
     response.writeHead(303, { 'set-cookie': watch.cookieFor(credential), location: '/' }).end()
   }
 
@@ -36,9 +36,9 @@ export function createPairing(door: Door, watch: Watch, { devices, codes, appDir
     sendPage(response, pairingPage(door.isCounter, trouble), outcome === 'wrong' ? 403 : 429)
   }
 
-  const showDevices: Answer = async (_request, response) => {
+  const showDevices: Answer = async (request, response) => {
     const offer = door.invitation ? { address: door.invitation, code: codes.issue() } : null
-    sendPage(response, await devicesPage(offer, devices.list()))
+    sendPage(response, await devicesPage(offer, devices.list(), devices.find(watch.credentialOf(request))))
   }
 
   const removeDevice: Answer = async (request, response) => {
@@ -54,7 +54,7 @@ function isSame(key: string, launchKey: string): boolean {
   return timingSafeEqual(one, other)
 }
 
-function nameOf({ headers }: IncomingMessage): string {
+function kindOf({ headers }: IncomingMessage): string {
   const agent = headers['user-agent'] ?? ''
   const kinds = { iPad: /iPad/, iPhone: /iPhone/, 'Android phone': /Android.*Mobile/, 'Android tablet': /Android/ }
   return Object.entries(kinds).find(([, pattern]) => pattern.test(agent))?.[0] ?? 'Computer'

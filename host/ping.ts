@@ -5,7 +5,8 @@ const hostName = /^[A-Za-z0-9.:][A-Za-z0-9.:-]*$/
 
 /** Whether a device on the network answers within the time. */
 export async function ping(host: string, timeoutMs: number): Promise<boolean> {
-  if (!hostName.test(host)) return false
+  if (!Number.isInteger(timeoutMs) || timeoutMs < 1 || timeoutMs > 60_000) throw new RangeError('No such time-out')
+  if (typeof host !== 'string' || !hostName.test(host)) return false
   return (await echo(host, timeoutMs)) ?? knock(host, timeoutMs)
 }
 
@@ -33,8 +34,8 @@ function knock(host: string, timeoutMs: number): Promise<boolean> {
       socket.destroy()
       resolve(answered)
     }
-    socket.setTimeout(timeoutMs, () => end(false))
     socket.on('connect', () => end(true))
     socket.on('error', (failure: NodeJS.ErrnoException) => end(failure.code === 'ECONNREFUSED'))
+    socket.setTimeout(timeoutMs, () => end(false))
   })
 }

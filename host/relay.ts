@@ -63,8 +63,11 @@ export function relaySocket(target: URL, request: IncomingMessage, socket: Duple
 function open(target: URL, { method, headers }: IncomingMessage, more: IncomingHttpHeaders = {}) {
   const address = new URL(target.href.replace(/^ws/, 'http'))
   const send = address.protocol === 'https:' ? httpsRequest : httpRequest
-  return send(address, { method, headers: { ...passedOn(headers), ...more } })
+  return send(address, { method, headers: { ...passedOn(headers), ...mark, ...more } })
 }
+
+/** To a service on this machine every phone would look like one of the machine's own windows. */
+const mark = { via: '1.1 device-host' }
 
 /** What concerns only the window and its host: the device's credential above all. */
 const ownHeaders = /^(host|cookie|origin|referer|connection|keep-alive|upgrade|te|trailer|proxy-.*|sec-fetch-.*)$/
@@ -77,7 +80,7 @@ function returned(headers: IncomingHttpHeaders, target: URL): IncomingHttpHeader
   const { location } = headers
   return {
     ...without(serviceHeaders, headers),
-    ...(location && { location: relayedAddress(new URL(location, target)) }),
+    ...(location && URL.canParse(location, target.href) && { location: relayedAddress(new URL(location, target)) }),
     'content-security-policy': 'sandbox',
     'x-content-type-options': 'nosniff',
   }

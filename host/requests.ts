@@ -1,5 +1,5 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
-import type { Duplex } from 'node:stream'
+import type { Duplex, Writable } from 'node:stream'
 import type { HostCalls } from '../src/common/hostCalls'
 import { sendAppFile } from './appFiles'
 import type { Inside } from './inside'
@@ -33,10 +33,17 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     }
   }
 
+  // A device that is removed at the counter is out at once, not when it next asks.
+  const endOnRemoval = (request: IncomingMessage, line: Writable) => {
+    const check = setInterval(() => watch.isPaired(request) || line.destroy(), removalsCheckedEvery)
+    line.once('close', () => clearInterval(check))
+  }
+
   const passOn: Answer = (request, response, { pathname, search }) => {
     const service = serviceBehind(pathname + search, settings)
-    if (service) relay(service, request, response)
-    else refuse(response, 403, 'unknown-service', 'The settings name no such service')
+    if (!service) return refuse(response, 403, 'unknown-service', 'The settings name no such service')
+    relay(service, request, response)
+    endOnRemoval(request, response)
   }
 
   const routes: Record<string, Route> = {
@@ -60,12 +67,13 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     if (!watch.isMeant(request)) return sendElsewhere(door, request, response)
     const { method = 'GET', headers } = request
     const [asker, reply] = routeOf(method, url.pathname)
+    const isVisit = method === 'GET' && headers['sec-fetch-mode'] === 'navigate'
     if (asker !== 'anyone' && !watch.isFromOwnPage(request)) {
-      const isVisit = method === 'GET' && headers['sec-fetch-mode'] === 'navigate'
       if (isVisit) return sendPage(response, comeBackPage(url.pathname + url.search))
       return refuse(response, 403, 'foreign-window', "Only the app's own window may ask")
     }
     if (asker === 'paired' && !watch.isPaired(request)) {
+      if (isVisit) return redirect(response, '/pair')
       return refuse(response, 401, 'not-paired', 'Pair this device first')
     }
     return reply(request, response, url)
@@ -78,11 +86,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     const isAllowed = watch.isMeant(request) && watch.isFromOwnPage(request) && watch.isPaired(request)
     if (!service || !isAllowed) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
     relaySocket(service, request, socket, head)
-    // A device that is removed at the counter is out at once, not when it next connects.
-    const check = setInterval(() => {
-      if (!watch.isPaired(request)) socket.destroy()
-      if (socket.destroyed) clearInterval(check)
-    }, removalsCheckedEvery)
+    endOnRemoval(request, socket)
   })
   return server
 }

@@ -1,8 +1,8 @@
 import { rd, restaurant_user, role_permission } from '../../src/database/schema'
-import { checkSecret, openSession, type Account } from '../accounts'
+import { checkSecret, type Account, type SecretKind } from '../accounts'
 import { done, refused, type Reply, type Request, type Route } from '../router'
 import { readAsServer } from '../sync'
-import { issueSyncToken } from '../syncTokens'
+import { issueTokens } from '../syncTokens'
 
 /** A device logs in with the account's password or, on the PIN screen, with its PIN. */
 export const routes: Route[] = [
@@ -22,19 +22,23 @@ export const routes: Route[] = [
 
 type OpenRequest = Omit<Request, 'account'>
 
-async function logIn({ body, pool }: OpenRequest, kind: 'password' | 'pin', field: string): Promise<Reply> {
+async function logIn({ body, headers, pool }: OpenRequest, kind: SecretKind, field: string): Promise<Reply> {
   const account = await checkSecret(pool, String(body.login_email ?? ''), kind, String(body[field] ?? ''))
-  if (account === 'locked') return refused('Too many attempts. Please try again in 15 minutes.')
   if (!account) return refused('Your login details are invalid.')
+  if ('minutesToWait' in account) return refused(tooManyTries(account.minutesToWait, headers['accept-language']), 429)
   return done({
-    token: await openSession(pool, account),
-    realm_token: await issueSyncToken(pool, account),
+    ...(await issueTokens(pool, account)),
     hq_id: account.hq_id,
     user_id: account.user_id,
     role: account.role,
     ...(await profileOf(pool, account)),
   })
 }
+
+const tooManyTries = (minutes: number, language = '') =>
+  language.startsWith('id')
+    ? `Terlalu banyak percobaan. Silakan coba lagi dalam ${minutes} menit.`
+    : `Too many attempts. Please try again in ${minutes} ${minutes === 1 ? 'minute' : 'minutes'}.`
 
 async function profileOf(pool: OpenRequest['pool'], { restaurant_id, user_id }: Account) {
   const [restaurant] = await readAsServer(pool, restaurant_id, rd)

@@ -1,3 +1,4 @@
+import type { Pool } from 'pg'
 import { nextDeviceCode } from '../../src/common/deviceCode'
 import { kitchen_counter, rd, restaurant_device } from '../../src/database/schema'
 import { done, refused, type Route } from '../router'
@@ -73,10 +74,11 @@ export const routes: Route[] = [
     // What a device could not bring into sync. It deletes its copy once we say that we have it.
     method: 'POST',
     path: 'api/restaurant/upload-offline',
-    limit: 500_000_000,
+    limit: 250_000_000,
     async handle({ account, body, pool }) {
       const { file } = body
       if (!(file instanceof File) || file.size === 0) return refused('There is no file in the upload')
+      if (!(await hasRoomFor(pool, account.restaurant_id, file))) return refused('There is no room for this file', 413)
       await pool.query(
         'insert into device_backups (restaurant_id, email, file_name, content) values ($1, $2, $3, $4)',
         [account.restaurant_id, account.email, file.name, Buffer.from(await file.arrayBuffer())],
@@ -87,3 +89,13 @@ export const routes: Route[] = [
     },
   },
 ]
+
+const roomPerRestaurant = 1e9
+
+/** Files are kept for a month. A device whose file is refused keeps it itself. */
+async function hasRoomFor(pool: Pool, restaurantId: string, { size }: File): Promise<boolean> {
+  await pool.query(`delete from device_backups where received_at < now() - interval '30 days'`)
+  const { rows } = await pool.query(
+    'select coalesce(sum(length(content)), 0) as used from device_backups where restaurant_id = $1', [restaurantId])
+  return Number(rows[0].used) + size <= roomPerRestaurant
+}

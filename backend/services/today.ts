@@ -7,6 +7,8 @@ export function todayAt(restaurant: Pick<Restaurant, 'time_zone'>): (seconds: nu
     const { year, month, day } = wallClock(seconds, restaurant)
     return `${year}-${month}-${day}`
   }
-  const today = dayOf(Date.now() / 1000)
-  return (seconds) => dayOf(seconds) === today
+  const now = Date.now() / 1000
+  const today = dayOf(now)
+  // A device may have stored a time that no calendar has.
+  return (seconds) => Math.abs(seconds - now) < 2 * 86_400 && dayOf(seconds) === today
 }

@@ -1,5 +1,6 @@
 import type { Pool } from 'pg'
 import type { Unit } from '../../src/database/sync/protocol'
+import { writerOf } from './records'
 import type { Scope } from './tables'
 import { takeIn } from './takeIn'
 
@@ -12,7 +13,7 @@ export async function takeInBackup(pool: Pool, scope: Scope, file: string): Prom
   const { device } = JSON.parse(rows.get('notes')!) as { device: string }
   let units = [...rows].filter(([key]) => key.startsWith('unit/')).map(([, text]) => JSON.parse(text) as Unit)
   while (units.length) {
-    const outcome = await takeIn(pool, { ...scope, device }, {}, units)
+    const outcome = await takeIn(pool, writerOf(scope, device), {}, units)
     if ('known' in outcome) return
     units = units.filter(({ id }) => id !== outcome.refused)
   }

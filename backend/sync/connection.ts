@@ -1,9 +1,11 @@
 import type { Pool } from 'pg'
 import type { WebSocket } from 'ws'
 import type { DeviceMessage, Follow, News, ServiceMessage, Unit, Wanted } from '../../src/database/sync/protocol'
-import { identify, type Identity } from '../syncTokens'
+import { endSession } from '../accounts'
+import { identify, isLoggedIn, type Identity } from '../syncTokens'
 import { checkPosition, newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
-import { openCounters } from './records'
+import { allowLongMessages } from './messageLimit'
+import { openCounters, writerOf, type Writer } from './records'
 import { ownersFor } from './tables'
 import { takeIn } from './takeIn'
 
@@ -13,7 +15,7 @@ const partSize = 500_000
 /** One device's line: what it sends is taken in, and what happens in its restaurant goes to it in order. */
 export class Connection {
   private identity: Identity | null = null
-  private follower: Follower | null = null
+  private follower: (Follower & Writer) | null = null
   private position: Position | null = null
   private work: Promise<unknown> = Promise.resolve()
   private isWoken = false
@@ -21,7 +23,7 @@ export class Connection {
 
   constructor(private readonly socket: WebSocket, private readonly pool: Pool, private readonly serviceId: string) {
     socket.on('message', (data) => {
-      this.heardAt = Date.now()
+      if (this.identity) this.heardAt = Date.now()
       this.next(() => this.answer(JSON.parse(String(data)) as DeviceMessage))
     })
     socket.on('error', () => socket.terminate())
@@ -30,8 +32,11 @@ export class Connection {
   follows = (owner: string): boolean => this.follower?.owners.includes(owner) ?? false
 
   /** Devices say something every 20 seconds; a line that went dead says nothing, not even that it ended. */
-  endIfDead(): void {
-    if (Date.now() - this.heardAt > 60_000) this.socket.terminate()
+  check(): void {
+    if (Date.now() - this.heardAt > 60_000) return this.socket.terminate()
+    this.next(async () => {
+      if (this.identity && !(await isLoggedIn(this.pool, this.identity))) this.turnAway()
+    })
   }
 
   /** There are new units. */
@@ -50,19 +55,22 @@ export class Connection {
 
   /** One thing after the other, so that every answer builds on what was sent before it. */
   private next(step: () => Promise<void>): void {
-    this.work = this.work.then(step).catch((error: Error) => {
-      console.error('Device sync failed:', error)
+    this.work = this.work.then(() => (this.isOpen ? step() : undefined)).catch((error: Error) => {
+      if (this.identity) console.error('Device sync failed:', error)
       this.socket.close(1011)
     })
   }
 
-  private async answer(message: DeviceMessage): Promise<void> {
-    if (message.kind === 'ping') return this.send({ kind: 'pong' })
-    if (message.kind === 'follow') return this.follow(message)
-    if (!this.identity || !this.follower) return this.socket.close(1008)
+  private get isOpen(): boolean {
+    return this.socket.readyState === this.socket.OPEN
+  }
 
-    const writer = { ...this.identity, device: this.follower.device }
-    const outcome = await takeIn(this.pool, writer, this.seenBy(message.units), message.units)
+  private async answer(message: DeviceMessage): Promise<void> {
+    if ('token' in message) return this.admit(message)
+    if (!this.follower) return this.socket.close(1008)
+    if (message.kind === 'ping') return this.send({ kind: 'pong' })
+
+    const outcome = await takeIn(this.pool, this.follower, this.seenBy(message.units), message.units)
     // Units that were taken in come back as news, to their device as well.
     if ('known' in outcome && !outcome.known.length) return
     const news = await newsSince(this.pool, this.follower, this.position!)
@@ -71,13 +79,23 @@ export class Connection {
     this.send({ kind: 'refused', unit: outcome.refused, reason: outcome.reason })
   }
 
-  private async follow({ token, device, cursor, wanted, missing, unsent }: Follow): Promise<void> {
-    this.identity = await identify(this.pool, token)
-    if (!this.identity) {
-      this.send({ kind: 'error', message: 'This device is not logged in', isLoggedOut: true })
-      return this.socket.close(1008)
-    }
-    const owners = ownersFor(this.identity)
+  private async admit(message: DeviceMessage & { token: string }): Promise<void> {
+    this.identity = await identify(this.pool, message.token)
+    if (!this.identity) return this.turnAway()
+    if (message.kind === 'follow') return this.follow(this.identity, message)
+    if (message.kind === 'logOut') await endSession(this.pool, this.identity.session)
+    this.send({ kind: 'done' })
+    this.socket.close()
+  }
+
+  private turnAway(): void {
+    this.send({ kind: 'error', message: 'This device is not logged in', isLoggedOut: true })
+    this.socket.close(1008)
+  }
+
+  private async follow(identity: Identity, { device, cursor, wanted, missing, unsent }: Follow): Promise<void> {
+    allowLongMessages(this.socket)
+    const owners = ownersFor(identity)
     await openCounters(this.pool, owners)
     // On a line that is in use the device's cursor is old: it doesn't count the news that are on their way to it.
     const position = cursor === null
@@ -88,7 +106,7 @@ export class Connection {
       return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })
     }
 
-    this.follower = { device, owners, wanted, unsent }
+    this.follower = { ...writerOf(identity, device), owners, wanted, unsent }
     const whole = state === 'forgotten' ? Object.keys(wanted) : missing
     const news = whole.length
       ? await recordsSince(this.pool, this.follower, position, whole)

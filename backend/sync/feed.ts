@@ -60,8 +60,9 @@ export async function newsSince(pool: Pool, follower: Follower, position: Positi
     at.units[owner] = id
     const isWanted = ({ type, id: record }: Change) => record >= (follower.wanted[type] ?? '~')
     // A device keeps older records too while it has unsent writes to them, and follows those by its own units.
-    const visible = device === follower.device ? changes : changes.filter(isWanted)
-    if (visible.length) units.push(JSON.stringify({ id, changes: visible }))
+    // An id tells a device that its own unit has arrived, so those of others come without.
+    const unit = device === follower.device ? { id, changes } : { id: '', changes: changes.filter(isWanted) }
+    if (unit.changes.length) units.push(JSON.stringify(unit))
   }
   return { position: at, units, confirmed: [] }
 }
@@ -86,7 +87,7 @@ export async function recordsSince(
       ],
     )
     const confirmed = await client.query(
-      `select id from sync_units where id = any($1) union
+      `select id from sync_units where id = any($1) and device = $4 union
        select id from sync_units join unnest($2::text[], $3::bigint[]) as seen (owner, last) using (owner)
        where last > 0 and number > last and device = $4`,
       [unsent, owners, owners.map((owner) => position.numbers[owner] ?? 0), device],

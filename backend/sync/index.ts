@@ -2,6 +2,7 @@ import type { Server } from 'node:http'
 import pg, { type Pool } from 'pg'
 import { WebSocketServer } from 'ws'
 import { Connection } from './connection'
+import { strangersLimit } from './messageLimit'
 import { forgetOldUnits, syncTables } from './tables'
 
 export type { Editor } from '../../src/database/editor'
@@ -22,12 +23,16 @@ export async function attachSync(server: Server, pool: Pool): Promise<SyncServic
   await pool.query(syncTables)
   const serviceId = (await pool.query('select id from sync_service')).rows[0].id
   const connections = new Set<Connection>()
-  const sockets = new WebSocketServer({ noServer: true, maxPayload: 64e6, perMessageDeflate: { threshold: 20_000 } })
+  const sockets = new WebSocketServer({
+    noServer: true,
+    maxPayload: strangersLimit,
+    perMessageDeflate: { threshold: 20_000 },
+  })
   let isAway = false
 
   server.on('upgrade', (request, socket, head) => {
-    if (new URL(request.url ?? '/', 'http://backend').pathname !== '/sync') return
-    if (isAway) return void socket.destroy()
+    socket.on('error', () => socket.destroy())
+    if (isAway || request.url?.split('?')[0] !== '/sync') return void socket.destroy()
     sockets.handleUpgrade(request, socket, head, (webSocket) => {
       const connection = new Connection(webSocket, pool, serviceId)
       connections.add(connection)
@@ -39,7 +44,7 @@ export async function attachSync(server: Server, pool: Pool): Promise<SyncServic
   })
   await listener.connect()
   const checks = setInterval(() => {
-    for (const connection of connections) connection.endIfDead()
+    for (const connection of connections) connection.check()
   }, 30_000)
   const cleaning = setInterval(() => forgetOldUnits(pool).catch(console.error), 24 * 3600_000)
   await forgetOldUnits(pool)

@@ -12,6 +12,10 @@ export interface Writer extends Scope {
   device: string
 }
 
+/** A device chooses its name itself, so the name counts within its restaurant only. */
+export const writerOf = ({ restaurant_id, hq_id }: Scope, device: string): Writer =>
+  ({ restaurant_id, hq_id, device: `${restaurant_id}/${device}` })
+
 export interface StoredRow {
   owner: string
   type: string

@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto'
+import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
-import { createServer as createTcpServer, type AddressInfo } from 'node:net'
+import { connect, createServer as createTcpServer, type AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
@@ -9,6 +10,7 @@ import pg from 'pg'
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
 import WebSocket from 'ws'
 import { freePorts } from '../../e2e/system'
+import type { Editor } from '../../src/database/editor'
 import { openRealm } from '../../src/database/openRealm'
 import type { Realm } from '../../src/database/realm'
 import type { Replica } from '../../src/database/replica'
@@ -16,6 +18,7 @@ import { restaurantSubscriptions } from '../../src/database/restaurantSubscripti
 import {
   cash_mgt,
   cash_mgt_entry,
+  menu_items,
   order_billing,
   order_billing_payments,
   order_detail,
@@ -23,6 +26,9 @@ import {
   payment_config,
   rd,
   restaurant_device,
+  restaurant_user,
+  role_permission,
+  staff_attendance,
   SyncedSchemas,
 } from '../../src/database/schema'
 import { newObjectId } from '../../src/database/schema/objectId'
@@ -32,7 +38,7 @@ import { copyRecordFile, openRecordFile } from '../../src/platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
 import { accountTables, createAccount } from '../accounts'
 import { openPostgres, type Postgres } from '../postgres'
-import { issueSyncToken, syncTokenTables } from '../syncTokens'
+import { issueTokens, syncTokenTables } from '../syncTokens'
 import { attachSync, readAsServer, takeInBackup, writeAsServer, type SyncService } from './index'
 
 vi.mock('../../src/platform/recordFiles')
@@ -56,7 +62,7 @@ beforeAll(async () => {
   for (const [id, hq_id] of Object.entries(restaurants)) {
     const account = { email: `${id}@example`, user_id: `u${id}`, restaurant_id: id, hq_id, role: 'rest_admin' }
     await createAccount(pool, { ...account, password: 'p', pin: '1234' })
-    tokens.set(id, await issueSyncToken(pool, account))
+    tokens.set(id, (await issueTokens(pool, account)).realm_token)
     await writeAsServer(pool, id, (edit) => void edit.create(rd, { id, hq_id, name: `Restaurant ${id}` }))
   }
 }, 60_000)
@@ -114,6 +120,8 @@ async function openDevices(count: number, restaurant = '1201'): Promise<Realm[]>
   await Promise.all(all.map(({ ready }) => ready))
   return all.map(({ realm }) => realm)
 }
+
+const unsentOf = (realm: Realm) => (Reflect.get(realm, 'replica') as Replica).unsent
 
 const createOrder = (realm: Realm, order_id: string) => realm.write((edit) => {
   const bill = edit.create(order_billing, { order_id, restaurant_id: '1201', bill_total: 50, balance: 50 })
@@ -194,7 +202,7 @@ test('a cash payment that two devices delete apart leaves the drawer once', asyn
   }
   for (const realm of [first, second]) {
     await vi.waitFor(() => {
-      expect((Reflect.get(realm, 'replica') as Replica).unsent).toEqual([])
+      expect(unsentOf(realm)).toEqual([])
       expect(realm.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer).toBe(200)
     })
   }
@@ -210,6 +218,66 @@ test('a device sees its own restaurant and group, whatever it asks for', async (
   const forged = await openDevice('1201', { token: `${tokens.get('6201')!.slice(0, -4)}AAAA` })
   await vi.waitFor(() => expect(forged.events.onLoggedOut).toHaveBeenCalled())
   expect(forged.realm.objects(payment_config).records).toEqual([])
+})
+
+test('a device writes what the app writes, and nothing else', async () => {
+  const [dish, waiter] = await writeAsServer(postgres.pool, '1201', (edit) => [
+    edit.create(menu_items, { restaurant_id: '1201', price: 9, status: 1 })._id,
+    edit.create(restaurant_user, { hq_id: '120', user_roles: ['waiter'] })._id,
+  ])
+  const { realm, events, ready } = await openDevice('1201')
+  await ready
+  const [{ _id: restaurant }] = realm.objects(rd).records
+  const writes: [isTaken: boolean, write: (edit: Editor) => unknown][] = [
+    [true, (edit) => (edit.objectForPrimaryKey(rd, restaurant)!.last_active_time = 5)],
+    [true, (edit) => edit.create(menu_items, { restaurant_id: '1201', status: 7 })],
+    [true, (edit) => (edit.objectForPrimaryKey(menu_items, dish)!.kitchen_counter_id = 'bar')],
+    [false, (edit) => edit.objectForPrimaryKey(restaurant_user, waiter)!.user_roles.push('admin')],
+    [false, (edit) => edit.create(role_permission, { hq_id: '120' })],
+    [false, (edit) => edit.create(payment_config, {})],
+    [false, (edit) => (edit.objectForPrimaryKey(rd, restaurant)!.hq_id = '620')],
+    [false, (edit) => edit.delete(rd, restaurant)],
+    [false, (edit) => (edit.objectForPrimaryKey(menu_items, dish)!.price = 0)],
+    [false, () => unsentOf(realm).push({ id: 'over', changes: [{ type: 'menu_items', id: dish, record: { status: 7 } }] })],
+  ]
+  for (const [isTaken, write] of writes) {
+    events.onError.mockClear()
+    realm.write((edit) => void (write(edit), edit.create(order_detail, { restaurant_id: '1201' })))
+    await vi.waitFor(() => expect(unsentOf(realm)).toEqual([]))
+    expect(events.onError, String(write)).toHaveBeenCalledTimes(isTaken ? 0 : 1)
+  }
+})
+
+test("another branch that guesses a till's name and its next ids takes nothing from it", async () => {
+  const till = await openDevice('1201')
+  await till.ready
+  const lost = vi.spyOn(WebSocket.prototype, 'send').mockImplementationOnce(() => {})
+  const id = till.realm.write((edit) => edit.create(order_detail, { restaurant_id: '1201' })._id)
+  const [unit] = unsentOf(till.realm)
+  const { notes } = Object.fromEntries(await (await openRecordFile(till.realm.path)).readAll())
+  const file = { notes, 'unit/1': JSON.stringify({ id: unit.id, changes: [{ type: 'staff_attendance', id, record: { _id: id, hq_id: '120' } }] }) }
+  lost.mockRestore()
+  await takeInBackup(postgres.pool, { restaurant_id: '1202', hq_id: '120' }, Object.entries(file).map((row) => JSON.stringify(row)).join('\n'))
+  await vi.waitFor(() => expect(till.realm.objectForPrimaryKey(staff_attendance, id)).toBeTruthy())
+  services[0].sync.setAway(true)
+  services[0].sync.setAway(false)
+  await vi.waitFor(async () => expect(await readAsServer(postgres.pool, '1201', order_detail, { _id: id })).toHaveLength(1), 3000)
+})
+
+test("strangers' odd addresses and long messages end their own line only", async () => {
+  for (const path of ['//', '/elsewhere']) {
+    const socket = connect(portOf(0), '127.0.0.1').on('error', () => {}).resume()
+    socket.write(`GET ${path} HTTP/1.1\r\nHost: a\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n`)
+    await new Promise((closed) => socket.once('close', closed))
+  }
+  const stranger = new WebSocket(`ws://127.0.0.1:${portOf(0)}/sync`)
+  await once(stranger, 'open')
+  stranger.send(JSON.stringify({ kind: 'logIn', token: 'a'.repeat(3e6) }))
+  expect((await once(stranger, 'close'))[0]).toBe(1009)
+
+  const [known] = await openDevices(1)
+  known.write((edit) => void edit.create(order_detail, { restaurant_id: '1201', table_no: 'a'.repeat(3e6) }))
+  await vi.waitFor(() => expect(unsentOf(known)).toEqual([]), 5000)
 })
 
 test('a device whose log-in is refused goes on, and sends what it has as soon as it may again', async () => {
@@ -252,8 +320,8 @@ test('a device that comes back after a busy time has it all, with its own writes
       edit.objectForPrimaryKey(order_detail, kept)!.pax = pax
     })
   }
-  busy.write((edit) => edit.delete(order_detail, deleted))
-  await vi.waitFor(async () => expect(await readAsServer(postgres.pool, '1201', order_detail, { _id: deleted })).toEqual([]), 20_000)
+  await vi.waitFor(() => expect(unsentOf(busy)).toEqual([]), 20_000)
+  await writeAsServer(postgres.pool, '1201', (edit) => edit.delete(order_detail, deleted))
 
   const back = await openDevice('1201', { path: away.realm.path })
   back.realm.write((edit) => {
@@ -268,7 +336,7 @@ test('a device that knows more than a restored service begins anew', async () =>
   await ready
   const { pool } = postgres
   const [lost] = createOrder(realm, 'after the backup')
-  await vi.waitFor(() => expect((Reflect.get(realm, 'replica') as Replica).unsent).toEqual([]))
+  await vi.waitFor(() => expect(unsentOf(realm)).toEqual([]))
   realm.close()
 
   // The service is set back by this one write, and then gives its number to another.
@@ -283,7 +351,7 @@ test('a write that makes no sense is refused and kept aside, and holds nothing u
   const { realm, events, ready } = await openDevice('1201')
   await ready
   const [id] = createOrder(realm, 'sound')
-  const { unsent } = Reflect.get(realm, 'replica') as Replica
+  const unsent = unsentOf(realm)
   unsent.push({ id: 'broken', changes: [{ type: 'order_detail', id, patch: { items: { add: 5 } } }] })
   unsent.push({ id: 'endless', changes: [{ type: 'order_detail', id, patch: { order_id: randomBytes(9000).toString('hex') } }] })
   createOrder(realm, 'after it, with half an emoji \ud83d')
@@ -299,7 +367,7 @@ test('a write that is sent twice counts once', async () => {
   const { realm, ready } = await openDevice('1201')
   await ready
   const drawerId = realm.write((edit) => edit.create(cash_mgt, { restaurant_id: '1201', cash_in_drawer: 0 })._id)
-  const { unsent } = Reflect.get(realm, 'replica') as Replica
+  const unsent = unsentOf(realm)
   const unit = { id: 'twice', changes: [{ type: 'cash_mgt', id: drawerId, patch: { cash_in_drawer: 5 } }] }
   const inDrawer = async () => (await readAsServer(postgres.pool, '1201', cash_mgt, { _id: drawerId }))[0]?.cash_in_drawer
   for (let time = 0; time < 2; time++) {

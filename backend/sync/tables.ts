@@ -47,7 +47,8 @@ export const syncTables = `
     owner text not null, number bigint not null, id text not null, device text not null, changes json not null,
     primary key (owner, number)
   );
-  create unique index if not exists sync_units_id on sync_units (id, owner);`
+  drop index if exists sync_units_id;
+  create unique index if not exists sync_units_of_device on sync_units (id, device, owner);`
 
 /** Units that the service remembers of each owner; a device that is further behind fetches everything anew. */
 export const remembered = 100_000

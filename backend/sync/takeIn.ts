@@ -3,9 +3,10 @@ import type { Editor } from '../../src/database/editor'
 import { restaurant_device } from '../../src/database/schema'
 import { settleBills } from '../../src/database/settleBills'
 import { touchedBy, type Change, type Unit } from '../../src/database/sync/protocol'
-import { BrokenUnit, findRecords, lockCounters, save, transaction, types, type Writer } from './records'
+import { BrokenUnit, findRecords, keyOf, lockCounters, save, transaction, types, type Writer } from './records'
+import { mayWrite } from './rights'
 import { editInside } from './services'
-import { everyone, ownerOf, type Scope } from './tables'
+import { ownerOf, type Scope } from './tables'
 
 /** `known` units had arrived before, though their device didn't hear of it. */
 export type Outcome = { known: string[] } | { refused: string; reason: string }
@@ -25,11 +26,14 @@ export async function takeIn(
     // All three go out at once. They are answered in turn, so the last two see what the lock has waited for.
     const [counters, known, records] = await Promise.all([
       lockCounters(client, all.map(({ type }) => ownerOf(type, writer))),
-      findKnown(client, units),
+      findKnown(client, writer.device, units),
       findRecords(client, all, writer),
     ])
     const fresh = units.filter(({ id }) => !known.includes(id))
     for (const unit of fresh) {
+      const isStored = (change: Change) => !!records.get(keyOf(ownerOf(change.type, writer), change))?.body
+      const forbidden = unit.changes.find((change) => !mayWrite(change, isStored(change)))
+      if (forbidden) return { refused: unit.id, reason: `Devices don't write this into ${forbidden.type}` }
       const code = await findHeldCode(client, writer, unit.changes)
       if (code) return { refused: unit.id, reason: `Another device has the code ${code}` }
     }
@@ -70,8 +74,9 @@ async function takeInApart(
 /** A wrong value, a broken rule, a text longer than an index takes: asking again would change nothing. */
 const isAboutContent = ({ code = '' }: DatabaseError): boolean => ['22', '23', '54'].includes(code.slice(0, 2))
 
-async function findKnown(client: PoolClient, units: readonly Unit[]): Promise<string[]> {
-  const { rows } = await client.query('select distinct id from sync_units where id = any($1)', [units.map(({ id }) => id)])
+async function findKnown(client: PoolClient, device: string, units: readonly Unit[]): Promise<string[]> {
+  const { rows } = await client.query(
+    'select distinct id from sync_units where id = any($1) and device = $2', [units.map(({ id }) => id), device])
   return rows.map(({ id }) => id)
 }
 
@@ -105,7 +110,5 @@ async function findHeldCode(client: PoolClient, scope: Scope, changes: readonly 
 function reasonAgainst({ id, changes }: Unit): string | null {
   if (typeof id !== 'string' || !Array.isArray(changes)) return 'This is not a unit'
   const unknown = changes.find(({ type }) => !types.has(type))
-  if (unknown) return `There is no collection ${unknown.type}`
-  const shared = changes.find(({ type }) => ownerOf(type, { restaurant_id: '', hq_id: '' }) === everyone)
-  return shared ? `${shared.type} is the same for all restaurants` : null
+  return unknown ? `There is no collection ${unknown.type}` : null
 }

@@ -33,6 +33,7 @@ export function LoginScreen({ countryLng }: LoginScreenProps) {
   useServices(countryLng)
 
   const isComplete = email !== '' && password !== ''
+  const fieldError = problem === 'invalidCredentials' ? problem : null
   const edit = (setText: (text: string) => void) => (text: string) => {
     setText(text)
     setProblem(null)
@@ -74,7 +75,7 @@ export function LoginScreen({ countryLng }: LoginScreenProps) {
             autoComplete="email"
             returnKeyType="next"
             returnKeyLabel={string('keyLabelNext')}
-            error={problem}
+            error={fieldError}
             hideWarning
           />
           <CustomInput
@@ -90,7 +91,7 @@ export function LoginScreen({ countryLng }: LoginScreenProps) {
             autoComplete="current-password"
             returnKeyType="done"
             returnKeyLabel={string('keyLabelDone')}
-            error={problem}
+            error={fieldError}
             hideWarning
             control={<EyeToggle isOpen={isPasswordShown} onPress={() => setPasswordShown(!isPasswordShown)} />}
           />
@@ -133,6 +134,7 @@ const banners = {
 function ProblemBanner({ problem }: { problem: LoginProblem }) {
   const string = useString()
   if (!problem) return null
+  if (typeof problem === 'object') return <WarningBanner heading={problem.tooManyTries} />
   const { heading, subHeading } = banners[problem]
   return <WarningBanner heading={string(heading)} subHeading={string(subHeading)} />
 }

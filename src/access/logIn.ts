@@ -18,17 +18,23 @@ export interface LoginReply {
 export type LoginReplyBody = ApiResponse<LoginReply>['data']
 
 /** Why nobody was logged in; null when the next screen is on its way, or a toast has said what is wrong. */
-export type LoginProblem = 'invalidCredentials' | 'noInternet' | null
+export type LoginProblem = 'invalidCredentials' | 'noInternet' | { tooManyTries: string } | null
 
 export async function logIn(request: object, login: typeof ActionCreators.login): Promise<LoginProblem> {
   const { data } = await apisRequest<LoginReply>(AppConstants.loginApis, request)
   if (isAccepted(data)) return startSession(data, login)
+  if (isLockedOut(data)) return { tooManyTries: data.message }
   const isUnanswered = data.message === AppConstants.k_network_error || data.message === AppConstants.k_timeout
   return isUnanswered ? 'noInternet' : 'invalidCredentials'
 }
 
 export function isAccepted(reply: LoginReplyBody): reply is LoginReplyBody & LoginReply {
   return Number(reply.status) === 1 && Boolean(reply.token)
+}
+
+/** The server's message then says when to try again. */
+export function isLockedOut(reply: LoginReplyBody): reply is LoginReplyBody & { message: string } {
+  return Number(reply.statusCode) === 429 && Boolean(reply.message)
 }
 
 /** Without its device-sync user a device of database mode would stand there without any data. */

@@ -4,8 +4,9 @@ import { Provider } from 'react-redux'
 import { applySettings } from '../common/config'
 import { log } from '../common/log'
 import { isTablet } from '../common/screen'
+import { forgetRestaurants } from '../database'
 import { isRTL, setLanguage, string } from '../i18n'
-import { loadSettings } from '../platform/host'
+import { loadSettings, onUnpaired } from '../platform/host'
 import { NavigationRoot } from '../platform/navigation'
 import { keepOnDevice } from '../platform/offline'
 import { reportFailure } from '../platform/reportFailure'
@@ -18,6 +19,7 @@ import { registerScreens } from './screens'
 
 const root = createRoot(document.getElementById('root')!, { onUncaughtError: offerRestart })
 
+onUnpaired(forgetRestaurants)
 try {
   applySettings(await loadSettings())
 } catch (error) {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { openRecordFile } from '../platform/recordFiles'
-import { Disk, type Notes } from './disk'
+import { Disk, forgetRecords, type Notes } from './disk'
 import { Replica } from './replica'
 import { collection, embeddedType, list, type RecordType } from './schema/kinds'
 import { strict } from './schema/records'
@@ -41,6 +41,18 @@ test('holds collections, later changes to them and unsent writes, however often 
     expect(replica.unsent).toEqual([unit])
     await receive(Array.from({ length: 150 }, (_, index) => create(1000 * (round + 1) + index)))
   }
+})
+
+test('a device that forgets its records keeps its name and its unsent writes', async () => {
+  const { disk, replica } = await reopen('removed', [order])
+  const { confirmed } = replica.receive(Array.from({ length: 300 }, (_, index) => create(index)), new Set(), () => true)
+  await disk.keepNews(confirmed, [], notes, replica)
+  await disk.keepNews(confirmed.slice(0, 1), [], notes, replica)
+  await disk.keepUnit({ id: 'u', changes: [create(900)] })
+  await forgetRecords(await openRecordFile('removed'))
+  const left = await reopen('removed', [order])
+  expect([...left.replica.all(order)]).toEqual([create(900).record])
+  expect(left.notes).toMatchObject({ device: 'd', cursor: null, isFilled: false })
 })
 
 test('gives records of an older form the new fields, and has everything fetched once more', async () => {

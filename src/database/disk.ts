@@ -179,3 +179,13 @@ export class Disk {
     return keys
   }
 }
+
+/** Leaves in a file the writes that the service may not have, and the name under which they count once. */
+export async function forgetRecords(file: RecordFile): Promise<void> {
+  const rows = (await file.readAll()).flatMap(([key, text]): Row[] => {
+    if (key !== 'notes') return /^(all|one)\//.test(key) ? [[key, null]] : []
+    const notes: Notes = { ...JSON.parse(text), cursor: null, isFilled: false, held: {} }
+    return [[key, JSON.stringify(notes)]]
+  })
+  await file.save(rows, { last: true })
+}

@@ -1,6 +1,7 @@
 export { RealmComponent } from './RealmComponent'
 export { RealmProvider, useRealm, useSyncProfile } from './RealmProvider'
 export { realmLogin, realmLogout, type LoginOutcome } from './syncUser'
+export { forgetRestaurants } from './forgetRestaurants'
 export { removeAsyncAndRestart } from './recovery'
 export { Realm, type RecordListener, type Results } from './realm'
 export type { Editor } from './editor'

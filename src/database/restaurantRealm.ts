@@ -3,6 +3,7 @@ import { keepFilesForGood, openRecordFile } from '../platform/recordFiles'
 import { reportFailure } from '../platform/reportFailure'
 import { openSyncSocket } from '../platform/syncSocket'
 import { storedSession, type AppStore } from '../store'
+import { restaurantFile } from './forgetRestaurants'
 import { openRealm } from './openRealm'
 import type { Realm } from './realm'
 import { recoveryOf } from './recovery'
@@ -23,8 +24,7 @@ export async function openRestaurantRealm(store: AppStore): Promise<OpenRestaura
   const { profile } = user
   const { restaurant_id, user_id, hq_id } = profile
   const realm = await openRealm({
-    // Each user has a file of their own: another restaurant's records must never show up in this one's lists.
-    path: `restaurant-${restaurant_id}-${user_id}`,
+    path: restaurantFile(restaurant_id, user_id),
     schema: SyncedSchemas,
     token: user.token,
     settle: settleBills,

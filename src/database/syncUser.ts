@@ -14,7 +14,8 @@ export interface SyncUser {
 
 export type LoginOutcome = 'loggedIn' | 'unreachable' | 'refused'
 
-const patience = 10_000
+const loginPatience = 10_000
+const logoutPatience = 2000
 const userKey = () => `syncUser/${Config.realmProjectKey}` as const
 
 export async function currentSyncUser(): Promise<SyncUser | null> {
@@ -26,7 +27,7 @@ export async function currentSyncUser(): Promise<SyncUser | null> {
 export async function realmLogin(token: string): Promise<LoginOutcome> {
   try {
     await protectedStore.remove(userKey())
-    const outcome = await askService(token)
+    const outcome = await askService('logIn', token, loginPatience)
     if (outcome === 'loggedIn') await protectedStore.set(userKey(), token)
     else reportLogin(new Error(`The device-sync log-in was ${outcome}`))
     return outcome
@@ -36,27 +37,24 @@ export async function realmLogin(token: string): Promise<LoginOutcome> {
   }
 }
 
-/** The user's data and unsent writes stay on the device. */
+/** Ends this device's tokens, where the service can be reached. The user's data and unsent writes stay on the device. */
 export async function realmLogout(): Promise<void> {
   try {
+    const token = await protectedStore.get(userKey())
     await protectedStore.remove(userKey())
+    if (token) await askService('logOut', token, logoutPatience)
   } catch (error) {
     reportFailure('Failed to log out', error)
     jitsuEvent(JITSU_EVENTS.REALM_LOGOUT_ERROR, { error })
   }
 }
 
-function askService(token: string): Promise<LoginOutcome> {
+function askService(kind: 'logIn' | 'logOut', token: string, patience: number): Promise<LoginOutcome> {
   return new Promise((resolve) => {
     const socket = openSyncSocket(Config.syncUrl, {
-      onOpen() {
-        const question: DeviceMessage = {
-          kind: 'follow', token, device: 'log-in', cursor: null, wanted: {}, missing: [], unsent: [],
-        }
-        socket.send(JSON.stringify(question))
-      },
+      onOpen: () => socket.send(JSON.stringify({ kind, token } satisfies DeviceMessage)),
       onMessage(text) {
-        resolve((JSON.parse(text) as ServiceMessage).kind === 'news' ? 'loggedIn' : 'refused')
+        resolve((JSON.parse(text) as ServiceMessage).kind === 'done' ? 'loggedIn' : 'refused')
         socket.close()
       },
       onClose: () => resolve('unreachable'),

@@ -24,6 +24,7 @@ export async function callHost<N extends keyof HostCalls>(
   }).catch((cause: unknown) => {
     throw new HostError('host-away', `The device host does not answer: ${String(cause)}`)
   })
+  if (response.status === 401) void leave()
   const answer = await response.json()
   if (!response.ok) throw new HostError(answer.code, answer.message)
   return answer.reply
@@ -40,8 +41,11 @@ export function throughHost(url: string): string {
 }
 
 /** Asks a service, through the host. */
-export function fetchService(url: string, options?: RequestInit): Promise<Response> {
-  return fetch(throughHost(url), options)
+export async function fetchService(url: string, options?: RequestInit): Promise<Response> {
+  const response = await fetch(throughHost(url), options)
+  // It may be the host that refuses, or the service.
+  if (response.status === 401) void askForSettings()
+  return response
 }
 
 const settingsKey = 'settings'
@@ -49,12 +53,30 @@ const patience = 3000
 
 /** The deployment settings, as the host has them now or, while it is away, as it had them last. */
 export async function loadSettings(): Promise<Partial<Settings>> {
-  const response = await fetch('/host/settings', { signal: AbortSignal.timeout(patience) }).catch(() => null)
+  const response = await askForSettings()
   if (response?.ok) {
     const text = await response.text()
     await protectedStore.set(settingsKey, text).catch((cause) => log('The settings are not kept for offline use', cause))
     return JSON.parse(text)
   }
-  if (response?.status === 401) location.replace('/pair')
   return JSON.parse((await protectedStore.get(settingsKey)) ?? '{}')
 }
+
+async function askForSettings(): Promise<Response | null> {
+  const response = await fetch('/host/settings', { signal: AbortSignal.timeout(patience) }).catch(() => null)
+  if (response?.status === 401) await leave()
+  return response
+}
+
+let forget = async () => {}
+let leaving: Promise<void> | null = null
+
+/** Names what a device does when it finds itself taken off the host's list, before it asks to be paired again. */
+export function onUnpaired(cleanUp: () => Promise<void>): void {
+  forget = cleanUp
+}
+
+const leave = (): Promise<void> =>
+  (leaving ??= forget()
+    .catch((cause) => log('The data of this device were not deleted', cause))
+    .then(() => location.replace('/pair')))

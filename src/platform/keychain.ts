@@ -1,3 +1,4 @@
+import { deviceStore } from './deviceStore'
 import { protectedStore } from './protectedStore'
 
 export type Credentials = { username: string; password: string }
@@ -13,4 +14,10 @@ export const keychain = {
   set(username: string, password: string): Promise<void> {
     return protectedStore.set(entry, JSON.stringify({ username, password } satisfies Credentials))
   },
+}
+
+/** Deletes all that is protected, sessions and the deployment's keys above all, but for that pair. */
+export async function forgetSecrets(): Promise<void> {
+  const store = await deviceStore()
+  for (const key of await store.getAllKeys('protected')) if (key !== entry) await store.delete('protected', key)
 }

@@ -12,13 +12,14 @@ export interface RecordFile {
 }
 
 const rowStore = 'rows'
+const openFiles = new Set<RecordFile>()
 
 export async function openRecordFile(path: string): Promise<RecordFile> {
   const database = await openDB(path, 1, {
     upgrade: (created) => void created.createObjectStore(rowStore),
     blocking: () => database.close(),
   })
-  return {
+  const file: RecordFile = {
     async readAll() {
       const transaction = database.transaction(rowStore)
       const [keys, texts] = await Promise.all([transaction.store.getAllKeys(), transaction.store.getAll()])
@@ -31,9 +32,22 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
       transaction.commit()
       await Promise.all([...changes, transaction.done])
     },
-    close: () => database.close(),
+    close() {
+      openFiles.delete(file)
+      database.close()
+    },
   }
+  openFiles.add(file)
+  return file
 }
+
+/** Whoever has a file open saves nothing more. */
+export function closeRecordFiles(): void {
+  for (const file of openFiles) file.close()
+}
+
+export const listRecordFiles = async (): Promise<string[]> =>
+  (await indexedDB.databases()).flatMap(({ name }) => name ?? [])
 
 export const deleteRecordFile = (path: string): Promise<void> => deleteDB(path)
 

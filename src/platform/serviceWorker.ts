@@ -51,11 +51,11 @@ self.addEventListener('fetch', (event) => {
 /** The host's answer comes first: after an update it is the newer app. */
 async function openApp(request: Request): Promise<Response> {
   const giveUp = new Promise<never>((_, reject) => setTimeout(reject, patience))
-  try {
-    return await Promise.race([fetch(request), giveUp])
-  } catch {
-    return (await caches.match('/index.html')) ?? Response.error()
-  }
+  const answer = await Promise.race([fetch(request), giveUp]).catch(() => null)
+  // A device that the host sends off to be paired opens the app once more, which then deletes what it has kept.
+  const isSentOff = answer?.type === 'opaqueredirect' && !new URL(request.url).search
+  if (answer && !isSentOff) return answer
+  return (await caches.match('/index.html')) ?? answer ?? Response.error()
 }
 
 const keptFile = async (request: Request) => (await caches.match(request)) ?? fetch(request)

@@ -2,11 +2,11 @@ import { StyleSheet, View } from 'react-native'
 import { Colors, font, h, m, v } from '../common/theme'
 import { MyAppText } from './MyAppText'
 
-export function WarningBanner({ heading, subHeading }: { heading: string; subHeading: string }) {
+export function WarningBanner({ heading, subHeading }: { heading: string; subHeading?: string }) {
   return (
     <View role="alert" style={styles.box}>
       <MyAppText style={font.medium}>{heading}</MyAppText>
-      <MyAppText style={styles.subHeading}>{subHeading}</MyAppText>
+      {!!subHeading && <MyAppText style={styles.subHeading}>{subHeading}</MyAppText>}
     </View>
   )
 }

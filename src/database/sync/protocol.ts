@@ -3,6 +3,7 @@ import type { Patch } from '../schema/changes'
 
 /** One write block: it counts whole or not at all, and once, whatever happens on its way. */
 export interface Unit {
+  /** Empty where the service hands on what others wrote. */
   readonly id: string
   readonly changes: readonly Change[]
   /** How far the device had followed the service when it wrote this. */
@@ -30,6 +31,8 @@ export type DeviceMessage =
   | Follow
   | { kind: 'push'; units: Unit[] }
   | { kind: 'ping' }
+  /** Each on a line of its own: whether a token is good; and the end of all tokens that came with it. */
+  | { kind: 'logIn' | 'logOut'; token: string }
 
 /** The first message, and again when the device wants something else. */
 export interface Follow {
@@ -48,6 +51,8 @@ export interface Follow {
 export type ServiceMessage =
   | News
   | { kind: 'pong' }
+  /** The answer to a log-in or log-out. */
+  | { kind: 'done' }
   /** The service can never take this unit in; the device takes it back. */
   | { kind: 'refused'; unit: string; reason: string }
   | { kind: 'error'; message: string; isLoggedOut?: boolean }

@@ -1,0 +1,33 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openPhone } from './harness'
+
+/** The keys of all that the app keeps in a store of its browser, whichever database that is in. */
+const keptIn = (page: Page, store: string) =>
+  page.evaluate(async (name) => {
+    const answer = <T>(request: IDBRequest<T>) => new Promise<T>((done) => (request.onsuccess = () => done(request.result)))
+    const databases = await Promise.all((await indexedDB.databases()).map((each) => answer(indexedDB.open(each.name!))))
+    const holders = databases.filter(({ objectStoreNames }) => objectStoreNames.contains(name))
+    return (await Promise.all(holders.map((each) => answer(each.transaction(name).objectStore(name).getAllKeys())))).flat()
+  }, store)
+
+test.each(['open', 'closed'])('a phone that is taken off the list while its app is %s deletes its data', async (app) => {
+  const page = await openPhone()
+  const { origin } = new URL(page.url())
+  await page.getByPlaceholder(/email/).fill('aisyah@dapurpandan.example')
+  await page.locator('input[type=password]').fill('nasi-lemak')
+  await page.keyboard.press('Enter')
+  await page.getByRole('button', { name: '1', exact: true }).waitFor()
+  await page.evaluate(() => navigator.serviceWorker.ready)
+  expect(String(await keptIn(page, 'rows'))).toContain('menu_items')
+
+  const list = app === 'open' ? await page.context().newPage() : page
+  await list.goto(`${origin}/devices`)
+  await list.getByRole('row', { name: 'this one' }).getByRole('button', { name: 'Remove' }).click()
+  await list.getByText('Pair this device').waitFor()
+  if (app === 'closed') await page.goto(origin, { waitUntil: 'commit' })
+
+  await page.waitForURL('**/pair')
+  expect(String(await keptIn(page, 'rows'))).not.toMatch(/(all|one)\//)
+  expect((await keptIn(page, 'protected')).filter((key) => key !== 'keychain')).toEqual([])
+})

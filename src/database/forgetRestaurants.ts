@@ -1,0 +1,19 @@
+import { forgetSecrets } from '../platform/keychain'
+import { closeRecordFiles, listRecordFiles, openRecordFile } from '../platform/recordFiles'
+import { forgetRecords } from './disk'
+
+/** Each user has a file of their own: another restaurant's records must never show up in this one's lists. */
+export const restaurantFile = (restaurantId: string, userId: string) => `${filePrefix}${restaurantId}-${userId}`
+
+const filePrefix = 'restaurant-'
+
+/** For a device that was taken off the list. What it has not sent yet stays, for the day that it is paired again. */
+export async function forgetRestaurants(): Promise<void> {
+  closeRecordFiles()
+  await forgetSecrets()
+  for (const path of await listRecordFiles()) {
+    if (!path.startsWith(filePrefix)) continue
+    const file = await openRecordFile(path)
+    await forgetRecords(file).finally(() => file.close())
+  }
+}
