@@ -1,20 +1,16 @@
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../common/orderLookups'
-import { navigation } from '../platform/navigation'
-import { ActionTypes, registeredName, type AppStore } from '../store'
+import { ActionTypes, isOpen, openScreen, type AppStore } from '../store'
 import { withPermission } from './withPermission'
 
 interface Opening {
-  /** The screen that it is opened from. */
-  componentId: string
   /** One order, or several that are paid as a merged bill, in the order of their ticks. */
   orderIds: readonly string[]
-  popToComponent?: string
   /** Runs after the grant, just before the screen opens. */
   onOpen?(): void
 }
 
 /** The one way to the payment screen: whoever may settle gets it with these orders and no earlier guest or merge. */
-export function openPaymentScreen(store: AppStore, { componentId, orderIds, popToComponent, onOpen }: Opening): void {
+export function openPaymentScreen(store: AppStore, { orderIds, onOpen }: Opening): void {
   withPermission(store, 'CAN_SETTLE_OR_MERGE_BILL', () => {
     const { orderList, orderBillingList } = store.getState().realmReducer
     const payable = orderIds.flatMap((id) => {
@@ -23,7 +19,7 @@ export function openPaymentScreen(store: AppStore, { componentId, orderIds, popT
       return orderDetail && orderBill ? [{ id, orderDetail, orderBill }] : []
     })
     const [first] = payable
-    if (!first) return
+    if (!first || isOpen('PaymentScreen') || isOpen('LockScreen')) return
 
     store.dispatch({ type: ActionTypes.SET_GUEST_ID, payload: null })
     store.dispatch({ type: ActionTypes.DELETE_MERGE_BILL_RECORDS })
@@ -34,8 +30,7 @@ export function openPaymentScreen(store: AppStore, { componentId, orderIds, popT
       store.dispatch({ type: ActionTypes.SET_MERGE_BILL_RECORDS, payload: { billRecords, detailRecords } })
     }
     onOpen?.()
-    const props = { selectedOrderIdLocal: first.id, popToComponent }
-    navigation.push(componentId, { name: registeredName('PaymentScreen'), id: 'PaymentScreen', props })
+    openScreen('PaymentScreen', { selectedOrderIdLocal: first.id })
     store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: first.id })
     store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload: first })
   })

@@ -1,14 +1,13 @@
 import { openBalance, paidAmount } from '../../billing/storedBill'
-import { nowInSeconds } from '../../common/clock'
 import { log } from '../../common/log'
 import { roundUptoN } from '../../common/money'
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookups'
-import { getPrepaidOrderSettingsFromRestaurant } from '../../common/restaurantSettings'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { ActionTypes, type RootState } from '../../store'
 import type { Editor } from '../editor'
-import { order_billing, order_detail, type Bill, type Order, type Payment } from '../schema'
+import { order_billing, type Bill, type Order, type Payment } from '../schema'
+import { writeStep } from '../steps/writeStep'
 import { enterCash, returnCash } from './cashJournal'
 import type { Job, JobContext } from './context'
 
@@ -26,7 +25,7 @@ export const paymentAddition: Job = (context, asked) => {
       const bill = billOf(edit, copy)
       const payments = book(bill, copy)
       if (isCash) for (const payment of payments) enterCash(edit, asked, payment, order?.order_no ?? '')
-      if (!isMerged && order) changeOrderToAccept(edit, order, bill, asked)
+      if (!isMerged && order) writeStep(edit, order._id, 'acceptPaid', asked.realmReducer.restaurantDetail)
       return payments
     }))
     if (!added.length) {
@@ -110,19 +109,6 @@ function book(bill: Bill, copy: Bill): Payment[] {
   bill.paid = paidAmount(bill)
   bill.balance = openBalance(bill)
   return changed
-}
-
-const deliveryOnly = 2
-
-/** An order that is paid at the counter first goes to the kitchen once its bill is settled. */
-function changeOrderToAccept(edit: Editor, { _id }: Order, bill: Bill, { realmReducer }: RootState): void {
-  const { enable_prepaid_order, prepaid_order } = getPrepaidOrderSettingsFromRestaurant(realmReducer.restaurantDetail)
-  if (!enable_prepaid_order || prepaid_order === deliveryOnly || (bill.balance ?? 0) > 0) return
-  const order = edit.objectForPrimaryKey(order_detail, _id)
-  if (order?.pay_with_cash !== 1 || (order.order_status !== 1 && order.order_status !== 5)) return
-  const confirmed_at = nowInSeconds()
-  Object.assign(order, { order_status: 2, confirmed_at })
-  for (const dish of order.items) if (dish.item_status === 0) Object.assign(dish, { item_status: 1, confirmed_at })
 }
 
 /** Tells the payment screens once the bill with its payment is in the store's lists. Returns what calls it off. */

@@ -1,0 +1,196 @@
+import {
+  awaitsAcceptance,
+  isDeclined,
+  isPaid,
+  isPaidExactly,
+  isRunningOrder,
+  ItemStatus,
+  OrderStatus,
+} from '../../common/orderStatus'
+import { getPrepaidOrderSettingsFromRestaurant } from '../../common/restaurantSettings'
+import { bitMappings } from '../../common/restaurantTables'
+import type { Bill, InputOf, Order, OrderItem, Restaurant, user_coupon } from '../schema'
+
+/** What staff press, in the order of an evening. */
+export type StaffStep = 'accept' | 'startPreparing' | 'markPrepared' | 'complete'
+
+/** Two more follow from a payment: the acceptance that waited for it, and the completion of zero-step ordering. */
+export type Step = StaffStep | 'acceptPaid' | 'completePaid'
+
+export interface Situation {
+  order: Order
+  bill: Bill | undefined
+  restaurant: Restaurant | null
+  /** Whole epoch seconds. */
+  now: number
+}
+
+export interface Advance {
+  changes: Partial<Order>
+  /** The batches that go to the kitchen: each gets its dockets. */
+  acceptedBatches?: number[]
+  /** Whether their alerts end too. An order for later rings until its time-out. */
+  endsAlerts?: boolean
+  couponUse?: InputOf<typeof user_coupon>
+}
+
+/** Null: the step isn't due, or no longer, as another device has taken it. */
+export type Outcome = Advance | 'payFirst' | null
+
+/** What a step does to an order, its dishes, slips and notices. */
+export function decideStep(step: Step, situation: Situation): Outcome {
+  if (step === 'acceptPaid') return acceptPaid(situation)
+  if (step === 'completePaid') return isZeroStep(situation) ? finish(situation) : null
+  return step === nextStep(situation.order) ? staffSteps[step](situation) : null
+}
+
+/** The one step that staff can take with an order as it stands. */
+export function nextStep(order: Order): StaffStep | null {
+  const has = (status: number) => order.items.some(({ item_status }) => item_status === status)
+  switch (order.order_status) {
+    case OrderStatus.JustPlaced:
+    case OrderStatus.ScheduledNew:
+      return has(ItemStatus.New) ? 'accept' : null
+    case OrderStatus.Confirmed:
+      return 'startPreparing'
+    case OrderStatus.Preparing:
+      return order.items.some(isUnprepared) ? 'markPrepared' : 'complete'
+    case OrderStatus.ItemsAdded:
+      return stepOfDishes.find(([status]) => has(status))?.[1] ?? null
+    default:
+      return null
+  }
+}
+
+export const isNewDish = ({ item_status }: OrderItem): boolean => item_status === ItemStatus.New
+
+/** The ordering batches that these dishes belong to, the earliest first. */
+export const batchesOf = (dishes: readonly OrderItem[]): number[] =>
+  [...new Set(dishes.map(({ itr }) => itr || 1))].sort((a, b) => a - b)
+
+/** An order with added dishes goes by the dish that is furthest behind. */
+const stepOfDishes = [
+  [ItemStatus.New, 'accept'],
+  [ItemStatus.Accepted, 'startPreparing'],
+  [ItemStatus.Preparing, 'markPrepared'],
+  [ItemStatus.Prepared, 'complete'],
+] as const
+
+const staffSteps: Record<StaffStep, (situation: Situation) => Outcome> = {
+  accept,
+  startPreparing: ({ order }) => ({
+    changes: {
+      order_status: OrderStatus.Preparing,
+      items: withDishes(order, isAccepted, { item_status: ItemStatus.Preparing }),
+    },
+  }),
+  // Also dishes that missed a step, restored from a void or added elsewhere meanwhile: no other button moves them.
+  markPrepared: ({ order, now }) => ({
+    changes: {
+      mark_prepared_at: now,
+      items: withDishes(order, isUnprepared, { item_status: ItemStatus.Prepared, completed_at: now }),
+    },
+  }),
+  complete: (situation) => (isPaid(situation.bill) ? finish(situation) : 'payFirst'),
+}
+
+function accept(situation: Situation): Outcome {
+  const { order, bill, restaurant } = situation
+  if (order.order_status === OrderStatus.ScheduledNew) return confirmSchedule(situation)
+  if (isPrepaidInCash(situation) && bill && !isPaid(bill)) return 'payFirst'
+  const isPreparedAtOnce = order.order_status === OrderStatus.JustPlaced && order.is_reverted !== 1 &&
+    restaurant?.settings?.global?.mark_order_prepared_user
+  if (!isPreparedAtOnce) return toKitchen(order, confirm(situation))
+  return toKitchen(order, isCompleteWhenPaid(situation) ? finish(situation) : prepareAtOnce(situation))
+}
+
+function acceptPaid(situation: Situation): Outcome {
+  const { order, bill } = situation
+  const isDue = awaitsAcceptance(order) && isPrepaidInCash(situation) && isPaid(bill)
+  return isDue ? toKitchen(order, confirm(situation)) : null
+}
+
+const toKitchen = (order: Order, advance: Advance): Advance =>
+  ({ ...advance, acceptedBatches: batchesOf(order.items.filter(isNewDish)), endsAlerts: true })
+
+const confirm = ({ order, now }: Situation): Advance => ({
+  changes: {
+    order_status: OrderStatus.Confirmed,
+    confirmed_at: now,
+    items: withDishes(order, isNewDish, { item_status: ItemStatus.Accepted, confirmed_at: now }),
+  },
+})
+
+const confirmSchedule = ({ order, now }: Situation): Advance => ({
+  changes: {
+    order_status: OrderStatus.ScheduledConfirmed,
+    schedule_confirmed_at: now,
+    confirmed_at: now,
+    items: order.items.map((dish) => ({ ...dish, confirmed_at: now })),
+  },
+  acceptedBatches: batchesOf(order.items.filter(isNewDish)),
+})
+
+const prepareAtOnce = ({ order, now }: Situation): Advance => ({
+  changes: {
+    order_status: OrderStatus.Preparing,
+    mark_prepared_at: now,
+    items: withDishes(order, isOrdered, { item_status: ItemStatus.Prepared, completed_at: now }),
+  },
+})
+
+function finish(situation: Situation): Advance {
+  const { order, now } = situation
+  return {
+    changes: {
+      order_status: OrderStatus.Served,
+      completed_at: now,
+      finished_at: now,
+      items: withDishes(order, isOrdered, { item_status: ItemStatus.Served, prepared_at: now }),
+    },
+    couponUse: couponUseOf(situation),
+  }
+}
+
+function couponUseOf({ order, bill, now }: Situation): Advance['couponUse'] {
+  const discount = bill?.fees.find(({ id }) => id === 'coupon_discount')
+  if (!discount?.fee) return undefined
+  const { restaurant_id, user_id, order_no, order_id, coupon_id, coupon_name } = order
+  return {
+    restaurant_id,
+    user_id,
+    order_no,
+    order_id,
+    coupon_code: coupon_name || 'By Restaurant',
+    coupon_id: coupon_id || 'mm_discount',
+    coupon_amount: coupon_id === 'mm_topup' ? Math.abs(discount.fee) : discount.fee,
+    platform: 'MM',
+    reason: discount.reason,
+    created_at: now,
+    modified_at: now,
+  }
+}
+
+/** Where guests pay before the kitchen starts, an order to be paid in cash waits for the counter. */
+function isPrepaidInCash({ order, restaurant }: Situation): boolean {
+  const { enable_prepaid_order, prepaid_order } = getPrepaidOrderSettingsFromRestaurant(restaurant)
+  return Boolean(order.pay_with_cash && enable_prepaid_order) && prepaid_order !== bitMappings.pre_paid_order.delivery
+}
+
+/** To the cent: an order that was overpaid stays until somebody has seen the refund that is due. */
+function isCompleteWhenPaid({ bill, restaurant }: Situation): boolean {
+  const settings = restaurant?.settings?.global
+  return Boolean(settings?.mark_order_prepared_user && settings.paid_order_complete) && isPaidExactly(bill)
+}
+
+function isZeroStep(situation: Situation): boolean {
+  const { order } = situation
+  return isRunningOrder(order) && !order.is_reverted && !order.items.some(isNewDish) && isCompleteWhenPaid(situation)
+}
+
+const isAccepted = ({ item_status }: OrderItem) => item_status === ItemStatus.Accepted
+const isUnprepared = ({ item_status }: OrderItem) => (item_status ?? ItemStatus.New) < ItemStatus.Prepared
+const isOrdered = (dish: OrderItem) => !isDeclined(dish)
+
+const withDishes = (order: Order, isMeant: (dish: OrderItem) => boolean, changes: Partial<OrderItem>) =>
+  order.items.map((dish) => (isMeant(dish) ? { ...dish, ...changes } : dish))

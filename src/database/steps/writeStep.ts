@@ -1,0 +1,23 @@
+import { nowInSeconds } from '../../common/clock'
+import type { Editor } from '../editor'
+import { order_billing, order_detail, user_coupon, type Restaurant } from '../schema'
+import { decideStep, type Advance, type Outcome, type Step } from './decideStep'
+
+/** Takes a step inside an open write, decided on the stored order and bill: a screen's copies may be behind them. */
+export function writeStep(edit: Editor, id: string, step: Step, restaurant: Restaurant | null): Outcome {
+  const order = edit.objectForPrimaryKey(order_detail, id)
+  if (!order) return null
+  const [bill] = edit.objects(order_billing, { order_id: order.order_id })
+  const outcome = decideStep(step, { order, bill, restaurant, now: nowInSeconds() })
+  if (!outcome || outcome === 'payFirst') return outcome
+  Object.assign(order, outcome.changes)
+  if (outcome.couponUse) recordCouponUse(edit, outcome.couponUse)
+  return outcome
+}
+
+/** An order that was reverted and is completed again has still used its coupon once. */
+function recordCouponUse(edit: Editor, use: NonNullable<Advance['couponUse']>): void {
+  const [earlier] = edit.objects(user_coupon, { order_id: use.order_id, coupon_id: use.coupon_id })
+  if (earlier) Object.assign(earlier, use, { created_at: earlier.created_at })
+  else edit.create(user_coupon, use)
+}
