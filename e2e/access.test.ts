@@ -1,10 +1,7 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { bundle } from './bundle'
 import { openPhone, openTablet } from './harness'
 import { button, logIn, tapPin } from './staff'
-
-const figure = (page: Page, name: string) => page.getByRole('group', { name })
 
 test('a morning at the counter: log in, first sync, PIN, clock in, home; then the network goes', async () => {
   const page = await openTablet()
@@ -28,16 +25,15 @@ test('a morning at the counter: log in, first sync, PIN, clock in, home; then th
   await page.keyboard.press('Escape')
   await button(page, 'Clock Out').waitFor()
   await button(page, 'Sign In').click()
-  await figure(page, 'Open Orders').getByText(/^[1-9]/).waitFor()
-  await figure(page, 'Connection').getByText('Online').waitFor()
+  await page.getByRole('tab', { name: /^Running\s*[1-9]/ }).waitFor()
 
   await page.context().setOffline(true)
   await page.reload()
   await button(page, '1').waitFor()
   await page.keyboard.type('2468')
   await page.keyboard.press('Enter')
-  await figure(page, 'Connection').getByText('Offline').waitFor()
-  await figure(page, 'Open Orders').getByText(/^[1-9]/).waitFor()
+  await page.getByRole('status').filter({ hasText: /offline/i }).waitFor()
+  await page.getByRole('tab', { name: /^Running\s*[1-9]/ }).waitFor()
 })
 
 test('on a phone in Indonesian, and out again', async () => {
@@ -50,8 +46,8 @@ test('on a phone in Indonesian, and out again', async () => {
   await tapPin(page, '3434')
   await page.getByText('Hai, Putri Lestari').waitFor()
   await button(page, 'Masuk').click()
-  await figure(page, 'Pesanan Berjalan').waitFor()
 
+  await button(page, 'Buka menu').click()
   await button(page, 'Kunci Layar').click()
   await button(page, '1').waitFor()
   expect(await page.getByText('Hai, Putri Lestari').count()).toBe(0)

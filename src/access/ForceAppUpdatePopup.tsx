@@ -69,7 +69,8 @@ function useNewerVersion(isAsked: boolean): string {
   return version
 }
 
-async function fetchVersion(): Promise<string | null> {
+/** The version that the server wants every device to have. */
+export async function fetchVersion(): Promise<string | null> {
   const address = device.platform === 'ios' ? AppConstants.partnerIosVersion : AppConstants.partnerAndroidVersion
   const { data } = await apisRequestGet<{ data: { version_no?: unknown } }>(address, false)
   const version = data?.data?.version_no

@@ -6,9 +6,12 @@ export function idleTime(milliseconds: number | null | undefined): number {
   return milliseconds && milliseconds > 0 ? milliseconds : AppConstants.DEFAULT_LOCK_SCREEN_IDLE_TIMEOUT
 }
 
-/** The idle time that the restaurant sets, which counts in seconds. */
-export function restaurantIdleTime({ realmReducer }: RootState): number {
-  return idleTime((realmReducer.restaurantDetail?.settings?.global?.lock_screen_idle ?? 0) * 1000)
+/** The idle time that the restaurant sets, which counts in seconds: its record's, else that of the log-in. */
+export function restaurantIdleTime({ realmReducer, user }: RootState): number {
+  const seconds =
+    realmReducer.restaurantDetail?.settings?.global?.lock_screen_idle ??
+    user.loggedInUser_Details?.restaurant_settings?.global?.lock_screen_idle
+  return idleTime(Number(seconds) * 1000)
 }
 
 /** Seconds from the question to the lock; a restaurant that sets 0 wants none. */

@@ -1,6 +1,7 @@
 import { AuthenticationPopup } from '../access/AuthenticationPopup'
 import { OfflineLogoutConfirmationPopup } from '../access/OfflineLogoutConfirmationPopup'
 import type { HostedPopup } from '../shared/PopupHost'
+import { AppUpdate } from './AppUpdate'
 
 /** What opens over the home screen. A new popup is a line here. */
 export const popups: readonly HostedPopup[] = [
@@ -19,4 +20,5 @@ export const popups: readonly HostedPopup[] = [
   // Staff
   [({ user }) => user.offlineLogoutConfirmationPopupVisible, OfflineLogoutConfirmationPopup, 'modal'],
   ['authenticationVisible', AuthenticationPopup, 'question'],
+  [() => true, AppUpdate, 'question'],
 ]

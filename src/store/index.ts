@@ -1,5 +1,6 @@
 export { ActionCreators, ActionTypes, type AppAction } from './actions'
 export { configureStore, type AppDispatch, type AppStore, type RootState } from './configureStore'
+export { follow } from './follow'
 export { useActions, useAppDispatch, useAppSelector, useAppStore } from './hooks'
 export type * from './records'
 export * from './screens'

@@ -32,7 +32,7 @@ function Clock() {
   const time = useClock()
   return (
     <>
-      <MyAppText style={[styles.time, font.light]}>{dayjs(time).format('h:mm A')}</MyAppText>
+      <MyAppText money center weight="light" style={styles.time}>{dayjs(time).format('h:mm A')}</MyAppText>
       <MyAppText style={styles.date}>{dateLine(time, language)}</MyAppText>
     </>
   )
@@ -53,8 +53,7 @@ const styles = StyleSheet.create({
   },
   time: {
     marginTop: v(isTablet ? 32 : 4),
-    fontSize: m(isTablet ? 88 : 48),
-    fontVariant: ['tabular-nums'],
+    fontSize: m(isTablet ? 80 : 48),
     color: Colors.black,
   },
   date: { fontSize: m(isTablet ? 22 : 18) },

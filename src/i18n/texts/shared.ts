@@ -5,6 +5,7 @@ export const sharedTexts = {
   cancelled: ['Cancelled', 'Dibatalkan'],
   save: ['Save', 'Simpan'],
   delete: ['Delete', 'Hapus'],
+  openMenu: ['Open menu', 'Buka menu'],
   oneLess: ['One less', 'Kurangi satu'],
   oneMore: ['One more', 'Tambah satu'],
   amount: ['Amount', 'Jumlah'],

@@ -5,11 +5,6 @@ export const startupTexts = {
     'Lanjutkan di jendela yang lain. Jika jendela itu ditutup, jendela ini akan mengambil alih.',
   ],
   tapToStartAgain: ['Tap to start again', 'Ketuk untuk memulai lagi'],
-  openOrders: ['Open Orders', 'Pesanan Berjalan'],
-  staffOnDuty: ['Staff on Duty', 'Staf Bertugas'],
-  connection: ['Connection', 'Koneksi'],
-  online: ['Online', 'Online'],
-  offline: ['Offline', 'Offline'],
   showPassword: ['Show password', 'Tampilkan kata sandi'],
   fetchingNeedsNetwork: [
     "This device is new here: it needs the network once, to fetch your restaurant's data.",

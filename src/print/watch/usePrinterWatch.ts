@@ -1,11 +1,10 @@
 import { useEffect } from 'react'
-import { shallowEqual } from 'react-redux'
 import { isBluetoothPrinter } from '../../common/printerAddress'
 import { isMultipleCashierEnabled, isPrintV2Enabled } from '../../common/restaurantSettings'
 import { RTNEventManager1 } from '../../platform/nativePrinting'
 import { openBluetoothSettings } from '../../platform/printer'
 import { after } from '../../platform/timers'
-import { ActionTypes, useAppStore, type AppStore, type RootState } from '../../store'
+import { ActionTypes, follow, useAppStore, type AppStore, type RootState } from '../../store'
 import { createActivePrinterList } from '../printerList'
 import { startPrintEventPoll } from '../printEvents'
 import { fetchDelayPrintEventsAPI, startDelayedPrintPoll } from './delayedPrints'
@@ -64,27 +63,4 @@ function printerSources(state: RootState): unknown[] {
     state.dashboard.currentBillingCounter,
     state.user.language,
   ]
-}
-
-/** An effect outside React: it starts with the values as they are, and is ended and started anew when one changes. */
-function follow<Value>(
-  store: AppStore,
-  select: (state: RootState) => Value[],
-  start: (values: Value[]) => (() => void) | void,
-): () => void {
-  let known: Value[] | undefined
-  let stop: (() => void) | void
-  const look = () => {
-    const values = select(store.getState())
-    if (shallowEqual(values, known)) return
-    known = values
-    stop?.()
-    stop = start(values)
-  }
-  const unsubscribe = store.subscribe(look)
-  look()
-  return () => {
-    unsubscribe()
-    stop?.()
-  }
 }

@@ -1,0 +1,27 @@
+import { useEffect, useState } from 'react'
+import { UpdateDeviceInfo } from '../access/UpdateDeviceInfo'
+import { RealmComponent } from '../database'
+import { after } from '../platform/timers'
+import { usePrint } from '../print'
+import { useAppSelector, type RootState, type StoredSession } from '../store'
+
+/** By then the session has been restored and the first screens stand. */
+const startsAfter = 3000
+
+/** Draws nothing: it starts the database, and registers this device in it once the restaurant is known. */
+export function Database({ session }: { session: StoredSession }) {
+  const print = usePrint()
+  const isRegistrationDue = useAppSelector(selectIsRegistrationDue)
+  const [isStarted, setStarted] = useState(false)
+  useEffect(() => after(startsAfter, () => setStarted(true)), [])
+  const openDrawer = () => void print({ kind: 'openDrawerOnly' })
+  return (
+    <>
+      {isStarted && <RealmComponent loggedInHQ_ID_Local={session.loggedInHQ_ID} openDrawer={openDrawer} />}
+      {isRegistrationDue && <UpdateDeviceInfo />}
+    </>
+  )
+}
+
+const selectIsRegistrationDue = ({ realmReducer: data }: RootState) =>
+  !data.isDeviceEntryUpdate && data.restaurantDetail !== null && data.restaurantDevicesSyncStatus
