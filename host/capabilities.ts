@@ -1,6 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import { version } from '../package.json'
-import type { HostCalls, SlipOutcome } from '../src/common/hostCalls'
+import type { HostCalls } from '../src/common/hostCalls'
 import { ping } from './ping'
 import type { Printers } from './printers'
 
@@ -15,13 +15,13 @@ const shortWait = 300
 export function createCapabilities(printers: Printers): Capabilities {
   return {
     ping: ({ host, timeout }) => ping(host, timeout),
-    printSlip: ({ id, address, bytes }) => soon(printers.print({ id, address, bytes: Buffer.from(bytes, 'base64') })),
-    slipOutcome: ({ id }) => soon(printers.outcomeOf(id), 0),
+    async printSlip({ id, address, bytes, docket }) {
+      await Promise.race([printers.print({ id, address, docket, bytes: Buffer.from(bytes, 'base64') }), delay(shortWait)])
+      return printers.stateOf(id)
+    },
+    slipOutcome: async ({ id }) => printers.stateOf(id),
     isPrinterReachable: ({ address }) => printers.isReachable(address),
     hasBluetooth: async () => printers.hasBluetooth(),
     servedVersion: async () => version,
   }
 }
-
-const soon = (outcome: Promise<SlipOutcome>, limit = shortWait): Promise<SlipOutcome | null> =>
-  Promise.race([outcome, delay(limit, null)])

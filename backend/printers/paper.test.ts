@@ -83,3 +83,9 @@ test('struck dishes are underlined and the pay code follows the slip', () => {
     '<feed>',
   ])
 })
+
+test('a text whose column would be too narrow for its words gets a line of its own', () => {
+  const data: PrintLine[] = [{ fs: 'l', value: [{ name: 'TO BE PAID: ' }, { name: 'RM 9.90', fw: 11, fa: 'r' }] }]
+  const lines = paperOf({ ptr_name: '10.0.0.1:9100', p_width: 48, data })
+  expect(lines.map((line) => line.replace(/^\^\*?/, '').trim())).toEqual(['', 'TO BE PAID:', 'RM 9.90'])
+})

@@ -1,17 +1,19 @@
 import { appendFileSync, existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import type { SlipOutcome } from '../../src/common/hostCalls'
-import { determineConnectionType } from '../../src/common/printerAddress'
-import { openNetwork, type Connection } from './connection'
+import type { DocketTag, SlipOutcome, SlipWaits } from '../../src/common/hostCalls'
+import { isBluetoothPrinter } from '../../src/common/printerAddress'
+import { openNetwork } from './connection'
+import { Dockets } from './dockets'
+import { Lane } from './lane'
 import { openSerial } from './serialLine'
-import { printSlip, type Manners } from './slip'
 
 export interface PrinterJob {
   /** The same slip keeps its id however often it is handed over. */
   id: string
   address: string
   bytes: Uint8Array
+  docket?: DocketTag
 }
 
 export interface PrinterSettings {
@@ -24,7 +26,8 @@ export interface PrinterSettings {
 }
 
 const rememberedSlips = 5000
-const failuresKeptFor = 60_000
+/** A tablet that slept meanwhile still gets to hear the cause. */
+const failuresKeptFor = 3_600_000
 /** The launcher allows a little more before it ends the host for good. */
 const timeToFinish = 10_000
 
@@ -34,49 +37,28 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
   mkdirSync(dirname(journal), { recursive: true })
   const printed = new Set(existsSync(journal) ? readFileSync(journal, 'utf8').split('\n').slice(-rememberedSlips) : [])
   writeFileSync(journal, [...printed].join('\n') + '\n')
-  const underWay = new Map<string, Promise<SlipOutcome>>()
+  const underWay = new Map<string, { job: PrinterJob; outcome: Promise<SlipOutcome> }>()
   const failures = new Map<string, SlipOutcome>()
-  const lanes = new Map<string, Promise<void>>()
-  const manners = new Map<string, Manners>()
+  const lanes = new Map<string, Lane>()
+  const dockets = new Dockets()
 
-  /** Slips for one printer go strictly one after another; other printers do not wait for it. */
-  function inLane(address: string, work: () => Promise<void>) {
-    const lane = normalized(address)
-    const turn = (lanes.get(lane) ?? Promise.resolve()).then(work)
-    lanes.set(lane, turn)
-    void turn.then(() => {
-      if (lanes.get(lane) === turn) lanes.delete(lane)
-    })
+  /** Null where no printer can be. */
+  function laneTo(address: string): Lane | null {
+    const key = normalized(address)
+    const line = serialLines.get(key)
+    if (!isPrinterAddress(address) || (isBluetoothPrinter(address) && !line)) return null
+    const lane = lanes.get(key) ?? new Lane(() => (line ? openSerial(line) : openNetwork(address)))
+    lanes.set(key, lane)
+    return lane
   }
 
-  /** The outcome is told before the printer has hung up: only the next slip in the lane waits for that. */
-  async function deliver({ id, address, bytes }: PrinterJob, tell: (outcome: SlipOutcome) => void): Promise<void> {
-    let connection: Connection | undefined
-    try {
-      connection = await open(address)
-      const outcome = await printSlip(connection, bytes, mannersOf(address))
-      if (outcome.printed) remember(id)
-      tell(outcome)
-      if (outcome.printed) await connection.close()
-      else connection.abort()
-    } catch (error) {
-      connection?.abort()
-      tell({ printed: false, error: error instanceof Error ? error.message : String(error) })
-    }
-  }
-
-  async function open(address: string): Promise<Connection> {
-    if (!isPrinterAddress(address)) throw new Error(`No printer can be at ${address}`)
-    if (determineConnectionType(address) === 'network') return openNetwork(address)
-    const line = serialLines.get(normalized(address))
-    if (!line) throw new Error(`No serial line for the Bluetooth printer ${address}`)
-    return openSerial(line)
-  }
-
-  function mannersOf(address: string): Manners {
-    const known = manners.get(normalized(address)) ?? {}
-    manners.set(normalized(address), known)
-    return known
+  async function deliver({ id, address, bytes, docket }: PrinterJob): Promise<SlipOutcome> {
+    const lane = laneTo(address)
+    if (!lane) return { printed: false, trouble: 'address' }
+    const trouble = docket ? await dockets.print(lane, bytes, docket) : (await lane.print(bytes)).trouble
+    if (trouble) return { printed: false, trouble }
+    remember(id)
+    return { printed: true }
   }
 
   /** A full disk makes no printed slip unprinted. */
@@ -98,32 +80,32 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     async print(job: PrinterJob): Promise<SlipOutcome> {
       if (printed.has(job.id)) return { printed: true }
       const running = underWay.get(job.id)
-      if (running) return running
-      const printing = new Promise<SlipOutcome>((tell) => inLane(job.address, () => deliver(job, tell)))
-      underWay.set(job.id, printing)
-      const outcome = await printing
+      if (running) return running.outcome
+      const delivery = deliver(job)
+      underWay.set(job.id, { job, outcome: delivery })
+      const outcome = await delivery
       underWay.delete(job.id)
       if (!outcome.printed) keepFailure(job.id, outcome)
       return outcome
     },
-    /** What became of a slip, or becomes of it. */
-    async outcomeOf(id: string): Promise<SlipOutcome> {
+    /** What became of a slip, or what holds it up. */
+    stateOf(id: string): SlipOutcome | SlipWaits {
       if (printed.has(id)) return { printed: true }
-      return underWay.get(id) ?? failures.get(id) ?? { printed: false, error: 'The device host was started again' }
+      const job = underWay.get(id)?.job
+      if (job) return { waitsFor: laneTo(job.address)?.trouble ?? null }
+      // Nobody knows of it: the host was started again meanwhile.
+      return failures.get(id) ?? { printed: false, trouble: 'host' }
     },
     hasBluetooth: () => serialLines.size > 0,
-    /** A printer is there when its line opens; one that prints just now is not disturbed. */
-    isReachable: (address: string) =>
-      new Promise<boolean>((tell) =>
-        inLane(address, async () => {
-          const connection = await open(address).catch(() => null)
-          tell(connection !== null)
-          await connection?.close()
-        }),
-      ),
+    /** Its line opens, and it reports paper and no fault if it reports anything. */
+    isReachable: async (address: string) => (await laneTo(address)?.isReady()) ?? false,
     /** Ends when the slips that have been taken are on paper, or will not be soon. */
     async finish(): Promise<void> {
-      await Promise.race([Promise.all(lanes.values()), delay(timeToFinish, undefined, { ref: false })])
+      const moving = [...underWay.values()].filter(({ job }) => !laneTo(job.address)?.trouble)
+      await Promise.race([
+        Promise.all([...moving.map(({ outcome }) => outcome), ...[...lanes.values()].map(({ idle }) => idle)]),
+        delay(timeToFinish, undefined, { ref: false }),
+      ])
     },
   }
 }

@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Print } from '../../backend/printers/paper'
 import { VirtualPrinter } from '../../backend/printers/virtualPrinter'
+import type { DocketTag } from '../../src/common/hostCalls'
 import { createPrinters, type Printers } from './index'
 import { patience } from './slip'
 
@@ -15,7 +16,7 @@ let printers: Printers
 let onPrint = () => {}
 
 beforeEach(async () => {
-  Object.assign(patience, { firstStatus: 400, poll: 40, trouble: 400 })
+  Object.assign(patience, { firstStatus: 400, poll: 40, trouble: 400, retry: 30, docket: 20_000 })
   kitchen = await startPrinter('Kitchen')
   bar = await startPrinter('Bar')
   journal = join(mkdtempSync(join(tmpdir(), 'printers-')), 'printed')
@@ -31,6 +32,14 @@ async function startPrinter(name: string) {
 
 const slip = (printer: VirtualPrinter, text: string, id = text) =>
   printers.print({ id, address: `127.0.0.1:${printer.port}`, bytes: Buffer.from(`${text}\n`) })
+
+const docket = (text: string, tag: Partial<DocketTag> = {}) =>
+  printers.print({
+    id: text,
+    address: `127.0.0.1:${kitchen.port}`,
+    bytes: Buffer.from(`${text}\n`),
+    docket: { orderId: 'o1', itr: 1, counterId: 'hot', printId: 'accepted', isByHand: false, ...tag },
+  })
 
 const linesOn = (printer: VirtualPrinter) =>
   printer.prints.flatMap((print: Print) => (print.kind === 'line' ? print.runs.map((run) => run.text) : []))
@@ -50,18 +59,46 @@ test('a printer in trouble holds up nobody else and its slips are told as unprin
   await kitchen.setFault('paper')
   const waiting = slip(kitchen, 'Nasi Lemak')
   expect(await slip(bar, 'Teh Tarik')).toEqual({ printed: true })
-  expect(await waiting).toEqual({ printed: false, error: 'Out of paper' })
+  expect(await waiting).toEqual({ printed: false, trouble: 'paper' })
 
   await kitchen.setFault('off')
   expect(await slip(kitchen, 'Nasi Lemak')).toMatchObject({ printed: false })
 
   await kitchen.setFault('none')
   expect(await slip(kitchen, 'Nasi Lemak')).toEqual({ printed: true })
-  await kitchen.setFault('paper')
-  setTimeout(() => kitchen.setFault('none'), 150)
-  expect(await slip(kitchen, 'Once there is a new roll')).toEqual({ printed: true })
-  expect(linesOn(kitchen)).toEqual(['Nasi Lemak', 'Once there is a new roll'])
+  expect(linesOn(kitchen)).toEqual(['Nasi Lemak'])
 })
+
+test('dockets wait for their printer in their order, others pass them, and one by hand replaces its own', async () => {
+  await kitchen.setFault('off')
+  const waiting = [docket('First'), docket('Second round', { itr: 2 }), docket('Third round', { itr: 3 })]
+  expect(await slip(kitchen, 'Bill')).toEqual({ printed: false, trouble: 'away' })
+  await kitchen.setFault('paper')
+  await expect.poll(() => printers.stateOf('Third round')).toEqual({ waitsFor: 'paper' })
+
+  const byHand = { itr: 2, printId: 'by hand', isByHand: true }
+  waiting.push(docket('Again 1/2', byHand), docket('Again 2/2', byHand))
+  await kitchen.setFault('none')
+  expect((await Promise.all(waiting))[1]).toEqual({ printed: false, trouble: 'replaced' })
+  expect(linesOn(kitchen)).toEqual(['First', 'Third round', 'Again 1/2', 'Again 2/2'])
+})
+
+test('a docket is given up in the end, and does not come out afterwards', async () => {
+  patience.docket = 100
+  await kitchen.setFault('jam')
+  expect(await docket('Laksa')).toEqual({ printed: false, trouble: 'fault' })
+  await kitchen.setFault('none')
+  await slip(kitchen, 'After')
+  expect(linesOn(kitchen)).toEqual(['After'])
+})
+
+test.each([['none', true], ['slow', true], ['off', false], ['jam', false], ['paper', false]] as const)(
+  'a printer with the fault "%s" counts as connected: %s',
+  async (fault, isConnected) => {
+    await kitchen.setFault(fault)
+    expect(await printers.isReachable(`127.0.0.1:${kitchen.port}`)).toBe(isConnected)
+  },
+)
 
 test('a slip that a jam stops is finished after the jam, or thrown away before it is told as unprinted', async () => {
   const rest = 'and more of it than goes into one portion of a slow printer'
@@ -78,10 +115,11 @@ test('a slip that a jam stops is finished after the jam, or thrown away before i
   expect(await slip(kitchen, `A docket\n${rest}`)).toEqual({ printed: true })
 
   await jamAfterFirstLine()
-  expect(await slip(kitchen, `Another docket\n${rest}`)).toEqual({ printed: false, error: 'The printer reports an error' })
+  expect(await slip(kitchen, `Another docket\n${rest}`)).toEqual({ printed: false, trouble: 'fault' })
   await kitchen.setFault('none')
   expect(await slip(kitchen, 'After')).toEqual({ printed: true })
   expect(linesOn(kitchen)).toEqual(['Before', 'A docket', rest, 'Another docket', 'After'])
+  expect(kitchen.prints.slice(-2).map(({ kind }) => kind)).toEqual(['cut', 'line'])
 })
 
 test('a printer that knows no status requests is believed', async () => {
@@ -90,6 +128,7 @@ test('a printer that knows no status requests is believed', async () => {
   const port = await freePort()
   await new Promise<void>((resolve) => mute.listen(port, '127.0.0.1', resolve))
   const outcome = await printers.print({ id: 'x', address: `127.0.0.1:${port}`, bytes: Buffer.from('Hello') })
+  expect(await printers.isReachable(`127.0.0.1:${port}`)).toBe(true)
   mute.close()
   expect(outcome).toEqual({ printed: true })
   expect(Buffer.concat(received).includes('Hello')).toBe(true)

@@ -91,5 +91,5 @@ function isNumeric(value: unknown): boolean {
 }
 
 function isListOfNumbers(value: unknown): value is unknown[] {
-  return Array.isArray(value) && value.length > 0 && value.every((entry) => entry === null || isNumeric(entry))
+  return Array.isArray(value) && value.every((entry) => entry === null || isNumeric(entry))
 }

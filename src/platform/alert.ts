@@ -13,17 +13,12 @@ export function showAlert(title: string, message: string, buttons: AlertButton[]
   const row = line('', 'display: flex; flex-wrap: wrap; justify-content: flex-end; gap: 8px; margin-top: 20px')
   let answered = false
   for (const { text, onPress } of buttons) {
-    const button = document.createElement('button')
-    button.textContent = text
-    button.style.cssText = `
-      min-width: 96px; min-height: 48px; padding: 0 16px; border: 0; border-radius: 8px; cursor: pointer;
-      color: #37f; background: #3377ff14; font: 16px HelveticaNeue-Medium, sans-serif`
-    button.onclick = () => {
+    const answer = () => {
       answered = true
       dialog.remove()
       onPress?.()
     }
-    row.append(button)
+    row.append(alertButton(text, answer))
   }
   dialog.append(row)
 
@@ -34,7 +29,17 @@ export function showAlert(title: string, message: string, buttons: AlertButton[]
   dialog.showModal()
 }
 
-function line(text: string, style: string): HTMLElement {
+export function alertButton(text: string, onPress: () => void): HTMLElement {
+  const button = document.createElement('button')
+  button.textContent = text
+  button.style.cssText = `
+    min-width: 96px; min-height: 48px; padding: 0 16px; border: 0; border-radius: 8px; cursor: pointer;
+    color: #37f; background: #3377ff14; font: 16px HelveticaNeue-Medium, sans-serif`
+  button.onclick = onPress
+  return button
+}
+
+export function line(text: string, style: string): HTMLElement {
   const element = document.createElement('div')
   element.textContent = text
   element.style.cssText = style

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import type { SlipOutcome } from '../common/hostCalls'
+import type { SlipOutcome, SlipWaits } from '../common/hostCalls'
 
-const { replies, calls } = vi.hoisted(() => ({ replies: [] as (SlipOutcome | null | Error)[], calls: [] as string[] }))
+const { replies, calls } = vi.hoisted(() => ({ replies: [] as (SlipOutcome | SlipWaits | Error)[], calls: [] as string[] }))
 
 vi.mock('./timers')
 vi.mock('./host', () => ({
@@ -17,13 +17,14 @@ const { printBytes } = await import('./printer')
 test('a slip that takes long is asked for, through a restart of the host too', async () => {
   vi.useFakeTimers()
   const away = new Error('The device host does not answer')
-  replies.push(null, null, away, away, { printed: true }, null, { printed: false, error: 'Out of paper' })
+  const open = { waitsFor: null }
+  replies.push(open, open, away, away, { printed: true }, open, { printed: false, trouble: 'paper' })
   const first = printBytes('10.0.0.1:9100', [1])
   await vi.advanceTimersByTimeAsync(2000)
   await first
   expect(calls).toEqual(['printSlip', ...Array(4).fill('slipOutcome')])
 
-  const second = expect(printBytes('10.0.0.1:9100', [1])).rejects.toThrow('Out of paper')
+  const second = expect(printBytes('10.0.0.1:9100', [1])).resolves.toEqual({ printed: false, trouble: 'paper' })
   await vi.advanceTimersByTimeAsync(500)
   await second
 })

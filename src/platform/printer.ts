@@ -1,4 +1,4 @@
-import type { SlipOutcome } from '../common/hostCalls'
+import type { DocketTag, PrinterTrouble, SlipOutcome, SlipWaits } from '../common/hostCalls'
 import { newUuid } from '../common/randomText'
 import { string } from '../i18n'
 import { callHost } from './host'
@@ -6,36 +6,53 @@ import { nativePrinting } from './nativePrinting'
 import { after } from './timers'
 import { showToast } from './toast'
 
-const askAgainAfter = 500
+const askAgainAfter = { printing: 500, waiting: 2000 }
 /** A host that starts again is back by then, and knows what it has printed. */
 const hostRestart = 20_000
 
-/**
- * Puts the bytes of one slip on paper, and rejects when they did not get there. The same id is printed once, however
- * often it is handed over.
- */
-export async function printBytes(address: string, bytes: readonly number[], id = newUuid()): Promise<void> {
-  const handedOver = await callHost('printSlip', { id, address, bytes: inBase64(bytes) })
-  const outcome = handedOver ?? (await outcomeOf(id))
-  if (!outcome.printed) throw new Error(outcome.error)
+export interface Slip {
+  /** The same id is printed once, however often it is handed over. */
+  id: string
+  address: string
+  bytes: readonly number[]
+  docket?: DocketTag
+}
+
+/** Puts bytes on paper at once or not at all. */
+export async function printBytes(address: string, bytes: readonly number[]): Promise<SlipOutcome> {
+  const id = newUuid()
+  return outcomeOf(id, await handToHost({ id, address, bytes }))
+}
+
+/** Ends when the host has the slip in its line; slips that are handed over one after another print in that order. */
+export function handToHost(slip: Slip): Promise<SlipOutcome | SlipWaits> {
+  // Without an answer the host may have it all the same: asking for its outcome will tell.
+  return callHost('printSlip', { ...slip, bytes: inBase64(slip.bytes) }).catch(() => ({ waitsFor: null }))
 }
 
 /**
  * Asks until the outcome is there. A browser keeps no more than six requests open at a time: were they held until a
  * jammed printer prints again, the whole app would stand still with it.
  */
-async function outcomeOf(id: string): Promise<SlipOutcome> {
+export async function outcomeOf(
+  id: string,
+  known: SlipOutcome | SlipWaits,
+  onWait?: (trouble: PrinterTrouble) => void,
+): Promise<SlipOutcome> {
+  let state = known
   let lastHeard = Date.now()
-  for (;;) {
-    await new Promise<void>((resolve) => after(askAgainAfter, resolve))
+  while ('waitsFor' in state) {
+    const { waitsFor } = state
+    if (waitsFor) onWait?.(waitsFor)
+    await new Promise<void>((resolve) => after(askAgainAfter[waitsFor ? 'waiting' : 'printing'], resolve))
     try {
-      const outcome = await callHost('slipOutcome', { id })
-      if (outcome) return outcome
+      state = await callHost('slipOutcome', { id })
       lastHeard = Date.now()
-    } catch (error) {
-      if (Date.now() - lastHeard > hostRestart) throw error
+    } catch {
+      if (Date.now() - lastHeard > hostRestart) return { printed: false, trouble: 'host' }
     }
   }
+  return state
 }
 
 /** Whether the printer at a network or Bluetooth address would take a slip now. */

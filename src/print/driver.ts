@@ -1,6 +1,7 @@
+import type { DocketTag, PrinterTrouble, SlipOutcome } from '../common/hostCalls'
 import { determineConnectionType } from '../common/printerAddress'
 import { crashReporter } from '../platform/crashReporter'
-import { printBytes } from '../platform/printer'
+import { handToHost, outcomeOf } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { escpos } from '../common/escpos'
 import { encodeMarkup, type PaperFormat } from './escpos/encodeMarkup'
@@ -8,7 +9,6 @@ import { printPicture } from './escpos/picture'
 import { getPrinterWidth, type PaperWidth, type PrintUserDetails } from './markupTags'
 import { formatOf } from './paperFormat'
 import { pictureOf } from './pictures'
-import type { PrintRequest } from './printRequest'
 import type { PrintBody } from './renderRecord'
 
 /** One rendered slip on its way to one printer. */
@@ -19,27 +19,30 @@ export interface PrintJob extends PrintBody {
   /** Address of the partner's banner that follows the slip; empty without one. */
   boostImgPath: string
   p_width?: PaperWidth
+  /** Set on a slip that waits for its printer. */
+  docket?: DocketTag
 }
 
 const feedLine = escpos.feedDots(30)
 
-/** Prints the jobs one after another, each whatever became of the one before; gives one result a job. */
-export async function POSPrinterCommand(
+/** Hands the jobs over in their order, and none waits here for the one before; gives what becomes of each. */
+export function POSPrinterCommand(
   jobs: readonly PrintJob[],
-  request: PrintRequest,
   user: PrintUserDetails | null,
-): Promise<PrintRequest[]> {
-  const results: PrintRequest[] = []
-  for (const job of jobs) {
+  onWait: (trouble: PrinterTrouble) => void,
+): Promise<SlipOutcome>[] {
+  let handedOver: Promise<unknown> = Promise.resolve()
+  return jobs.map(async (job): Promise<SlipOutcome> => {
+    const { id, ip: address, docket } = job
+    const handing = handedOver.then(async () => handToHost({ id, address, docket, bytes: await bytesOf(job, user) }))
+    handedOver = handing.catch(() => {})
     try {
-      await printBytes(job.ip, await bytesOf(job, user), job.id)
-      results.push({ ...request, printer_status: 1, error: '' })
+      return await outcomeOf(id, await handing, onWait)
     } catch (error) {
-      reportFailure('POS printer Command Line no 114', error)
-      results.push({ ...request, printer_status: 0, error })
+      reportFailure('POS printer command', error)
+      return { printed: false, trouble: 'fault' }
     }
-  }
-  return results
+  })
 }
 
 async function bytesOf(job: PrintJob, user: PrintUserDetails | null): Promise<number[]> {

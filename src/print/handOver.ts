@@ -1,16 +1,19 @@
-import type { AppStore } from '../store'
+import type { AppStore, RootState } from '../store'
 import { PrintConfig, type AnyRecord, type KickRequest, type PrintOutcome } from './printConfig'
+import { nameOfPrinter } from './printerList'
 import { PrintQueue } from './printQueue'
 import type { PrintRequest } from './printRequest'
+import { addressOf } from './renderJobs'
 
 /** Sends records to their printers, through the queue when the back-office page has switched it on. */
 export function handOver(
   { getState }: AppStore,
   records: readonly AnyRecord[],
-  request: PrintRequest,
+  asked: PrintRequest,
   { sendResult = false } = {},
 ): Promise<PrintOutcome> {
   const { loggedInUser_Details: user, printConnectionType } = getState().user
+  const request = { ...asked, counterNames: counterNamesOf(getState(), records) }
   const queue = PrintQueue.getInstance()
   if (!queue.isEnabled) {
     return PrintConfig.NewReceiptPrintFormat(records, request, printConnectionType, user, '', sendResult)
@@ -22,8 +25,14 @@ export function handOver(
   })
 }
 
+export function counterNamesOf(state: RootState, records: readonly AnyRecord[]): Record<string, string> {
+  const ids = records.map(({ ptr_id }) => ptr_id)
+  return Object.fromEntries(records.map(addressOf).map((address) => [address, nameOfPrinter(state, address, ids)]))
+}
+
 /** Opens a drawer without printing anything, and tells whether it opened. */
-export function handOverKick({ getState }: AppStore, kick: KickRequest): Promise<boolean> {
+export function handOverKick({ getState }: AppStore, asked: KickRequest): Promise<boolean> {
+  const kick = { ...asked, counterName: nameOfPrinter(getState(), asked.printerName) }
   const queue = PrintQueue.getInstance()
   if (!queue.isEnabled) return PrintConfig.OpenCashDrawer(kick, true)
   return new Promise((onDone) =>

@@ -1,20 +1,23 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { HostCalls } from '../common/hostCalls'
+import type { AlertButton } from '../platform/alert'
 import type { PrintDataRecord } from '../slips/printRecord'
 
 type PrintCall = HostCalls['printSlip']['args']
-const { printed, offline, server, acknowledged, toasts } = vi.hoisted(() => ({
+const { printed, offline, server, acknowledged, toasts, notices } = vi.hoisted(() => ({
   printed: [] as PrintCall[],
   offline: new Set<string>(),
   server: { hears: true },
   acknowledged: [] as object[],
   toasts: [] as string[],
+  notices: [] as { text: string; buttons: AlertButton[] }[],
 }))
 
 vi.mock('../platform/host', () => ({
   callHost: async (name: string, args: PrintCall & { host: string }) => {
     if (name === 'ping') return !offline.has(args.host)
-    if (args.address === '10.0.0.9:9100') return { printed: false, error: 'Out of paper' }
+    if (offline.has(args.address.split(':')[0])) return { printed: false, trouble: 'away' }
+    if (args.address === '10.0.0.9:9100') return { printed: false, trouble: 'paper' }
     if (!printed.some(({ id }) => id === args.id)) printed.push(args)
     return { printed: true }
   },
@@ -26,9 +29,13 @@ vi.mock('../net', () => ({
   },
 }))
 vi.mock('../platform/toast', () => ({ showToast: (text: string) => toasts.push(text) }))
+vi.mock('../platform/notice', () => ({
+  showNotice: (title: string, cause: string, buttons: AlertButton[]) => notices.push({ text: `${title}. ${cause}`, buttons }),
+}))
 vi.mock('../platform/crashReporter', () => ({ crashReporter: { capture() {} } }))
 
 const { PrintConfig } = await import('./printConfig')
+const { PrintQueue } = await import('./printQueue')
 
 const slipFor = (ptr_name: string, text = 'Nasi Lemak'): PrintDataRecord => ({ ptr_name, data: [{ value: text }] })
 const event = (printing_id: string, more = {}) => ({ action: 'new_print_format', printing_id, ...more })
@@ -109,4 +116,26 @@ test('an old-format table change prints its first transfer slip, and the master 
   const bill = { type: 'receipt', printerName: '10.0.0.2:9100', header: ['Dapur Pandan'], order: { items: [], bill: [] } }
   await PrintConfig.NewReceiptPrintFormat([transfer, { ...transfer }, list, bill], { type: 6 }, undefined, null)
   expect(printed.map(textOf)).toEqual([/OLD: A9 -+> NEW:B2/, /Master List.*Laksa/, /Dapur Pandan/].map((text) => expect.stringMatching(text)))
+})
+
+test('a docket that was given up stays on the screen and can be printed again; a bill is only told of', async () => {
+  offline.add('10.0.0.2')
+  const docket = { ...slipFor('10.0.0.2:9100'), type: 'counter', counter_id: 'hot' }
+  const counterNames = { '10.0.0.2:9100': 'Hot Kitchen', '10.0.0.9:9100': 'Bill Receipt' }
+  const request = { type: 4, order_id: 'o1', itr: 2, ownOrderName: '#A-7', counterNames }
+  await print([docket, { ...slipFor('10.0.0.9:9100'), type: 'receipt' }], request)
+  expect(toasts).toEqual(['Bill Receipt: the printer is out of paper'])
+  expect(notices.map(({ text }) => text)).toEqual([
+    'Not printed: order #A-7 for Hot Kitchen. Please check your printer connection : Hot Kitchen',
+  ])
+
+  offline.clear()
+  notices[0].buttons.at(-1)!.onPress!()
+  await vi.waitFor(() => expect(printed).toMatchObject([{ docket: { orderId: 'o1', itr: 2, counterId: 'hot' } }]))
+})
+
+test('the queue prints an entry that nobody waits for, and drops one of an unknown type', async () => {
+  const entry = (type: string) => ({ type, requestData: {}, printdataArray: [slipFor('10.0.0.1:9100', type)] }) as never
+  for (const type of ['something_else', 'post_api_resp']) PrintQueue.getInstance().addPrintToQueue(entry(type))
+  await vi.waitFor(() => expect(printed.map(textOf)).toEqual([expect.stringContaining('post_api_resp')]))
 })

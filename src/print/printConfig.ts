@@ -1,8 +1,8 @@
+import type { SlipOutcome } from '../common/hostCalls'
 import { log } from '../common/log'
 import { isBluetoothPrinter } from '../common/printerAddress'
 import { checkPrinterConnection } from '../platform/checkPrinterConnection'
 import { nativePrinting } from '../platform/nativePrinting'
-import { showToast } from '../platform/toast'
 import type { PrintDataRecord } from '../slips/printRecord'
 import type { PrintUserDetails } from './markupTags'
 import { PrintSettings } from './oldReceipts'
@@ -11,12 +11,15 @@ import type { PrintRequest } from './printRequest'
 import { isVersion2, type AnyRecord } from './renderJobs'
 import { printQRCode } from './tableCode'
 import { getDefaultText, printerConnectionStatus } from './testPrint'
+import { tellTrouble } from './troubles'
 
 export type { AnyRecord, PrintOutcome }
 
 export interface KickRequest {
   dkick_code?: string
   printerName: string
+  /** What staff call that printer. */
+  counterName?: string
 }
 
 /** Everything that reaches a printer goes through one of these. */
@@ -64,30 +67,34 @@ async function OldReceiptFormat(
 }
 
 /** Opens a drawer and tells whether it did. Only a test (`fromQueue` false) also prints a text. */
-async function OpenCashDrawer({ dkick_code, printerName }: KickRequest, fromQueue: boolean): Promise<boolean> {
+async function OpenCashDrawer(kick: KickRequest, fromQueue: boolean): Promise<boolean> {
+  const { dkick_code, printerName, counterName = printerName } = kick
   if (typeof dkick_code !== 'string') return false
   if (nativePrinting) {
     nativePrinting.openCashDrawer(dkick_code, printerName, fromQueue)
     return true
   }
-  return whenReachable(printerName, async () => {
-    if (!isBluetoothPrinter(printerName)) await kickCashDrawer(printerName)
+  return whenReachable(printerName, counterName, async () => {
+    const kicked = isBluetoothPrinter(printerName) ? null : await kickCashDrawer(printerName)
+    if (kicked?.printed === false) return kicked
     const printDesign = fromQueue ? '' : getDefaultText(printerName, '', true)
-    await printerConnectionStatus({ ip: printerName, printDesign, actionType: 'dkick_type1' })
+    return printerConnectionStatus({ ip: printerName, printDesign, actionType: 'dkick_type1' })
   })
 }
 
 async function IPTesting(address: string, text: string): Promise<void> {
   if (nativePrinting) return nativePrinting.IPTestingIOS(address, text)
-  await whenReachable(address, () =>
+  await whenReachable(address, address, () =>
     printerConnectionStatus({ ip: address, printDesign: getDefaultText(address, text, false), actionType: '' }),
   )
 }
 
-async function DynamicQRCode(pageMessage: object, record: PrintDataRecord): Promise<boolean> {
-  return whenReachable(record.ptr_name ?? '', async () => {
-    if (nativePrinting) nativePrinting.dynamicQRIosPrint(pageMessage, [record])
-    else await printQRCode(record)
+async function DynamicQRCode(pageMessage: object, record: PrintDataRecord, counterName?: string): Promise<boolean> {
+  const address = record.ptr_name ?? ''
+  return whenReachable(address, counterName ?? address, async () => {
+    if (!nativePrinting) return printQRCode(record)
+    nativePrinting.dynamicQRIosPrint(pageMessage, [record])
+    return { printed: true }
   })
 }
 
@@ -96,15 +103,16 @@ function PrinterStatus(entry: { action: 'printer_status'; ip: string }): void {
   nativePrinting?.printerStatus(entry)
 }
 
-async function whenReachable(address: string, work: () => Promise<void>): Promise<boolean> {
+async function whenReachable(address: string, name: string, print: () => Promise<SlipOutcome>): Promise<boolean> {
   try {
-    if (await checkPrinterConnection(address)) {
-      await work()
-      return true
-    }
+    const outcome = (await checkPrinterConnection(address)) ? await print() : unreachable
+    if (!outcome.printed && outcome.trouble !== 'replaced') tellTrouble(name, outcome.trouble)
+    return outcome.printed
   } catch (error) {
     log(`Printer ${address}`, error)
+    tellTrouble(name, 'fault')
+    return false
   }
-  showToast(`Please check your printer connection : ${address}`)
-  return false
 }
+
+const unreachable: SlipOutcome = { printed: false, trouble: 'away' }

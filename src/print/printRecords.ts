@@ -1,16 +1,16 @@
 import { AppConstants } from '../common/appConstants'
-import { log } from '../common/log'
-import { determineConnectionType } from '../common/printerAddress'
+import type { SlipOutcome } from '../common/hostCalls'
+import { isBluetoothPrinter } from '../common/printerAddress'
 import { apisRequestPut } from '../net'
 import { checkPrinterConnection } from '../platform/checkPrinterConnection'
 import { printBytes } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
-import { showToast } from '../platform/toast'
 import { POSPrinterCommand, type PrintJob } from './driver'
 import { escpos } from '../common/escpos'
 import type { PrintUserDetails } from './markupTags'
 import type { PrintRequest } from './printRequest'
-import { renderJobs, slipsToPrint, type AnyRecord } from './renderJobs'
+import { renderJobs, slipsToPrint, type AnyRecord, type RenderedSlip } from './renderJobs'
+import { tellLostDocket, tellTrouble, troubleText } from './troubles'
 
 /** How a print ended. */
 export interface PrintOutcome {
@@ -68,26 +68,47 @@ export async function printRecords(
 /** The slips of one printer come out in their order; other printers don't wait for it. */
 async function printAt(
   address: string,
-  jobs: readonly PrintJob[],
+  jobs: readonly RenderedSlip[],
   request: PrintRequest,
   user: PrintUserDetails | null,
 ): Promise<'printed' | 'failed' | 'unreachable'> {
-  const isReachable = await checkPrinterConnection(address)
-  if (isReachable && request.action !== 'cashier_report_print') checkDrawerKickType(jobs)
-  const results = isReachable ? await POSPrinterCommand(jobs, request, user) : []
-  if (isReachable && results.every(({ printer_status }) => printer_status === 1)) return 'printed'
-  showToast(`Please check your printer connection : ${address}`)
-  return isReachable ? 'failed' : 'unreachable'
+  const name = request.counterNames?.[address] ?? address
+  // A docket goes to the host whatever its printer says now, to wait there.
+  if (!jobs.some(({ docket }) => docket) && !(await checkPrinterConnection(address))) {
+    tellTrouble(name, 'away')
+    return 'unreachable'
+  }
+  if (request.action !== 'cashier_report_print') checkDrawerKickType(jobs)
+
+  let isWaitTold = false
+  const outcomes = POSPrinterCommand(jobs, user, (trouble) => {
+    if (!isWaitTold) tellTrouble(name, trouble)
+    isWaitTold = true
+  })
+  const failures = await Promise.all(
+    jobs.map(async ({ record, docket }, index) => {
+      const outcome = await outcomes[index]
+      if (outcome.printed || outcome.trouble === 'replaced') return []
+      if (!docket) tellTrouble(name, outcome.trouble)
+      return { record, docket, trouble: outcome.trouble }
+    }),
+  ).then((lists) => lists.flat())
+
+  const lost = failures.filter(({ docket }) => docket)
+  if (lost.length > 0) {
+    const printAgain = () => void printRecords(lost.map(({ record }) => record), request, user)
+    tellLostDocket(request.ownOrderName ?? '', name, troubleText(name, lost[0].trouble), printAgain)
+  }
+  return failures.length > 0 ? 'failed' : 'printed'
 }
 
 /** Network drawers open before their slip prints; a Bluetooth printer opens its own after it. */
 function checkDrawerKickType(jobs: readonly PrintJob[]): void {
   const job = jobs.find(({ actionType }) => actionType === 'dkick_type1')
-  if (!job || determineConnectionType(job.ip) === 'bluetooth') return
-  kickCashDrawer(job.ip).catch((error: unknown) => log(`Drawer of ${job.ip}`, error))
+  if (job && !isBluetoothPrinter(job.ip)) void kickCashDrawer(job.ip)
 }
 
-export const kickCashDrawer = (address: string): Promise<void> => printBytes(address, escpos.kickDrawer)
+export const kickCashDrawer = (address: string): Promise<SlipOutcome> => printBytes(address, escpos.kickDrawer)
 
 /** Whether the server has heard of it, or has no need to. */
 async function acknowledgePrintToBackend(request: PrintRequest, printed: boolean): Promise<boolean> {

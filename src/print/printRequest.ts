@@ -21,6 +21,10 @@ export interface PrintRequest {
   txn_id?: string | null
   printReceipt?: 0 | 1
   EODPrintFormat?: 'OLD' | 'NEW'
+  /** What staff call the printers of this print, by address. */
+  counterNames?: Readonly<Record<string, string>>
+  /** Set where this device composed an order's slips, which nobody else will print: their dockets are not given up. */
+  ownOrderName?: string
   /** 1 printed, 0 failed. */
   printer_status?: 0 | 1
   error?: unknown

@@ -78,3 +78,10 @@ export function getCounterName(state: RootState, id: string): string {
   if (id === 'eod_printer') return string('eod')
   return state.realmReducer.kitchenCounterList.find((counter) => counter.kitchen_counter_id === id)?.counter_name ?? id
 }
+
+/** What staff call the printer at an address: the counters among `ids` that print there, else the first that does. */
+export function nameOfPrinter(state: RootState, address: string, ids: readonly unknown[] = []): string {
+  const there = [...fetchPrinterListFromRealm(state)].filter(([, { ip }]) => ip === address).map(([id]) => id)
+  const meant = there.filter((id) => ids.includes(id))
+  return (meant.length > 0 ? meant : there.slice(0, 1)).map((id) => getCounterName(state, id)).join(', ') || address
+}

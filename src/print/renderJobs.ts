@@ -1,5 +1,7 @@
+import type { DocketTag } from '../common/hostCalls'
 import { newUuid } from '../common/randomText'
 import { reportFailure } from '../platform/reportFailure'
+import { PrintType } from '../slips/constants'
 import type { PrintDataRecord } from '../slips/printRecord'
 import type { PrintJob } from './driver'
 import { getPrintWidthFromPrintDict, getPrinterWidth, type PrintUserDetails } from './markupTags'
@@ -12,10 +14,16 @@ export type AnyRecord = PrintDataRecord | OldRecord
 
 export const isVersion2 = (record: AnyRecord): record is PrintDataRecord => Array.isArray((record as PrintDataRecord).data)
 
+export const addressOf = (record: AnyRecord): string => (isVersion2(record) ? record.ptr_name : record.printerName) ?? ''
+
 /** Of the old slips that tell of a table change only the first prints. */
 export function slipsToPrint(records: readonly AnyRecord[], request: PrintRequest): AnyRecord[] {
   const transfers = records.filter((record) => !isVersion2(record) && isTableTransfer(record, request))
   return records.filter((record) => !transfers.includes(record) || record === transfers[0])
+}
+
+export interface RenderedSlip extends PrintJob {
+  record: AnyRecord
 }
 
 /** A record that can't be laid out is reported and left out; the others print. */
@@ -24,14 +32,17 @@ export function renderJobs(
   request: PrintRequest,
   user: PrintUserDetails | null,
   logoPath: string,
-): PrintJob[] {
-  return slips.flatMap((record, index): PrintJob | [] => {
+): RenderedSlip[] {
+  const printId = newUuid()
+  return slips.flatMap((record, index): RenderedSlip | [] => {
     try {
       const body = isVersion2(record)
         ? versionTwoBody(record, request, user)
         : getFormatData(record, request, user, logoPath)
       return {
         ...body,
+        record,
+        docket: docketTagOf(record, request, printId),
         id: slipId(request, index),
         printDesign: body.printDesign && `${body.printDesign}  \n  \n`,
         printing_id: request.printing_id ?? '',
@@ -41,6 +52,24 @@ export function renderJobs(
       return []
     }
   })
+}
+
+/** What the kitchen works from, as against what is for a guest or the till. */
+export const isDocket = ({ type }: AnyRecord, request: PrintRequest): boolean =>
+  request.ownOrderName !== undefined &&
+  request.type !== PrintType.MASTER_LIST &&
+  (type === 'counter' || type === 'sticker_printer')
+
+function docketTagOf(record: AnyRecord, request: PrintRequest, printId: string): DocketTag | undefined {
+  if (!isDocket(record, request)) return undefined
+  const counterId = record.counter_id
+  return {
+    orderId: request.order_id ?? '',
+    ...(counterId && { counterId, itr: request.itr ?? undefined }),
+    printId,
+    // What the dishes of the chosen counter send to others is only a part of those counters' dockets.
+    isByHand: counterId !== undefined && counterId === request.counter_id,
+  }
 }
 
 type JobBody = Omit<PrintJob, 'id' | 'printing_id'>

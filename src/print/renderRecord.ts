@@ -36,6 +36,7 @@ const actionsThatKick = new Set([
 ])
 const unprintedRows = new Set(['_cut_', '_img_', '_boostimg_'])
 const thaiCodePage = 21
+const narrowestColumn = 8
 const columnGap = '     '
 
 /** Turns a print record into the markup of its printer. */
@@ -134,14 +135,17 @@ function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Sl
       if (cell.fa !== 'l') return gap + padding + text + strike
       return text + padding + (index > 0 && !isLarge ? '' : gap) + strike
     }
-    if (flexibleWidth < 1) {
-      // The fixed columns fill the line, so the text goes above them on lines of its own.
+    if (flexibleWidth < narrowestColumn) {
+      // Words would fall apart in so narrow a column: the text goes above the others, on lines of its own.
       ownLines += text ? `${fontTag}${text}${strike}\n` : ''
-      return ''
+      return flexibleWidth > 0 ? fontTag + ' '.repeat(flexibleWidth) : ''
     }
     const prefix = index === 0 && !isLarge && cell.fa === 'l' ? '' : gap
     const wrapped = wrapTableCell(text, fontTag, { width: flexibleWidth, start, fixedWidth, prefix })
     return wrapped.replaceAll('\n', `${strike}\n`) + strike
   })
-  return `${ownLines}${ownLines && fontTag}${parts.join('')}\n`
+  const line = parts.join('')
+  if (!ownLines) return `${line}\n`
+  const hasMore = cells.some((cell) => fixedWidthOf(cell) > 0 && plainText(cell.name).trim())
+  return hasMore ? `${ownLines}${fontTag}${line}\n` : ownLines
 }

@@ -9,11 +9,14 @@ import { showToast } from '../platform/toast'
 import { PrintType } from '../slips/constants'
 import type { AppStore, RootState } from '../store'
 import { composeCashSlips, composeTableQr, getPrintingInputData } from './composeSlips'
-import { handOver, handOverKick } from './handOver'
+import { counterNamesOf, handOver, handOverKick } from './handOver'
 import type { Ask, OrderAsk, PrintAsk, PrintResult } from './printAsk'
 import { PrintConfig, type AnyRecord } from './printConfig'
+import { nameOfPrinter } from './printerList'
 import { printDelayedEvents } from './printEvents'
 import type { PrintRequest } from './printRequest'
+import { isDocket } from './renderJobs'
+import { tellLostDocket } from './troubles'
 
 /**
  * The one way from a screen to paper. The slips are composed before this returns, so the screen may change the store,
@@ -22,9 +25,8 @@ import type { PrintRequest } from './printRequest'
  */
 export async function startPrinting(store: AppStore, ask: PrintAsk): Promise<PrintResult> {
   try {
-    const send = prepare(store, ask)
-    if (!send) return 'nothingDue'
-    return (await checkBluetoothStatus(store.getState())) && (await send()) ? 'printed' : 'failed'
+    const print = prepare(store, ask)
+    return print ? await sendOff(store, print) : 'nothingDue'
   } catch (error) {
     reportFailure('Print', error)
     jitsuEvent(JITSU_EVENTS.PRINT_ERROR, { error })
@@ -33,10 +35,24 @@ export async function startPrinting(store: AppStore, ask: PrintAsk): Promise<Pri
   }
 }
 
-/** Sends off what has been composed and tells whether all of it came out; null when nothing is due. */
-type Send = (() => Promise<boolean>) | null
+/** What has been composed; null when nothing is due. */
+type Prepared = {
+  /** Tells whether all of it came out. */
+  send(): Promise<boolean>
+  /** Set when the kitchen's dockets are among it. */
+  dockets?: { order: string; counters: string }
+} | null
 
-function prepare(store: AppStore, ask: PrintAsk): Send {
+async function sendOff(store: AppStore, print: NonNullable<Prepared>): Promise<PrintResult> {
+  if (await checkBluetoothStatus(store.getState())) return (await print.send()) ? 'printed' : 'failed'
+  const { dockets } = print
+  const cause = string('turnOnBluetooth')
+  if (dockets) tellLostDocket(dockets.order, dockets.counters, cause, () => void sendOff(store, print))
+  else showToast(cause)
+  return 'failed'
+}
+
+function prepare(store: AppStore, ask: PrintAsk): Prepared {
   switch (ask.kind) {
     case 'cashEntry':
       return startCashDrawerOptionPrinting(store, ask)
@@ -46,29 +62,37 @@ function prepare(store: AppStore, ask: PrintAsk): Send {
       return openDrawerOnly(store)
     case 'tableQr': {
       const record = composeTableQr(store, ask)
-      return record && (() => PrintConfig.DynamicQRCode({}, record))
+      const name = nameOfPrinter(store.getState(), record?.ptr_name ?? '')
+      return record && { send: () => PrintConfig.DynamicQRCode({}, record, name) }
     }
     case 'delayEventPrintManually':
-      return ask.events.length > 0 ? () => printDelayedEvents(store, ask.events) : null
+      return ask.events.length > 0 ? { send: () => printDelayedEvents(store, ask.events) } : null
     default:
       return startReceiptPrinting(store, ask)
   }
 }
 
-function sending(store: AppStore, records: readonly AnyRecord[], request: PrintRequest): Send {
-  return records.length > 0 ? async () => (await handOver(store, records, request)).printed : null
+function sending(store: AppStore, records: readonly AnyRecord[], request: PrintRequest): Prepared {
+  if (records.length === 0) return null
+  const dockets = records.filter((record) => isDocket(record, request))
+  const counters = Object.values(counterNamesOf(store.getState(), dockets)).join(', ')
+  return {
+    send: async () => (await handOver(store, records, request)).printed,
+    dockets: dockets.length > 0 ? { order: request.ownOrderName ?? '', counters } : undefined,
+  }
 }
 
 async function checkBluetoothStatus({ dashboard }: RootState): Promise<boolean> {
-  if (!dashboard.printerIdsListForV2.some(({ ip }) => isBluetoothPrinter(ip)) || (await isBluetoothOn())) return true
-  showToast(string('turnOnBluetooth'))
-  return false
+  if (!dashboard.printerIdsListForV2.some(({ ip }) => isBluetoothPrinter(ip))) return true
+  // A host that is away says nothing about Bluetooth; the print itself will tell.
+  return isBluetoothOn().catch(() => true)
 }
 
-function startReceiptPrinting(store: AppStore, ask: OrderAsk): Send {
+function startReceiptPrinting(store: AppStore, ask: OrderAsk): Prepared {
   if ('isAutomatic' in ask && ask.isAutomatic && !isPrintingDefaultDevice(store.getState())) return null
   const orders = ordersOf(store.getState(), ask)
-  const request = { order_id: orders[0]?.order_id, ...requestFor(ask) }
+  if (orders.length === 0) return null
+  const request = { order_id: orders[0].order_id, ownOrderName: nameOf(orders[0]), ...requestFor(ask) }
   const records = getPrintingInputData(store, request, orders, 'guestId' in ask ? ask.guestId : null)
   if (records.length > 0) showToast(string('printingInProgress'))
   return sending(store, records, request)
@@ -78,6 +102,10 @@ function ordersOf({ realmReducer }: RootState, { order }: OrderAsk): Order[] {
   if (typeof order !== 'string') return [order].flat()
   return realmReducer.orderList.filter(({ order_id }) => order_id === order).slice(0, 1)
 }
+
+/** "#A-12 (T4)" */
+const nameOf = ({ order_seq, order_no, order_type, table_no }: Order) =>
+  `#${order_seq || order_no}${order_type === 0 && table_no ? ` (${table_no})` : ''}`
 
 function requestFor(ask: OrderAsk): PrintRequest {
   switch (ask.kind) {
@@ -103,7 +131,7 @@ function isPrintingDefaultDevice({ user, realmReducer }: RootState): boolean {
   return Boolean(uid) && uid === user.keyChainUniqueId
 }
 
-function startCashDrawerOptionPrinting(store: AppStore, ask: Ask<'cashEntry'>): Send {
+function startCashDrawerOptionPrinting(store: AppStore, ask: Ask<'cashEntry'>): Prepared {
   const { type } = ask.entry
   if (!slipBits.has(type)) return null
   const request = cashRequest(store, ask.entry, type ?? '')
@@ -130,11 +158,11 @@ export function checkIsPrintEnable({ realmReducer }: RootState, entryType: strin
   return getBitWiseBoolean(realmReducer.restaurantDetail?.settings?.print?.cash_drawer, slipBits.get(entryType))
 }
 
-function openDrawerOnly(store: AppStore): Send {
+function openDrawerOnly(store: AppStore): Prepared {
   const { realmReducer, dashboard } = store.getState()
   const restaurant = realmReducer.restaurantDetail
   if (!restaurant?.printer || restaurant.dkick_code.length === 0) return null
   const counter = isMultipleCashierEnabled(restaurant) ? dashboard.currentBillingCounter : null
   const kick = { dkick_code: restaurant.dkick_code.join(), printerName: counter?.printer_ip || restaurant.printer }
-  return () => handOverKick(store, kick)
+  return { send: () => handOverKick(store, kick) }
 }

@@ -1,3 +1,4 @@
+import type { SlipOutcome } from '../common/hostCalls'
 import { determineConnectionType } from '../common/printerAddress'
 import { printBytes } from '../platform/printer'
 import type { PrintDataRecord, PrintLine } from '../slips/printRecord'
@@ -9,14 +10,14 @@ import { formatOf } from './paperFormat'
 import { qrSizeFor } from './renderRecord'
 
 /** Prints the code with which guests order from their table. */
-export async function printQRCode(record: PrintDataRecord): Promise<void> {
+export async function printQRCode(record: PrintDataRecord): Promise<SlipOutcome> {
   const address = record.ptr_name ?? ''
   const rows = record.data ?? []
   // Heading and code come first wherever they stand in the record; the texts below them keep their order.
   const isFirst = ({ key }: PrintLine) => key === 'heading' || key === 'qrString'
   const markup = [...rows.filter(isFirst), ...rows.filter((row) => !isFirst(row))].map((row) => markupOf(row, address))
   const bytes = encodeMarkup(`${markup.join('')} \n \n`, formatOf(record.p_width || paper80, false))
-  await printBytes(address, [...escpos.initialize, ...bytes, ...escpos.cut])
+  return printBytes(address, [...escpos.initialize, ...bytes, ...escpos.cut])
 }
 
 function markupOf({ key, value = '', fs, ft, fa }: PrintLine, address: string): string {

@@ -1,3 +1,4 @@
+import type { SlipOutcome } from '../common/hostCalls'
 import { determineConnectionType } from '../common/printerAddress'
 import { crashReporter } from '../platform/crashReporter'
 import { printBytes } from '../platform/printer'
@@ -13,7 +14,7 @@ export async function printerConnectionStatus({
   ip,
   printDesign,
   actionType,
-}: Pick<PrintJob, 'ip' | 'printDesign' | 'actionType'>) {
+}: Pick<PrintJob, 'ip' | 'printDesign' | 'actionType'>): Promise<SlipOutcome> {
   const isBluetooth = determineConnectionType(ip) === 'bluetooth'
   const kicks = actionType === 'dkick_type1'
   if (kicks) {
@@ -24,7 +25,8 @@ export async function printerConnectionStatus({
   }
   const text = printDesign.trim() ? [...encodeMarkup(printDesign, formatOf(paper80, false)), ...escpos.cut] : []
   const kick = kicks && isBluetooth ? escpos.kickDrawer : []
-  if (text.length + kick.length > 0) await printBytes(ip, [...escpos.initialize, ...text, ...kick])
+  if (text.length + kick.length === 0) return { printed: true }
+  return printBytes(ip, [...escpos.initialize, ...text, ...kick])
 }
 
 const rule = `  ${'-'.repeat(42)}`

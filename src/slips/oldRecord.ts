@@ -34,6 +34,8 @@ export interface OldBody {
 export interface OldReceiptObject {
   type?: string
   printerName?: string
+  ptr_id?: string
+  counter_id?: string
   counterName?: string | null
   logo?: string | null
   header?: readonly Text[]

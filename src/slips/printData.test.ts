@@ -442,3 +442,26 @@ describe('in the old format', () => {
     expect(slips[7]).toMatchObject({ items: [dish] })
   })
 })
+
+describe('what the kitchen must not misread', () => {
+  const restaurant = restaurantWith(everything)
+  const [dish] = order.items!
+
+  test('a dish by weight has its unit on docket and bill', () => {
+    const items = [{ ...dish, item_quantity: 600, unit: 'gm' }]
+    const slips = print(restaurant, 4, { batch: 1, order: { ...order, items } }).map(textOf)
+    expect(slips.filter((text) => !text.includes('600 gm'))).toEqual([])
+  })
+
+  test('a void without a reason says that it is one', () => {
+    const void_items = [{ ...dish, item_status: 1, decline_reason: null }]
+    const [docket] = print(restaurant, 3, { order: { ...order, void_items }, orderItemId: dish.order_item_id!, quantity: 1 })
+    expect(textOf(docket)).toContain('THIS ITEM IS CANCELED FROM THIS ORDER')
+  })
+
+  test('a label in the old format names invoice, table and time', () => {
+    const [label] = print(restaurantWith({ ...everything, response_format: 0 }), 4, { batch: 1 })
+    const filled = expect.stringMatching(/\w/)
+    expect(label).toMatchObject({ type: 'sticker_printer', body: { Invoice_No: filled, Table: filled, Time: filled } })
+  })
+})

@@ -15,6 +15,8 @@ export interface PrintDataRecord {
   pr_width?: number | string
   /** The counter that the slip is for, or "master". */
   ptr_id?: string
+  /** On a round's dockets and labels: the counter by which they can be asked for again. */
+  counter_id?: string
   data?: PrintLine[]
   /** Paper feed, code page and language code as the restaurant has set them for its printers. */
   fp?: number | string

@@ -150,4 +150,15 @@ export const printingTexts = {
   turnOnBluetooth: ['Please enable bluetooth from settings', 'Please enable bluetooth from settings'],
   billReceiptCounterName: ['Bill Receipt (%{counter_name})', 'Resi Bill (%{counter_name})'],
   disconnected: ['Disconnected', 'Terputus'],
+  printerAway: ['Please check your printer connection : %{name}', 'Mohon periksa koneksi printer Anda : %{name}'],
+  printerPaperOut: ['%{name}: the printer is out of paper', '%{name}: kertas printer habis'],
+  printerCoverOpen: ["%{name}: the printer's cover is open", '%{name}: penutup printer terbuka'],
+  printerFault: ['%{name}: the printer is jammed or has a fault', '%{name}: printer macet atau bermasalah'],
+  printerAddressWrong: ['%{name}: no valid printer address is set', '%{name}: alamat printer belum diatur dengan benar'],
+  printerHostAway: [
+    '%{name}: the computer that runs the printers was not reached',
+    '%{name}: komputer yang menjalankan printer tidak dapat dihubungi',
+  ],
+  docketNotPrinted: ['Not printed: order %{order} for %{counter}', 'Tidak tercetak: pesanan %{order} untuk %{counter}'],
+  printAgain: ['Print Again', 'Cetak Lagi'],
 } as const

@@ -27,6 +27,7 @@ import type { SlipRecord } from '../oldRecord'
 import type { PrintLine } from '../printRecord'
 import { getPrintLanguage, getSettingVal, usesOldFormat, type SlipRestaurant } from '../printSettings'
 import { receiptPrinterOf } from '../receiptPrinter'
+import { quantityText } from '../texts/itemTexts'
 import { localiseFeeNames, localize } from '../texts/localize'
 import type { BillItem, BillRow, BillSlip } from './billSlip'
 import { payQrRows } from './payQr'
@@ -110,7 +111,7 @@ function itemRows(item: BillItem, { restaurant, language, currency }: Terms): Pr
   const discount = `ITEM DISCOUNT: ${currency} ${item.item_discount.toFixed(2)}`
   return [
     columns(
-      String(item.qty),
+      quantityText(item),
       convertEnglishToUppercase(item.name),
       amountText(item.amount, restaurant.country),
     ),
@@ -124,7 +125,7 @@ function itemRows(item: BillItem, { restaurant, language, currency }: Terms): Pr
 /** The three columns of a bill's dishes; a very large amount takes its room from the name. */
 function columns(quantity: string, text: string, amount: string): PrintLine {
   return formatv2('', [
-    { name: quantity, fw: 6, fa: FontAlign.LEFT },
+    { name: quantity, fw: Math.max(quantity.length + 1, 6), fa: FontAlign.LEFT },
     { name: text, fa: FontAlign.LEFT },
     { name: amount, fw: Math.max(amount.length, 10), fa: FontAlign.RIGHT },
   ])

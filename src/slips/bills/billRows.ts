@@ -78,9 +78,9 @@ function groupOf(key: string, payments: readonly Payment[], isOwnOrder: boolean)
     case PaymentGroup.CASH:
       return { key, mode: name, rows: cashRows(payments) }
     case PaymentGroup.OFFLINE_CARD:
-      return paidBy(name, [transactionIds(payments)])
+      return paidBy(name, transactionIds(payments))
     case PaymentGroup.OFFLINE_METHOD:
-      return paidBy(name.replace('Offline', '').trim(), [transactionIds(payments)])
+      return paidBy(name.replace('Offline', '').trim(), transactionIds(payments))
     case PaymentGroup.ONLINE_WALLET:
     case PaymentGroup.ONLINE_CARD:
       return isOwnOrder ? paidBy(name) : null
@@ -97,17 +97,16 @@ function groupOf(key: string, payments: readonly Payment[], isOwnOrder: boolean)
 }
 
 function cashRows(payments: readonly Payment[]): BillRow[] {
-  const ids = transactionIds(payments)
   return [
     { name: 'Cash Received', value: sumOf(payments, 'collected_amt') },
     { name: 'Cash Returned', value: sumOf(payments, 'returned_amt') },
-    ...(ids.value ? [ids] : []),
+    ...transactionIds(payments),
   ]
 }
 
-function transactionIds(payments: readonly Payment[]): BillRow {
+function transactionIds(payments: readonly Payment[]): BillRow[] {
   const ids = payments.map(({ transaction_id }) => transaction_id?.trim()).filter(Boolean)
-  return { name: 'Transaction ID', value: ids.join(', ') }
+  return ids.length > 0 ? [{ name: 'Transaction ID', value: ids.join(', ') }] : []
 }
 
 function sumOf(payments: readonly Payment[], field: 'amount' | 'collected_amt' | 'returned_amt'): number {

@@ -4,7 +4,7 @@ import { getPrintLanguage, getSettingVal, type SlipRestaurant } from '../printSe
 import { isDeclined, type SlipOrder } from '../slipInputs'
 import { localize } from '../texts/localize'
 import { counterSlips, type CounterSlip } from './counterSlip'
-import { docketsOf, portionsOf, type Docket, type DocketLine } from './docket'
+import { askedForAs, docketsOf, portionsOf, type Docket, type DocketHead, type DocketLine } from './docket'
 import { formatCounterObj } from './docketFormats'
 import { convertCounterObj } from './docketLayout'
 import { docketPieces } from './docketPieces'
@@ -15,7 +15,7 @@ import { getItemsList } from './routing'
 interface Choice {
   /** Dishes of this batch only. */
   readonly batch?: number
-  /** Dishes at this counter only, with what they send elsewhere. */
+  /** All that this counter prepares, and what its dishes send elsewhere. */
   readonly counterId?: string
 }
 
@@ -29,9 +29,11 @@ export function generateCounterReceipt(
   const ordered = (order.items ?? []).filter((item) => !isDeclined(item))
   const items = ordered.filter(({ itr }) => !batch || (itr ?? 1) === batch)
   const routed = getItemsList(items, restaurant, mappings)
-  const chosen = routed.filter(({ counter }) => !counterId || counter.kitchen_counter_id === counterId)
   const kitchen = { restaurant, kitchenCounterMap: mappings.kitchenCounterMap }
-  const pieces = chosen.flatMap((copy) => docketPieces(copy, kitchen))
+  const isChosen = (head: DocketHead) => !counterId || askedForAs(head) === counterId
+  const pieces = routed.flatMap((copy) =>
+    docketPieces(copy, kitchen).filter(({ head }) => isChosen(copy.counter) || isChosen(head)),
+  )
   const dockets = docketsOf(pieces.filter(({ head }) => !head.label))
 
   const slipOf = counterSlips(order, restaurant)
@@ -40,7 +42,7 @@ export function generateCounterReceipt(
     ...formatCounterObj(withCustomPrints(dockets, slipOf, restaurant), PrintType.COUNTER_DOCKET, restaurant),
     ...masterCounterLists(dockets, slipOf, restaurant),
   ]
-  return slips.map((slip) => convertCounterObj(slip, restaurant, order.order_type))
+  return slips.map((slip) => ({ ...convertCounterObj(slip, restaurant, order.order_type), counter_id: slip.counter_id }))
 }
 
 type SlipMaker = ReturnType<typeof counterSlips>

@@ -8,7 +8,7 @@ import { countOf } from '../texts/itemTexts'
 import { localize } from '../texts/localize'
 import { addDateTime } from '../texts/orderDateTime'
 import { getOrderTypeString } from '../texts/orderTexts'
-import type { Docket, DocketLine } from './docket'
+import { askedForAs, type Docket, type DocketLine } from './docket'
 
 /** A kitchen docket before it is laid out. */
 export interface CounterSlip {
@@ -16,6 +16,7 @@ export interface CounterSlip {
   readonly counter_name: string
   readonly printerName: string
   readonly ptr_id: string
+  readonly counter_id: string
   readonly order_seq?: string | null
   readonly order_type: string
   readonly note: readonly string[]
@@ -29,26 +30,15 @@ export interface CounterSlip {
 /** Makes the slips of an order's dockets, with all of a docket's lines or only some. */
 export function counterSlips(order: SlipOrder, restaurant: SlipRestaurant) {
   const { order_seq, allergic_items = [] } = order
-  const { order_type, table_id, table_no } = getOrderTypeString(order, restaurant)
-  const { date, time, datetime } = addDateTime(order, restaurant)
-  const isAtTable = table_id !== 'takeaway' && table_id !== 'pickup'
-  const body = {
-    table: (isAtTable && table_no) || undefined,
-    invoice_no: invoiceNumber(order, restaurant, SlipBit.DOCKETS),
-    date,
-    time,
-    date_time: datetime,
-    pax: String(order.pax || ''),
-    staff_name: order.sname,
-    customer_name: order.name ?? '',
-    customer_phone: customerPhone(order),
-  }
+  const { order_type } = getOrderTypeString(order, restaurant)
+  const body = docketBody(order, restaurant)
 
   return ({ itr, head, lines }: Docket, items: readonly DocketLine[] = lines): CounterSlip => ({
     type: 'counter',
     counter_name: head.counterName,
     printerName: head.printerName,
     ptr_id: head.ptr_id,
+    counter_id: askedForAs(head),
     order_seq,
     order_type,
     note: appendCounterFooter(
@@ -59,6 +49,23 @@ export function counterSlips(order: SlipOrder, restaurant: SlipRestaurant) {
     allergic_items,
     items,
   })
+}
+
+export function docketBody(order: SlipOrder, restaurant: SlipRestaurant) {
+  const { table_id, table_no } = getOrderTypeString(order, restaurant)
+  const { date, time, datetime } = addDateTime(order, restaurant)
+  const isAtTable = table_id !== 'takeaway' && table_id !== 'pickup'
+  return {
+    table: (isAtTable && table_no) || undefined,
+    invoice_no: invoiceNumber(order, restaurant, SlipBit.DOCKETS),
+    date,
+    time,
+    date_time: datetime,
+    pax: String(order.pax || ''),
+    staff_name: order.sname,
+    customer_name: order.name ?? '',
+    customer_phone: customerPhone(order),
+  }
 }
 
 /** Someone has to find out why these dishes came out at the front desk. */

@@ -1,6 +1,9 @@
 import { ReceiptType } from '../constants'
+import type { SlipBody } from '../layout/rows'
 import type { SlipRestaurant } from '../printSettings'
-import { addDateTime, type OrderTimes } from '../texts/orderDateTime'
+import type { SlipOrder } from '../slipInputs'
+import { quantityText } from '../texts/itemTexts'
+import { docketBody } from './counterSlip'
 import { portionsOf, type DocketLine, type DocketPiece, type LabelSettings } from './docket'
 
 /** One label, for one unit of a dish. */
@@ -9,7 +12,9 @@ export interface StickerSlip extends LabelSettings {
   readonly counterName: string
   readonly printerName: string
   readonly ptr_id: string
-  readonly body: {
+  readonly counter_id: string
+  /** With the fields of a docket, for the old format: it has no layout of its own for labels. */
+  readonly body: SlipBody & {
     readonly order_seq: string
     readonly customer_name: string
     readonly date_time: string
@@ -19,31 +24,26 @@ export interface StickerSlip extends LabelSettings {
   readonly items: readonly [DocketLine]
 }
 
-interface LabelledOrder extends OrderTimes {
-  readonly order_seq?: string | null
-  readonly name?: string | null
-}
-
 /** The labels of a dish at a label counter, one for each portion. */
 export function separateStickerPrinterObjects(
   { head, line }: DocketPiece,
-  order: LabelledOrder,
+  order: SlipOrder,
   restaurant: SlipRestaurant,
 ): StickerSlip[] {
   const { label, kitchen_counter_id, counterName, printerName } = head
   if (!label) return []
   const body = {
+    ...docketBody(order, restaurant),
     order_seq: order.order_seq ?? '',
-    customer_name: order.name ?? '',
-    date_time: addDateTime(order, restaurant).datetime,
   }
   return portionsOf(line, '1').map((portion, index, { length }) => ({
     type: ReceiptType.STICKER_PRINTER,
     counterName,
     printerName,
     ptr_id: kitchen_counter_id,
+    counter_id: kitchen_counter_id,
     ...label,
-    body: { ...body, no_of_items: line.measure ? `${line.qty} ${line.measure}` : `${index + 1}/${length}` },
+    body: { ...body, no_of_items: line.measure ? quantityText(line) : `${index + 1}/${length}` },
     items: [portion],
   }))
 }

@@ -27,11 +27,10 @@ export function generateOrderPrintPopUpResponse(
     }
     const batches = new Map<number, Map<string, string>>()
     for (const { itr, item_id, subcategory_id } of items) {
-      const own = countersAmong(mappings.itemPrinterMap.get(item_id ?? '')?.keys())
+      const own = mappings.itemPrinterMap.get(item_id ?? '')
       const shared = mappings.subcategoryPrinterMap.get(subcategory_id ?? '')
-      const counters = own.length
-        ? own
-        : countersAmong(shared?.map(({ kitchen_counter_id }) => kitchen_counter_id))
+      // As on the dockets, the sub-category's counters don't step in for a dish's own that are gone.
+      const counters = countersAmong(own?.keys() ?? shared?.map(({ kitchen_counter_id }) => kitchen_counter_id))
       const idsByName = batches.get(itr ?? 1) ?? new Map<string, string>()
       batches.set(itr ?? 1, idsByName)
       for (const { counter_name, kitchen_counter_id } of counters.length ? counters : [unmapped]) {

@@ -137,7 +137,7 @@ test('makes one label for each portion', () => {
   const order = { order_seq: '12', name: 'Aida', created_at: 1709636940 }
   const [first, ...others] = separateStickerPrinterObjects({ itr: 1, head, line }, order, {})
   expect(others.map((label) => label.body.no_of_items)).toEqual(['2/2'])
-  expect(first).toEqual({
+  expect(first).toMatchObject({
     type: 'sticker_printer',
     counterName: 'Counter S',
     printerName: 'printer S',

@@ -71,7 +71,6 @@ function convertVoidAndCancelCounterObj(slip: MasterSlip, restaurant: SlipRestau
       KeyName.CUSTOMER_NAME,
       KeyName.TABLE,
     ],
-    // That the dish is off shows on its line; only a reason or the restaurant's own lines add to that.
-    closing: notes.length > 1 ? noteRows(notes, restaurant) : [],
+    closing: noteRows(notes, restaurant),
   })
 }

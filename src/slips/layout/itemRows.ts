@@ -9,6 +9,7 @@ import {
 } from '../constants'
 import type { PrintCell, PrintLine } from '../printRecord'
 import { getPrintLanguage, getSettingVal, type SlipRestaurant } from '../printSettings'
+import { quantityText } from '../texts/itemTexts'
 import { localize } from '../texts/localize'
 import type { FieldTable } from './fieldTables'
 import { convertEnglishToUppercase, formatv2, line_break, styleOf } from './rows'
@@ -17,6 +18,7 @@ import { convertEnglishToUppercase, formatv2, line_break, styleOf } from './rows
 export interface ItemLine {
   readonly name: string
   readonly qty: number | string
+  readonly measure?: string
   readonly addon?: string | null
   readonly variant?: string | null
   readonly note?: string | null
@@ -50,7 +52,8 @@ export function addItems(
   if (!quantityFirst) heading.push(quantityCell('QTY'))
   const rows = [row(heading), line_break()]
 
-  for (const { name, qty, addon, variant, note, combo_name, ...item } of items) {
+  for (const { name, addon, variant, note, combo_name, ...item } of items) {
+    const qty = quantityText(item)
     const strike = item.strike === 1 ? 1 : 0
     const dish = convertEnglishToUppercase(name)
     if (isText(name)) {
@@ -58,7 +61,7 @@ export function addItems(
         row(
           quantityFirst
             ? [{ name: `${qty} x ${dish}`, strike }]
-            : [{ ...textCell(dish), strike }, { ...quantityCell(String(qty)), strike }],
+            : [{ ...textCell(dish), strike }, { ...quantityCell(qty), strike }],
         ),
       )
     }
@@ -66,7 +69,7 @@ export function addItems(
     if (isText(addon)) rows.push(...modifiers(addon, AddonVariantNameEnum.ADDON, strike))
     if (isText(variant)) {
       // An option sent to a counter of its own has no dish line there to carry the quantity.
-      const quantity = isText(name) ? '' : String(qty)
+      const quantity = isText(name) ? '' : qty
       rows.push(...modifiers(variant, AddonVariantNameEnum.VARIANT, strike, quantity))
     }
     if (isText(note)) rows.push(row([textCell(`NOTE: ${note.toUpperCase()}`), noQuantity()], KeyName.NOTES))
@@ -117,7 +120,7 @@ function textCell(name: string): PrintCell {
 }
 
 function quantityCell(name: string): PrintCell {
-  return { name, fw: 6, fa: FontAlign.RIGHT }
+  return { name, fw: Math.max(name.length, 6), fa: FontAlign.RIGHT }
 }
 
 function noQuantity(): PrintCell {

@@ -7,6 +7,11 @@ export function getUnit(item: Stored<{ base_qty: number | string; unit: string }
   return !item.base_qty || Number(item.base_qty) === 1 ? unit : `(x ${item.base_qty}${unit})`
 }
 
+/** "2", or "600 gm" of a dish by weight. */
+export function quantityText({ qty, measure }: { readonly qty: number | string; readonly measure?: string }): string {
+  return measure ? `${qty} ${measure}` : String(qty)
+}
+
 /** How many dishes some lines hold, as text. One that is sold by weight or volume counts once. */
 export function countOf(lines: readonly { readonly qty: number | string; readonly measure?: string }[]): string {
   return String(lines.reduce((sum, { qty, measure }) => sum + (measure ? 1 : Number(qty)), 0))

@@ -1,0 +1,51 @@
+import { setTimeout as delay } from 'node:timers/promises'
+import type { DocketTag, PrinterTrouble } from '../../src/common/hostCalls'
+import type { Lane } from './lane'
+import { patience } from './slip'
+
+/** A printer that breaks every slip off must not turn one docket into a roll of them. */
+const mostSendings = 3
+
+interface Waiting {
+  tag: DocketTag
+  isReplaced: boolean
+}
+
+/**
+ * Kitchen dockets wait here for their printers, each printer's in the order of their arrival. They wait beside the
+ * lane and not in it, so that bills and drawer kicks pass them.
+ */
+export class Dockets {
+  private readonly waiting = new Set<Waiting>()
+  private readonly lastAt = new WeakMap<Lane, Promise<unknown>>()
+
+  /** Gives the trouble that did not end in time; null once the docket is on paper. */
+  print(lane: Lane, bytes: Uint8Array, tag: DocketTag): Promise<PrinterTrouble | 'replaced' | null> {
+    for (const other of this.waiting) other.isReplaced ||= replaces(tag, other.tag)
+    const docket = { tag, isReplaced: false }
+    const deadline = Date.now() + patience.docket
+    this.waiting.add(docket)
+    const turn = Promise.resolve(this.lastAt.get(lane)).then(() => keepTrying(lane, bytes, docket, deadline))
+    this.lastAt.set(lane, turn)
+    return turn.finally(() => this.waiting.delete(docket))
+  }
+}
+
+async function keepTrying(lane: Lane, bytes: Uint8Array, docket: Waiting, deadline: number) {
+  for (let tries = 0, sendings = 0; !docket.isReplaced; tries++) {
+    const { trouble, wasSent } = await lane.print(bytes, tries === 0)
+    if (wasSent) sendings++
+    if (!trouble) return null
+    if (!docket.isReplaced && (sendings === mostSendings || Date.now() > deadline)) return trouble
+    await delay(patience.retry, undefined, { ref: false })
+  }
+  return 'replaced'
+}
+
+function replaces(byHand: DocketTag, other: DocketTag): boolean {
+  return (
+    byHand.isByHand &&
+    byHand.printId !== other.printId &&
+    (['orderId', 'itr', 'counterId'] as const).every((field) => byHand[field] === other[field])
+  )
+}

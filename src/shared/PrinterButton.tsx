@@ -1,0 +1,73 @@
+import { PrinterCheck, PrinterX } from 'lucide-react'
+import { createRef, useEffect, useState } from 'react'
+import { Animated, Easing, View } from 'react-native'
+import { Colors } from '../common/theme'
+import { useAppDispatch, useAppSelector } from '../store'
+import {
+  selectHasPrinterButton,
+  selectPrinterBadge,
+  selectPrinterButtonAction,
+  selectPrinterProblemCount,
+  selectPrinterShakes,
+  selectShakeDelay,
+  selectShakeDuration,
+} from '../store/selectors/printers'
+import { ToolButton, useString } from '../ui'
+
+/** Where the button stands, for the summary that drops down from it. */
+export const printerButtonPlace = createRef<View>()
+
+/** Tells how the printers are, and leads to the popups about them. Nothing where the restaurant watches none. */
+export function PrinterButton() {
+  const dispatch = useAppDispatch()
+  const isShown = useAppSelector(selectHasPrinterButton)
+  const type = useAppSelector(selectPrinterButtonAction)
+  const translateX = useShake()
+  if (!isShown) return null
+  return (
+    <View ref={printerButtonPlace}>
+      <Animated.View style={{ transform: [{ translateX }] }}>
+        <PrinterSign onPress={() => dispatch({ type, payload: true })} />
+      </Animated.View>
+    </View>
+  )
+}
+
+export function PrinterSign({ onPress }: { onPress?(): void }) {
+  const string = useString()
+  const isFine = useAppSelector((state) => selectPrinterProblemCount(state) === 0)
+  return (
+    <ToolButton
+      icon={isFine ? PrinterCheck : PrinterX}
+      color={isFine ? Colors.greenInk : Colors.redInk}
+      count={useAppSelector(selectPrinterBadge)}
+      label={string('checkPrinterStatus')}
+      onPress={onPress}
+    />
+  )
+}
+
+/** One shake: where to, in how many milliseconds. */
+const swings = [[2, 50], [-2, 100], [0, 50]]
+const oneShake = 200
+
+function useShake(): Animated.Value {
+  const [offset] = useState(() => new Animated.Value(0))
+  const shakes = useAppSelector(selectPrinterShakes)
+  const rest = useAppSelector(selectShakeDelay)
+  const length = useAppSelector(selectShakeDuration)
+
+  useEffect(() => {
+    if (!shakes) return
+    const swing = ([toValue, duration]: number[]) =>
+      Animated.timing(offset, { toValue, duration, easing: Easing.linear, useNativeDriver: false })
+    const shake = () =>
+      Animated.loop(Animated.sequence(swings.map(swing)), { iterations: Math.floor(length / oneShake) }).start()
+    const timer = setInterval(shake, rest + length)
+    return () => {
+      clearInterval(timer)
+      offset.setValue(0)
+    }
+  }, [shakes, rest, length, offset])
+  return offset
+}
