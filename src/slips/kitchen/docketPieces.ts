@@ -34,9 +34,8 @@ type Piece = Pick<DocketPiece, 'head' | 'line'>
 function ownLine({ item, counter }: RoutedItem, kitchen: Kitchen): DocketLine {
   const addons = getAddons(item).filter(({ printer }) => !printer?.trim() || isAt(counter, printer))
   const line = {
-    ...lineOf(item, item.item_name),
+    ...wholeLine(item, item.item_name),
     unit: getUnit(item),
-    measure: measureOf(item),
     note: item.special_note ?? '',
     item_id: item.item_id ?? '',
   }
@@ -117,7 +116,7 @@ function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitch
     }
   }
   const showsName = !isVoid && getSettingVal(restaurant, 'show_item_name_with_variant')
-  const line = { ...lineOf(item, showsName ? item.item_name : ''), note: item.special_note ?? '' }
+  const line = { ...wholeLine(item, showsName ? item.item_name : ''), note: item.special_note ?? '' }
   return Array.from(optionsAt, ([id, options]) => {
     const record = kitchenCounterMap.get(id)
     const head = record ? docketHeadOf(id, record) : bucket(id, 'Default Counter', restaurant)
@@ -133,8 +132,14 @@ function unitsIn({ quantity }: ReturnType<typeof comboParts>[number]): number {
   return Number(quantity) || 1
 }
 
+function wholeLine(item: SlipItem, name: string | null | undefined): DocketLine {
+  return { ...lineOf(item, name), qty: item.item_quantity ?? 0, measure: measureOf(item) }
+}
+
+/** For what comes with each dish; 600 grams of one are one dish. */
 function lineOf(item: SlipItem, name: string | null | undefined, perDish = 1): DocketLine {
-  return { name: name ?? '', qty: (item.item_quantity ?? 0) * perDish, addon: '', variant: '', note: '' }
+  const dishes = measureOf(item) ? 1 : (item.item_quantity ?? 0)
+  return { name: name ?? '', qty: dishes * perDish, addon: '', variant: '', note: '' }
 }
 
 function printsLabels({ label }: DocketHead, { isVoid }: Kitchen): boolean {
