@@ -7,6 +7,7 @@ import { LoginScreen } from '../access/LoginScreen'
 import { PinLoginScreen } from '../access/PinLoginScreen'
 import { SyncProgressScreen } from '../access/SyncProgressScreen'
 import { TimeoutScreen } from '../access/TimeoutScreen'
+import { AchievementsScreen } from '../dashboard/greetings/Achievements'
 import { RealmProvider } from '../database'
 import { HomeScreen } from '../home/HomeScreen'
 import { navigation } from '../platform/navigation'
@@ -28,7 +29,7 @@ const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactN
   HomeScreen,
   CountrySelectionScreen: CountrySelection,
   PaymentScreen: notReadyYet('payment'),
-  Achievements: notReadyYet('yourAchievemnts'),
+  Achievements: AchievementsScreen,
   VariantsScreen: notReadyYet('variants'),
 }
 

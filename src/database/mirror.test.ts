@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ActionTypes, configureStore, type AppStore } from '../store'
+import { configureStore, type AppStore } from '../store'
 import { mirrorRealm } from './mirror'
 import { Realm } from './realm'
 import { restaurantSubscriptions } from './restaurantSubscriptions'
@@ -42,18 +42,6 @@ test('announces one new order, but not several that come together', async () => 
   expect(store.getState().realmReducer.isNewOrderPlaced).toBe(false)
   await createOrders('c')
   expect(store.getState().realmReducer).toMatchObject({ isNewOrderPlaced: true, newCreatedOrderId: 'c' })
-})
-
-test('clears the selection for a new bill, unless somebody is paying', async () => {
-  const createBill = async () => {
-    store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: 'x' })
-    realm.write((edit) => void edit.create(schema.order_billing, { restaurant_id: '1' }))
-    await turn()
-    return store.getState().dashboard.selectedOrderId
-  }
-  expect(await createBill()).toBe(null)
-  store.dispatch({ type: ActionTypes.IS_ORDER_UNDER_PAYMENT_PROCESS, payload: true })
-  expect(await createBill()).toBe('x')
 })
 
 test('leaves out closed tables and ended discounts', async () => {

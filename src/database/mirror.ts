@@ -1,4 +1,3 @@
-import { AppConstants } from '../common/appConstants'
 import { ActionCreators, ActionTypes, type AppStore, type RootState } from '../store'
 import type { Query, Row } from './query'
 import type { Realm } from './realm'
@@ -73,14 +72,9 @@ export function mirrorRealm(realm: Realm, { dispatch, getState }: AppStore, rest
     }
     if (orders.length) dispatch(ActionCreators.setOrderList(orders))
   })
-  follow(schema.order_billing, { where: ofRestaurant }, (bills, { insertions }) => {
+  follow(schema.order_billing, { where: ofRestaurant }, (bills) => {
     raise('isOrderBillingListSchemaRetrieved', ActionCreators.setOrderBillingListSchemaRetrieveStatus)
     dispatch(ActionCreators.setOrderBillingList(bills))
-    const { dashboard, sideMenu } = getState()
-    const isPaying = dashboard.isOrderUnderPaymentProcess || sideMenu.currentScreen === AppConstants.PAYMENT_SCREEN
-    if (insertions.length !== 1 || isPaying) return
-    dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload: { orderDetail: null, orderBill: null } })
-    dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: null })
   })
   follow(schema.cash_mgt, {}, (records) => dispatch(ActionCreators.setCashMgtList(records)))
   follow(schema.cash_mgt_entry, {}, (records) => dispatch(ActionCreators.setCashMgtEntryList(records)))

@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { StaffScreen } from '../access/StaffScreen'
 import { isTablet, Styles } from '../common/theme'
+import { DashboardScreen } from '../dashboard/DashboardScreen'
 import { PopupHost } from '../shared/PopupHost'
 import { useAppSelector, type PropsOf, type StoredSession } from '../store'
 import { selectHomeContent } from '../store/selectors/home'
@@ -34,7 +35,9 @@ function Content() {
   return (
     <View style={styles.content}>
       {!isTablet && shown !== 'desk' && <SectionBar />}
-      <View style={shown === 'desk' ? Styles.grow : styles.away}></View>
+      <View style={shown === 'desk' ? Styles.grow : styles.away}>
+        <DashboardScreen />
+      </View>
     </View>
   )
 }

@@ -1,5 +1,9 @@
 import { AuthenticationPopup } from '../access/AuthenticationPopup'
 import { OfflineLogoutConfirmationPopup } from '../access/OfflineLogoutConfirmationPopup'
+import { RefundPopup } from '../orders/refund/RefundPopup'
+import { RevertOrderPopup } from '../orders/revert/RevertOrderPopup'
+import { UnvoidDishPopup } from '../orders/void/UnvoidDishPopup'
+import { VoidDishPopup } from '../orders/void/VoidDishPopup'
 import type { HostedPopup } from '../shared/PopupHost'
 import { AppUpdate } from './AppUpdate'
 
@@ -8,6 +12,10 @@ export const popups: readonly HostedPopup[] = [
   // Starting an order
 
   // One order
+  ['voidItemVisible', VoidDishPopup],
+  ['unvoidItemVisible', UnvoidDishPopup],
+  ['revertVisible', RevertOrderPopup, 'modal'],
+  ['refundVisible', RefundPopup],
 
   // Payments
 

@@ -13,7 +13,9 @@ interface BadgeProps {
 export function Badge({ count, tone = 'grey', style }: BadgeProps) {
   return (
     <View style={[styles.badge, { backgroundColor: badgeFills[tone] }, style]}>
-      <MyAppText money size={12} weight="bold" tone={tone === 'grey' ? 'ink' : 'white'}>{count}</MyAppText>
+      <MyAppText money size={12} weight="bold" tone={tone === 'grey' ? 'ink' : 'white'}>
+        {count > 99 ? '99+' : count}
+      </MyAppText>
     </View>
   )
 }

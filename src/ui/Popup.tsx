@@ -5,6 +5,7 @@ import { Disc, tints, type Tint } from './Badge'
 import { CloseCross } from './CloseCross'
 import { Icon, type IconName } from './Icon'
 import { gutter } from './layout'
+import { Loader } from './Loader'
 import { MyAppText, toneColors } from './MyAppText'
 import { PopupContainer } from './PopupContainer'
 import { PopupHeader } from './PopupHeader'
@@ -30,6 +31,8 @@ interface PopupProps {
   scrolls?: boolean
   /** One row that is always in sight; the main button comes last. */
   footer?: ReactNode
+  /** A spinner covers the popup and takes its touches. */
+  loading?: boolean
   children?: ReactNode
 }
 
@@ -56,12 +59,13 @@ export function Popup(props: PopupProps) {
           <View style={styles.content}>{children}</View>
         )}
         {Boolean(footer) && <View style={styles.footer}>{footer}</View>}
+        <Loader showLoader={props.loading} />
       </View>
     </PopupContainer>
   )
 }
 
-interface QuestionProps extends Pick<PopupProps, 'onClose' | 'footer' | 'children'> {
+interface QuestionProps extends Pick<PopupProps, 'onClose' | 'loading' | 'footer' | 'children'> {
   icon: IconName
   tone?: Tint
   /** The picture lies on a band across the popup, for what must not be overlooked; otherwise on a disc. */

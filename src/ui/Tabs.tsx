@@ -31,10 +31,18 @@ export function Tabs<Key extends string | number>({ tabs, chosen, onChoose, even
         onPress={() => onChoose(key)}
         style={[styles.tab, even && styles.even]}
       >
-        <MyAppText center size={even ? 16 : 18} weight="medium" tone={isChosen ? 'blue' : 'quiet'} style={styles.title}>
+        <MyAppText
+          center
+          size={even || !isTablet ? 16 : 18}
+          weight={isChosen ? 'bold' : 'medium'}
+          tone={isChosen ? 'blue' : 'quiet'}
+          style={styles.title}
+        >
           {title}
         </MyAppText>
-        {count !== undefined && <Badge count={count} tone={isChosen ? 'blue' : 'grey'} style={styles.count} />}
+        {count !== undefined && (
+          <Badge count={count} tone={isChosen ? 'blue' : 'grey'} style={[styles.count, !count && styles.none]} />
+        )}
         {isChosen && <View style={styles.bar} />}
       </Touchable>
     )
@@ -55,6 +63,7 @@ const styles = StyleSheet.create({
   title: { flexShrink: 1 },
   // Wide enough for two figures, so that the next tab stays where it is.
   count: { minWidth: u(28) },
+  none: { visibility: 'hidden' } as object,
   bar: {
     position: 'absolute',
     left: inset,

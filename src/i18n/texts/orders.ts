@@ -21,6 +21,7 @@ export const ordersTexts = {
   phone: ['Phone', 'Ponsel'],
   invoice: ['Invoice', 'Tagihan'],
   table: ['Table', 'Meja'],
+  cashDrawer: ['Cash Drawer', 'Laci Kas'],
   customerRequests: ['Customer Requests', 'Permintaan Pelanggan'],
   partiallyPaid: ['Partially Paid', 'Lunas Sebagian'],
   actionRequired: ['Action Required', 'Perlu Tindakan'],

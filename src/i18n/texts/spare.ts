@@ -1,6 +1,5 @@
 /** Texts that no screen shows at present. */
 export const spareTexts = {
-  cashDrawer: ['Cash Drawer', 'Laci Kas'],
   applyLoyaltyCashback: ['Apply Loyalty Cashback', 'Terapkan Cashback Loyalitas'],
   void: ['Void', 'Batalkan'],
   unvoid: ['Unvoid', 'Kembalikan'],

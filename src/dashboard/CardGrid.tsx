@@ -1,0 +1,75 @@
+import { memo, useState, type ReactNode } from 'react'
+import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { isTablet, u } from '../common/theme'
+
+interface CardGridProps<Item> {
+  items: readonly Item[]
+  columns: number
+  cardHeight: number
+  keyOf(item: Item): string
+  /** The same function from one drawing to the next, so that a card whose item and place are the same is left alone. */
+  drawCard(item: Item): ReactNode
+  footer?: ReactNode
+}
+
+export const listMargin = u(isTablet ? 16 : 12)
+const gap = u(isTablet ? 12 : 8)
+/** Rows that are drawn beyond either edge, for a finger that flicks. */
+const reserve = 4
+
+/**
+ * Cards of one height, of which only those near the window exist. Each lies at its place by itself, so one that comes
+ * in moves the others without making them anew, and a press that has begun stays with its card.
+ */
+export function CardGrid<Item>({ items, columns, cardHeight, keyOf, drawCard, footer }: CardGridProps<Item>) {
+  const [topRow, setTopRow] = useState(0)
+  const pitch = cardHeight + gap
+  const rows = Math.ceil(items.length / columns)
+  const rowsInSight = Math.ceil(useWindowDimensions().height / pitch)
+  const top = Math.min(topRow, Math.max(0, rows - rowsInSight))
+  const first = Math.max(0, top - reserve) * columns
+  const drawn = items.slice(first, (top + rowsInSight + reserve) * columns)
+
+  return (
+    <ScrollView
+      bounces={false}
+      showsVerticalScrollIndicator={false}
+      scrollEventThrottle={16}
+      onScroll={({ nativeEvent }) => setTopRow(Math.max(0, Math.floor(nativeEvent.contentOffset.y / pitch)))}
+      style={styles.list}
+    >
+      <View role="list" style={[styles.cards, { height: rows * pitch }]}>
+        {drawn.map((item, offset) => (
+          <Place
+            key={keyOf(item)}
+            item={item}
+            index={first + offset}
+            columns={columns}
+            pitch={pitch}
+            drawCard={drawCard as (item: unknown) => ReactNode}
+          />
+        ))}
+      </View>
+      {footer}
+    </ScrollView>
+  )
+}
+
+type PlaceProps = Pick<CardGridProps<unknown>, 'columns' | 'drawCard'> & { item: unknown; index: number; pitch: number }
+
+const Place = memo(function Place({ item, index, columns, pitch, drawCard }: PlaceProps) {
+  const top = Math.floor(index / columns) * pitch
+  const share = 100 / columns
+  return (
+    <View role="listitem" style={[styles.place, { top, left: `${(index % columns) * share}%`, width: `${share}%` }]}>
+      {drawCard(item)}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  // The browser would follow a card that moves, and a new order at the top would stay out of sight.
+  list: { marginTop: gap, overflowAnchor: 'none', overscrollBehavior: 'none' } as object,
+  cards: { marginHorizontal: listMargin - gap / 2 },
+  place: { position: 'absolute', paddingHorizontal: gap / 2 },
+})

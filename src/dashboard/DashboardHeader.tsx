@@ -1,0 +1,60 @@
+import { memo } from 'react'
+import { shallowEqual } from 'react-redux'
+import { StyleSheet } from 'react-native'
+import { Colors, isTablet, touch, u } from '../common/theme'
+import { ActionTypes, useActions, useAppDispatch, useAppSelector } from '../store'
+import { Row, Tabs, ToolButton, useString } from '../ui'
+import { DeskTools } from './DeskTools'
+import { globalSettings, selectTab } from './selectors'
+
+/** The tabs; beside them the tools on a tablet, and the way to the side menu on a phone. */
+export const DashboardHeader = memo(function DashboardHeader() {
+  const string = useString()
+  const { setCollapsed } = useActions()
+  return (
+    <Row style={styles.bar}>
+      {!isTablet && <ToolButton icon="menu" label={string('openMenu')} onPress={() => setCollapsed(false)} />}
+      <DashboardTabs />
+      {isTablet && <DeskTools />}
+    </Row>
+  )
+})
+
+const tabSets = {
+  together: ['running', 'scheduled', 'past'],
+  apart: ['unpaidRunning', 'paidRunning', 'scheduled', 'past'],
+} as const
+
+function DashboardTabs() {
+  const string = useString()
+  const dispatch = useAppDispatch()
+  const chosen = useAppSelector(selectTab)
+  const keys = useAppSelector((state) =>
+    (globalSettings(state)?.separate_unpaid_paid_tab === 1 ? tabSets.apart : tabSets.together))
+  const counts = useAppSelector(({ realmReducer }) => ({
+    running: realmReducer.runningOrdersCount,
+    unpaidRunning: realmReducer.unpaidRunningOrdersCount,
+    paidRunning: realmReducer.paidRunningOrdersCount,
+    scheduled: realmReducer.scheduleOrdersCount,
+    past: realmReducer.pastOrdersCount,
+  }), shallowEqual)
+  return (
+    <Tabs
+      tabs={keys.map((key) => ({ key, title: string(key), count: counts[key] }))}
+      chosen={chosen}
+      onChoose={(payload) => dispatch({ type: ActionTypes.SET_ORDER_TAB, payload })}
+      style={styles.tabs}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    height: touch(isTablet ? 80 : 56),
+    paddingLeft: u(isTablet ? 8 : 4),
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.line,
+    backgroundColor: Colors.white,
+  },
+  tabs: { flex: 1, minWidth: 0, minHeight: 0, alignSelf: 'stretch', borderBottomWidth: 0 },
+})

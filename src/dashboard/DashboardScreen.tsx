@@ -1,0 +1,86 @@
+import { memo, useCallback, useMemo, useState, type ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { AppConstants } from '../common/appConstants'
+import { Colors, isTablet, Styles } from '../common/theme'
+import { useAppSelector, useAppStore } from '../store'
+import { setPopupVisible } from '../store/popup'
+import { selectHomeContent } from '../store/selectors/home'
+import { DashboardHeader } from './DashboardHeader'
+import { DeskTools } from './DeskTools'
+import { FilterSearchBar } from './FilterSearchBar'
+import { Greetings } from './greetings/Greetings'
+import { isDayStart } from './greetings/todaysWork'
+import { OrderList } from './OrderList'
+import { searchOrders } from './search'
+import { OrderBeside, OrderOver } from './SelectedOrder'
+import { selectOrderLists, selectTab } from './selectors'
+import { usePermissionsOnDuty } from './usePermissionsOnDuty'
+import { useListsInStore } from './useListsInStore'
+import { useSearchText } from './useSearchText'
+import { selectOrder, useSelection } from './useSelection'
+
+interface DashboardScreenProps {
+  /** Stands under the header. */
+  banner?: ReactNode
+}
+
+/** The order desk: the orders by tab, and the selected one. Out of sight it draws nothing, yet keeps up with them. */
+export const DashboardScreen = memo(function DashboardScreen({ banner }: DashboardScreenProps) {
+  const store = useAppStore()
+  const isInSight = useAppSelector((state) => selectHomeContent(state) === 'desk')
+  const lists = useAppSelector(selectOrderLists)
+  const tab = useAppSelector(selectTab)
+  const filter = useAppSelector(({ dashboard }) => dashboard.filter)
+  const [text, setText] = useSearchText(tab)
+  const found = useMemo(() => searchOrders(lists[tab], filter, text), [lists, tab, filter, text])
+
+  // On a phone an order lies over the list from its tap until Back, or until the selection leaves it.
+  const [tappedId, setTappedId] = useState<string | null>(null)
+  const isOpenOverList = useAppSelector(({ dashboard }) => tappedId !== null && tappedId === dashboard.selectedOrderId)
+  if (tappedId !== null && !isOpenOverList) setTappedId(null)
+
+  const isEmptyView = useSelection({ lists, tab, found, isOpenOverList })
+  useListsInStore(lists)
+  usePermissionsOnDuty()
+
+  const open = useCallback((orderId: string | null) => {
+    selectOrder(store, orderId)
+    for (const flag of ['declineVisible', 'filterOptionsVisible'] as const) {
+      if (store.getState().popup[flag]) store.dispatch(setPopupVisible(flag, false))
+    }
+    if (!isTablet) setTappedId(orderId)
+  }, [store])
+  const close = useCallback(() => setTappedId(null), [])
+
+  if (!isInSight) return null
+  const isSearchable = tab !== AppConstants.SCHEDULED_TAB && lists[tab].length > 0
+  const isCovered = isOpenOverList && !isEmptyView
+  return (
+    <View style={styles.desk}>
+      <View style={[Styles.grow, isCovered && styles.covered]}>
+        <DashboardHeader />
+        {banner}
+        {isEmptyView ? (
+          <Greetings isDayStart={isDayStart(lists)} />
+        ) : (
+          <View style={styles.main}>
+            <View style={Styles.grow}>
+              {isSearchable && <FilterSearchBar text={text} setText={setText} />}
+              <OrderList key={tab} tab={tab} entries={found} onOpen={open} />
+            </View>
+            {isTablet && <OrderBeside />}
+          </View>
+        )}
+        {!isTablet && <DeskTools />}
+      </View>
+      {isCovered && <OrderOver onBack={close} />}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  desk: { flex: 1, minWidth: 0, backgroundColor: Colors.mist },
+  main: { flex: 1, minHeight: 0, flexDirection: 'row' },
+  // Out of reach of keyboard and screen reader, but scrolled as it was.
+  covered: { visibility: 'hidden' } as object,
+})

@@ -1,0 +1,51 @@
+import { useCallback } from 'react'
+import { StyleSheet, useWindowDimensions } from 'react-native'
+import { AppConstants } from '../common/appConstants'
+import { isTablet, u } from '../common/theme'
+import { useAppSelector } from '../store'
+import { MyAppText, NoItemsFound, useString } from '../ui'
+import { CardGrid } from './CardGrid'
+import { MinuteClock } from './MinuteClock'
+import type { OrderListEntry, Tab } from './orderLists'
+import { OrderRow, rowHeight } from './OrderRow'
+import { globalSettings } from './selectors'
+
+interface OrderListProps {
+  tab: Tab
+  entries: readonly OrderListEntry[]
+  onOpen(orderId: string | null): void
+}
+
+/** A window narrower than this has no room for two cards between side menu and selected order. */
+const twoColumnsFrom = u(1200)
+
+export function OrderList({ tab, entries, onOpen }: OrderListProps) {
+  const string = useString()
+  const { width } = useWindowDimensions()
+  const isPartner = useAppSelector((state) => globalSettings(state)?.partnership === AppConstants.kboost)
+  const past = tab !== AppConstants.RUNNING_TAB && tab !== AppConstants.UNPAID_RUNNING_TAB
+  const drawCard = useCallback(
+    ({ orderDetailObj, orderBillObj }: OrderListEntry) =>
+      <OrderRow orderDetailInfo={orderDetailObj} orderBillingInfo={orderBillObj} past={past} onOpen={onOpen} />,
+    [past, onOpen],
+  )
+  if (!entries.length) return <NoItemsFound title={string('orderNotFound')} subTitle={string('orderNotFoundSubLabel')} />
+  return (
+    <MinuteClock>
+      <CardGrid
+        items={entries}
+        columns={isTablet && width >= twoColumnsFrom ? 2 : 1}
+        cardHeight={rowHeight}
+        keyOf={keyOf}
+        drawCard={drawCard}
+        footer={isPartner && <MyAppText center size={24} weight="bold" tone="red" style={styles.partner}>boost</MyAppText>}
+      />
+    </MinuteClock>
+  )
+}
+
+const keyOf = ({ orderDetailObj }: OrderListEntry) => orderDetailObj._id
+
+const styles = StyleSheet.create({
+  partner: { paddingTop: u(8), paddingBottom: u(24) },
+})

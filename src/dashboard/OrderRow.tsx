@@ -1,0 +1,159 @@
+import { memo } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { showOrderStatusTag } from '../common/orderTexts'
+import { Colors, isTablet, Styles, touch, u } from '../common/theme'
+import type { Bill, Order } from '../database/schema'
+import { isActionRequired, orderTitle, placeCode } from '../orders/orderLabels'
+import { PaymentCapsule } from '../orders/PaymentCapsule'
+import { paymentStateOf } from '../orders/paymentState'
+import { ActionCreators, ActionTypes, useAppSelector, useAppStore } from '../store'
+import { Capsule, MyAppText, Row, Tick, Touchable, useString } from '../ui'
+import { Age } from './Age'
+import { ItemAddedBell, useAddedDishesBell } from './ItemAddedBell'
+
+interface OrderRowProps {
+  orderDetailInfo: Order
+  orderBillingInfo: Bill
+  /** On a tab whose bills can't be merged. */
+  past: boolean
+  onOpen(orderId: string | null): void
+}
+
+export const rowHeight = touch(44) + u(52)
+
+/** One order as a card. It is drawn anew only when its order, its bill, its tick or its being selected changes. */
+export const OrderRow = memo(function OrderRow({ orderDetailInfo: order, orderBillingInfo, past, onOpen }: OrderRowProps) {
+  const string = useString()
+  const { order_id } = order
+  const isActiveOrder = useAppSelector(({ dashboard }) => dashboard.selectedOrderId === order_id)
+  const isTicked = useAppSelector(({ dashboard }) => dashboard.mergeBillIds.includes(order_id!))
+  const needsAction = isActionRequired(order)
+  const rings = useAddedDishesBell(order) || needsAction
+  const payment = paymentStateOf(orderBillingInfo)
+  const { orderStatusText, orderStatusColor } = showOrderStatusTag(order)
+  const title = orderTitle(order)
+
+  return (
+    <View>
+      <Touchable
+        aria-current={isActiveOrder}
+        onPress={() => onOpen(order_id)}
+        style={[
+          Styles.card,
+          styles.card,
+          rings && styles.waiting,
+          (isActiveOrder || isTicked) && styles.highlighted,
+          isActiveOrder && styles.active,
+        ]}
+      >
+        <Row gap={12} style={[styles.top, !past && styles.besideTick]}>
+          <MyAppText size={16} weight="bold" tone="ink" numberOfLines={1} style={Styles.grow}>{title}</MyAppText>
+          {rings && <ItemAddedBell />}
+          {Boolean(order.table_no) && <TableBox table={channelCode(order)} />}
+        </Row>
+        <Row gap={isTablet ? 6 : 4}>
+          {needsAction && <Capsule type="danger" title={string('actionRequired')} style={styles.capsule} />}
+          {orderStatusText !== '' && (
+            <Capsule type={orderStatusColor} title={orderStatusText} style={[styles.capsule, styles.givesWay]} />
+          )}
+          <PaymentCapsule state={payment} style={styles.capsule} />
+          <View style={styles.age}>
+            <Age order={order} />
+          </View>
+        </Row>
+      </Touchable>
+      {!past && <MergeTick orderId={order_id!} title={title} isTicked={isTicked} disabled={payment === 'paid'} />}
+    </View>
+  )
+})
+
+function TableBox({ table }: { table: string }) {
+  return (
+    <View style={styles.box}>
+      <MyAppText size={20} weight="bold" tone="ink" numberOfLines={1}>{table}</MyAppText>
+    </View>
+  )
+}
+
+interface MergeTickProps {
+  orderId: string
+  title: string
+  isTicked: boolean
+  disabled: boolean
+}
+
+function MergeTick({ orderId, title, isTicked, disabled }: MergeTickProps) {
+  const { dispatch, getState } = useAppStore()
+  const toggle = () => {
+    const { mergeBillIds } = getState().dashboard
+    if (mergeBillIds.includes(orderId)) dispatch(ActionCreators.deleteMergeBillId(mergeBillIds, orderId))
+    else dispatch({ type: ActionTypes.ADD_MERGE_BILL_IDS, payload: orderId })
+  }
+  return (
+    <Touchable
+      role="checkbox"
+      aria-label={title}
+      aria-checked={isTicked}
+      disabled={disabled}
+      onPress={toggle}
+      style={styles.tick}
+    >
+      <Tick chosen={isTicked} disabled={disabled} />
+    </Touchable>
+  )
+}
+
+const platformCodes = new Map<string | null, string>(Object.entries({
+  foodpanda: 'FP',
+  grab: 'GF',
+  deliver_eat: 'DE',
+  lolol: 'LO',
+  go_eat: 'GE',
+  oddle: 'OD',
+  whatsapp: 'WA',
+  website: 'FV',
+  dego: 'DE',
+  beep_delivery: 'BD',
+  hungry2u: 'HU',
+  others: 'OP',
+}))
+
+const channelCode = (order: Order) =>
+  order.platform === 'corvana' ? placeCode(order) : (platformCodes.get(order.platform) ?? '')
+
+const inset = u(isTablet ? 12 : 10)
+const blue = Colors.primaryBlue
+
+const styles = StyleSheet.create({
+  card: { height: rowHeight, justifyContent: 'center', gap: u(4), paddingHorizontal: inset },
+  waiting: { borderColor: `${Colors.amber}59`, backgroundColor: Colors.newItemLightOrange },
+  highlighted: { borderColor: blue, boxShadow: `inset 0 0 0 1px ${blue}, inset 5px 0 0 ${blue}` },
+  active: { backgroundColor: Colors.blueTint },
+  top: { height: touch(44) },
+  besideTick: { paddingLeft: u(36) },
+  tick: {
+    position: 'absolute',
+    top: u(10),
+    left: inset + u(13) - touch(48) / 2,
+    width: touch(48),
+    height: touch(48),
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: u(8),
+  },
+  box: {
+    minWidth: u(52),
+    maxWidth: u(120),
+    height: u(40),
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: u(8),
+    borderWidth: 1,
+    borderRadius: u(4),
+    borderColor: Colors.lineStrong,
+    backgroundColor: Colors.white,
+  },
+  capsule: { paddingHorizontal: u(isTablet ? 8 : 6), backgroundColor: Colors.white },
+  givesWay: { flexShrink: 1 },
+  age: { marginLeft: 'auto' },
+})

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import { order_billing, order_detail, type InputOf } from '../database/schema'
+import { newRecord } from '../database/schema/records'
+import { indexBills, sortOrderList } from './orderLists'
+
+const bills = { paid: { balance: 0.004, paid: 10 }, part: { balance: 5, paid: 5 }, unpaid: { balance: 10, paid: 0 } }
+type Case = [order: InputOf<typeof order_detail>, bill: keyof typeof bills | null]
+
+function listsOf(cases: Record<string, Case>, prepaid_order = 0) {
+  const all = Object.entries(cases)
+  const lists = sortOrderList(
+    all.map(([order_id, [order]]) => newRecord(order_detail, { order_id, order_by: 'MM', order_status: 1, ...order })),
+    indexBills(all.flatMap(([order_id, [, bill]]) => (bill ? newRecord(order_billing, { order_id, ...bills[bill] }) : []))),
+    { enable_prepaid_order: prepaid_order && 1, prepaid_order },
+  )
+  const ids = Object.entries(lists).map(([tab, list]) => [tab, list.map(({ orderDetailObj }) => orderDetailObj.order_id)])
+  return Object.fromEntries(ids)
+}
+
+test('running orders stand by urgency, then by what is unpaid, then newest first', () => {
+  expect(listsOf({
+    cookingPaid: [{ order_status: 3, created_at: 9 }, 'paid'],
+    cookingPart: [{ order_status: 3, created_at: 8 }, 'part'],
+    confirmed: [{ order_status: 2, created_at: 7 }, 'unpaid'],
+    twin1: [{ order_status: 3, created_at: 6 }, 'unpaid'],
+    twin2: [{ order_status: 2, created_at: 6 }, 'unpaid'],
+    added: [{ order_status: 5, created_at: 2 }, 'unpaid'],
+    newPaid: [{ created_at: 1 }, 'paid'],
+    waitsForBill: [{}, null],
+    deleted: [{ order_status: 9 }, 'paid'],
+    later: [{ order_status: 11 }, 'paid'],
+    laterUnpaid: [{ order_status: 11 }, 'part'],
+    laterConfirmed: [{ order_status: 12 }, 'paid'],
+    served: [{ order_status: 4, finished_at: 3 }, 'unpaid'],
+    cancelled: [{ order_status: 6, finished_at: 4, order_by: 'auto' }, 'unpaid'],
+  })).toEqual({
+    running: ['newPaid', 'added', 'confirmed', 'twin2', 'twin1', 'cookingPart', 'cookingPaid'],
+    unpaidRunning: ['added', 'confirmed', 'twin2', 'twin1', 'cookingPart'],
+    paidRunning: ['newPaid', 'cookingPaid'],
+    scheduled: ['laterConfirmed', 'later'],
+    past: ['cancelled', 'served'],
+  })
+})
+
+const guest = { order_by: 'user', order_type: 0, table_no: '5' }
+const takeaway = { ...guest, order_type: 2, table_no: 'Takeaway' }
+
+test.each<[...Case, prepaidMask: number, isShown: boolean]>([
+  [{ order_by: 'mPOS', order_type: 1 }, 'unpaid', 7, true],
+  [{ order_by: 'auto' }, 'part', 0, false],
+  [{ order_by: 'auto' }, 'paid', 0, true],
+  [{ ...guest, order_type: 1, pay_with_cash: 1 }, 'part', 0, false],
+  [takeaway, 'unpaid', 0, false],
+  [takeaway, 'part', 0, true],
+  [{ ...takeaway, pay_with_cash: 1 }, 'unpaid', 7, true],
+  [guest, 'unpaid', 0, true],
+  [guest, 'unpaid', 2, true],
+  [guest, 'part', 1, false],
+  [{ ...guest, order_status: 2 }, 'unpaid', 1, true],
+])('%j, %s, prepayment for %d: shown %s', (order, bill, prepaidMask, isShown) => {
+  expect(listsOf({ one: [order, bill] }, prepaidMask).running).toEqual(isShown ? ['one'] : [])
+})

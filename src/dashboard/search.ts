@@ -1,0 +1,29 @@
+import type { Order } from '../database/schema'
+import type { TextKey } from '../i18n'
+import type { OrderListEntry } from './orderLists'
+
+/** What staff can search by, in the order of the list that they choose from. */
+export const filters = {
+  table: { field: 'table_no', placeholder: 'searchOrdersTable' },
+  name: { field: 'name', placeholder: 'searchOrdersName' },
+  order: { field: 'order_seq', placeholder: 'searchOrders' },
+  phone: { field: 'phone', placeholder: 'searchOrdersPhone' },
+  invoice: { field: 'order_no', placeholder: 'searchOrdersInvoice' },
+} as const satisfies Record<string, { field: keyof Order; placeholder: TextKey }>
+
+export type FilterKey = keyof typeof filters
+
+export const isFilterKey = (key: string): key is FilterKey => Object.hasOwn(filters, key)
+
+/** The entries that hold the text as it was typed, in any case. An unknown filter looks into every field. */
+export function searchOrders(
+  entries: readonly OrderListEntry[],
+  filter: string,
+  text: string,
+): readonly OrderListEntry[] {
+  if (!text) return entries
+  const wanted = text.toLowerCase()
+  const fields = (isFilterKey(filter) ? [filters[filter]] : Object.values(filters)).map(({ field }) => field)
+  return entries.filter(({ orderDetailObj }) =>
+    fields.some((field) => orderDetailObj[field]?.toLowerCase().includes(wanted)))
+}

@@ -1,0 +1,52 @@
+import { useLayoutEffect, useRef, useState } from 'react'
+import { fetchOrderDetailObj } from '../common/orderLookups'
+import { ActionTypes, isOpen, useAppSelector, useAppStore, type AppStore, type RootState } from '../store'
+import type { Tab } from './orderLists'
+import { decideSelection, type Desk } from './selection'
+import { selectBillIndex, selectHasNewOrder, selectIsPaying } from './selectors'
+
+type Shown = Pick<Desk, 'lists' | 'tab' | 'found'> & { isOpenOverList: boolean }
+
+/** Keeps the store's selection what `decideSelection` says, before a frame shows another. Answers its empty view. */
+export function useSelection({ lists, tab, found, isOpenOverList }: Shown): boolean {
+  const store = useAppStore()
+  const selectedOrderId = useAppSelector(({ dashboard }) => dashboard.selectedOrderId)
+  const isPaying = useAppSelector(selectIsPaying)
+  const hasNewOrder = useAppSelector(selectHasNewOrder)
+  const [isEmptyView, setEmptyView] = useState(false)
+  const lastTab = useRef<Tab>(null)
+
+  useLayoutEffect(() => {
+    const state = store.getState()
+    // The store may have moved on since this was drawn; then another round follows.
+    if (state.dashboard.selectedOrderId !== selectedOrderId) return
+    const event = lastTab.current !== tab ? 'tabOpened' : hasNewOrder ? 'newOrder' : null
+    lastTab.current = tab
+    const isInUse = isOpenOverList || hasOpenPopup(state)
+    const decided = decideSelection({ lists, tab, found, selectedOrderId, event, isInUse, isPaying })
+    // oxlint-disable-next-line react/set-state-in-effect
+    setEmptyView(decided.isEmptyView)
+    if (hasNewOrder) {
+      const payload = { isNewOrderPlaced: false, newCreatedOrderId: null }
+      store.dispatch({ type: ActionTypes.SET_NEW_ORDER_PLACED, payload })
+    }
+    // The payment screen shows merged orders in turn by setting the selected records itself.
+    if (!isOpen('PaymentScreen')) selectOrder(store, decided.selectedOrderId)
+  }, [store, lists, tab, found, selectedOrderId, isPaying, hasNewOrder, isOpenOverList])
+
+  return isEmptyView
+}
+
+/** Selects an order with its records as they stand now; what is so already isn't dispatched again. */
+export function selectOrder({ dispatch, getState }: AppStore, orderId: string | null): void {
+  const state = getState()
+  const { selectedOrderId, selectedOrderDetail, selectedOrderBill } = state.dashboard
+  const orderDetail = fetchOrderDetailObj(orderId, state.realmReducer.orderList) ?? null
+  const orderBill = selectBillIndex(state).get(orderId) ?? null
+  if (orderId !== selectedOrderId) dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: orderId })
+  if (orderDetail !== selectedOrderDetail || orderBill !== selectedOrderBill) {
+    dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload: { orderDetail, orderBill } })
+  }
+}
+
+const hasOpenPopup = ({ popup }: RootState) => Object.values(popup).includes(true)

@@ -1,0 +1,84 @@
+import { useState, type ReactNode } from 'react'
+import { Styles } from '../../common/theme'
+import { usePopupOrder } from '../../shared/usePopupOrder'
+import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
+import { setPopupVisible } from '../../store/popup'
+import { Button, MyAppText, Popup, Row, Section, Stepper, useString } from '../../ui'
+import { orderTitle } from '../orderLabels'
+import { lineOf } from './voidDish'
+
+const lists = { voidItemVisible: 'items', unvoidItemVisible: 'void_items' } as const
+
+/** The line that a popup was opened for, as it stands now, and how many of its units staff mean. */
+export function useChosenDish(flag: keyof typeof lists) {
+  const dispatch = useAppDispatch()
+  const { order, bill } = usePopupOrder(flag)
+  const orderItemId = useAppSelector(({ dashboard }) => dashboard.selectedItemId)
+  const line = lineOf<{ order_item_id: string | null; item_quantity: number | null; item_name: string | null }>(
+    order?.[lists[flag]],
+    orderItemId,
+  )
+  const units = line?.item_quantity ?? 0
+  const [wanted, setWanted] = useState(1)
+  const within = (count: number) => Math.max(1, Math.min(count, units))
+  return {
+    order,
+    bill,
+    orderItemId,
+    name: line?.item_name ?? '',
+    units,
+    quantity: within(wanted),
+    step: (by: number) => setWanted((count) => within(within(count) + by)),
+    close() {
+      dispatch(setPopupVisible(flag, false))
+      dispatch({ type: ActionTypes.SET_ITEM_ID, payload: null })
+    },
+  }
+}
+
+interface DishPopupProps {
+  dish: ReturnType<typeof useChosenDish>
+  title: string
+  description: ReactNode
+  /** Names the counter. */
+  subHeading: string
+  destroys?: boolean
+  onConfirm(): void
+  children?: ReactNode
+}
+
+/** What voiding and unvoiding share: the question, a counter, and the two answers. */
+export function DishPopup({ dish, title, description, subHeading, destroys, onConfirm, children }: DishPopupProps) {
+  const string = useString()
+  const confirm = () => {
+    onConfirm()
+    dish.close()
+  }
+  return (
+    <Popup
+      title={title}
+      header={{ subHeading: dish.order && orderTitle(dish.order) }}
+      width={778}
+      onClose={dish.close}
+      footer={
+        <>
+          <Button main grow kind="plain" title={string('cancel')} onPress={dish.close} />
+          <Button main grow kind={destroys ? 'danger' : 'primary'} title={title} disabled={!dish.units} onPress={confirm} />
+        </>
+      }
+    >
+      <Section gap={16}>
+        <MyAppText size={16}>{description}</MyAppText>
+        <Row gap={12}>
+          <MyAppText size={16} weight="medium" tone="ink" style={Styles.grow}>{subHeading}</MyAppText>
+          <Stepper label={subHeading} value={dish.quantity} min={1} max={dish.units} onStep={dish.step} />
+        </Row>
+      </Section>
+      {children}
+    </Popup>
+  )
+}
+
+export function DishName({ name }: { name: string }) {
+  return <MyAppText size={16} weight="bold" tone="ink">{name}</MyAppText>
+}
