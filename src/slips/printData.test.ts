@@ -448,7 +448,7 @@ describe('what the kitchen must not misread', () => {
   const [dish] = order.items!
 
   test('a dish by weight has its unit on docket and bill', () => {
-    const items = [{ ...dish, item_quantity: 600, unit: 'gm' }]
+    const items = [{ ...dish, item_quantity: 600, unit: 'gm', combo_items: [], addons: [] }]
     const slips = print(restaurant, 4, { batch: 1, order: { ...order, items } }).map(textOf)
     expect(slips.filter((text) => !text.includes('600 gm'))).toEqual([])
   })
