@@ -10,7 +10,9 @@ import { startVirtualPrinters, type VirtualPrinters } from './printers'
 import { createRouter } from './router'
 import { describeLogins, openSampleRestaurants } from './sample'
 import { printerNames } from './sample/house'
+import { mailTables, routes as invoiceMails } from './services/invoiceMails'
 import { routes as logins } from './services/login'
+import { routes as orderDeletion } from './services/orderDeletion'
 import { orderNumberIndex, routes as orderNumbers } from './services/orderNumbers'
 import { routes as presets } from './services/presets'
 import { printEventTables, routes as printEvents } from './services/printEvents'
@@ -31,8 +33,18 @@ export interface BackendOptions {
   printerPort?: number
 }
 
-const routes = [...logins, ...orderNumbers, ...presets, ...printEvents, ...refunds, ...restaurants, ...versions]
-const tables = [accountTables, syncTokenTables, printEventTables, backupTables]
+const routes = [
+  ...invoiceMails,
+  ...logins,
+  ...orderDeletion,
+  ...orderNumbers,
+  ...presets,
+  ...printEvents,
+  ...refunds,
+  ...restaurants,
+  ...versions,
+]
+const tables = [accountTables, syncTokenTables, printEventTables, backupTables, mailTables]
 
 /** The restaurant's server in small: services, device sync, sample restaurants and virtual printers. */
 export async function startBackend(options: BackendOptions) {

@@ -4,6 +4,8 @@ import type { PineLabPaymentInfo, VoucherOffer } from './records'
 /** What the screens of a payment in progress share. */
 export const payments = defineSlice(
   () => ({
+    /** The order that the payment screen was opened for, whatever the desk selects beneath it. */
+    settlingOrderId: null as string | null,
     /** The guest of a split bill who pays; null while the bill is settled as a whole. */
     guestId: null as string | null,
     retryPineLabPaymentInitiate: false,
@@ -13,6 +15,7 @@ export const payments = defineSlice(
     voucherCode: null as string | null,
   }),
   {
+    SET_SETTLING_ORDER_ID: { payload: 'settlingOrderId' },
     SET_GUEST_ID: { payload: 'guestId' },
     SET_RETRY_PAYMENT_PINE_LAB_INITIATE: { payload: 'retryPineLabPaymentInitiate' },
     SET_CANCEL_PAYMENT_PINE_LAB_INITIATE: { payload: 'cancelPineLabPaymentInitiate' },

@@ -5,6 +5,7 @@ export function usualSettings(printer: string, isWebMode = false): InputOf<typeo
   return {
     global: {
       is_realm_enabled: isWebMode ? 0 : 1,
+      cash_registry: 1,
       cust_info_popup: 0,
       enable_pre_paid_order: 0,
       pre_paid_order: 2,

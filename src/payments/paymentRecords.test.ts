@@ -1,0 +1,100 @@
+import { describe, expect, test } from 'vitest'
+import type { Bill } from '../database/schema'
+import { billOf, settling } from './bills.fixture'
+import { cashMethod as cash, withoutPayment, withPayment, type Tender } from './paymentRecords'
+
+const card = { name: 'MyDebit', config_id: 'debit', data: { channel_id: 'my_debit' } }
+const stamp = { epoch: 1700, device_id: 'till', counter_name: 'Bar' }
+
+const pay = (bills: Bill[], method: Tender['method'], amount: number, guestId?: string) =>
+  withPayment(settling(bills, guestId), { method, amount, transactionId: 'ref' }, stamp)!
+const last = (bill: Bill) => bill.payments.at(-1)!
+
+describe('one order', () => {
+  test.each([
+    // due, method, handed over → amount, change, balance
+    [42.3, cash, 50, 42.3, 7.7, 0],
+    [42.3, cash, 20, 20, 0, 22.3],
+    [42.3, cash, 42.29, 42.29, 0, 0.01],
+    [10.004, card, 10, 10, 0, 0],
+    [1_237_500, cash, 1_250_000, 1_237_500, 12_500, 0],
+  ])('%d with %o %d', (due, method, handed, amount, returned_amt, balance) => {
+    const [bill] = pay([billOf(due)], method, handed)
+    expect(bill).toMatchObject({ balance, paid: amount })
+    expect(last(bill)).toMatchObject({ ...stamp, status: 1, amount, collected_amt: handed, returned_amt })
+  })
+
+  test('cash and other methods have their own names and ids', () => {
+    expect(last(pay([billOf(5)], cash, 5)[0])).toMatchObject({
+      config_id: 'cash', payment_method: 'Cash', payment_channel: 'cash', transaction_id: '',
+      payment_id: expect.stringMatching(/^[\da-f]{32}$/),
+    })
+    expect(last(pay([billOf(5)], card, 5)[0])).toMatchObject({
+      config_id: 'debit', payment_method: 'MyDebit', payment_channel: 'my_debit', transaction_id: 'ref',
+      payment_id: expect.stringMatching(/^[\da-zA-Z]{30}$/),
+    })
+  })
+
+  test.each([[0, cash, 10], [10, cash, 0], [10, cash, NaN], [10, card, 10.01]])(
+    'nothing is recorded on %d for %o %d',
+    (due, method, amount) => expect(pay([billOf(due)], method, amount)).toBeNull(),
+  )
+})
+
+describe('merged bills', () => {
+  const merged = (...balances: (number | null)[]) => balances.map((due, at) => billOf(due, { order_id: 'abc'[at] }))
+
+  test.each([
+    // balances, method, handed over → amounts, balances
+    [[10, 20, 30], card, 30, [5, 10, 15], [5, 10, 15]],
+    [[30, 10], cash, 50, [30, 10], [0, 0]],
+    [[0.1, 0.2], card, 0.3, [0.1, 0.2], [0, 0]],
+    [[30, null], cash, 20, [20, undefined], [10, null]],
+  ])('%j with %o %d', (before, method, handed, amounts, after) => {
+    const bills = pay(merged(...before), method, handed)
+    expect(bills.map((bill) => last(bill)?.amount)).toEqual(amounts)
+    expect(bills.map(({ balance }) => balance)).toEqual(after)
+  })
+
+  test('are paid off in two goes, each payment naming the others', () => {
+    const first = pay(merged(10, 10, 10), card, 10)
+    expect(first.map(({ balance }) => balance)).toEqual([6.67, 6.67, 6.67])
+    expect(last(first[1])).toMatchObject({ merged_with: 'a', merged_along: ['a', 'c'], config_id: null })
+    const second = pay(first, cash, settling(first).due)
+    expect(second.map(({ paid }) => paid)).toEqual([10, 10, 10])
+    expect(settling(second).isPaid).toBe(true)
+  })
+})
+
+describe('a split bill', () => {
+  const split = (total: number, shares: number[], roundOff = 0) => billOf(total, {
+    fees: [{ id: 'round_off', fee: roundOff }],
+    guests: shares.map((share, at) => ({ guest_id: `g${at}`, bill_total: share, balance: share, paid: 0 })),
+  })
+
+  test.each([
+    [100, [33.33, 33.33, 33.33], 0, cash],
+    [200, [66.67, 66.67, 66.67], 0, card],
+    [20, [9.99, 9.99], -0.02, cash],
+    [100_000, [33_333.33, 33_333.33, 33_333.33], 40, card],
+  ])('of %d is closed by guests who pay %j', (total, shares, roundOff, method) => {
+    const paid = shares.reduce((bill, share, at) => pay([bill], method, share, `g${at}`)[0], split(total, shares, roundOff))
+    expect(paid.balance).toBe(0)
+  })
+
+  test('a guest pays their whole share, and owes it again when the payment is deleted', () => {
+    const bill = split(50, [20, 30])
+    expect(pay([bill], cash, 19, 'g0')).toBeNull()
+    expect(pay([bill], cash, 20, 'nobody')).toBeNull()
+    const [paid] = pay([bill], cash, 50, 'g0')
+    expect(last(paid)).toMatchObject({ amount: 20, returned_amt: 30, guest_amounts: [{ guest_id: 'g0', amount: 20 }] })
+    expect(paid).toMatchObject({ balance: 30, guests: [{ balance: 0, paid: 20 }, { balance: 30 }] })
+    expect(withoutPayment(paid, last(paid))).toEqual({ ...bill, payments: [{ ...last(paid), status: 4 }] })
+    expect(() => withoutPayment({ ...paid, guests: [] }, last(paid))).toThrow('Guest with id g0 not found')
+  })
+
+  test('a part payment of the whole bill ends the split for good', () => {
+    const [paid] = pay([split(50, [20, 30])], card, 10)
+    expect(withoutPayment(paid, last(paid))).toMatchObject({ balance: 50, guests: [{ balance: 0 }, { balance: 0 }] })
+  })
+})

@@ -1,0 +1,131 @@
+import { openBalance } from '../billing/storedBill'
+import { AppConstants } from '../common/appConstants'
+import { roundUptoN } from '../common/money'
+import { getGuestBill } from '../common/orderLookups'
+import { PaymentStatus } from '../common/orderStatus'
+import { generateRandomString, newUuid } from '../common/randomText'
+import { order_billing_payments, type Bill, type Payment } from '../database/schema'
+import { newRecord } from '../database/schema/records'
+import { owedOn, type Settlement } from './settlement'
+
+/** What a guest hands over at the counter. */
+export interface Tender {
+  /** A `payment_config` record will do. */
+  method: { name: string | null; config_id?: string | null; data: { channel_id: string | null } | null }
+  amount: number
+  /** The reference of the card machine or app that took the money. */
+  transactionId?: string | null
+}
+
+/** When and where it is taken. */
+export type Stamp = Pick<Payment, 'epoch' | 'device_id' | 'counter_name'>
+
+export const cashMethod: Tender['method'] = {
+  name: 'Cash',
+  config_id: 'cash',
+  data: { channel_id: AppConstants.kPaymentChannelCash },
+}
+
+export const isCash = ({ method }: Tender): boolean => method === cashMethod
+
+/** The settlement's bills, each with its part of the tender as its last payment. Nothing when nothing is due. */
+export function withPayment(settlement: Settlement, tender: Tender, stamp: Stamp): Bill[] | null {
+  const { kind, bills, guestId, due } = settlement
+  if (due === 0 || !(tender.amount > 0) || (!isCash(tender) && tender.amount > due)) return null
+  if (kind === 'merged') return updatePaymentOfMultipleOrder(settlement, tender, stamp)
+  if (!guestId) return [updateNonSplitBillPayment(bills[0], tender, stamp)]
+  return tender.amount < due ? null : [updateSplitBillPayment(bills[0], guestId, tender, stamp)]
+}
+
+/** The bill after one of its payments is deleted. The record stays, so that other devices learn of it. */
+export function withoutPayment(bill: Bill, payment: Payment): Bill {
+  const amount = payment.amount ?? 0
+  return {
+    ...bill,
+    payments: bill.payments.map((each) =>
+      each.payment_id === payment.payment_id ? { ...each, status: PaymentStatus.Deleted } : each),
+    balance: roundUptoN((bill.balance ?? 0) + amount),
+    paid: roundUptoN((bill.paid ?? 0) - roundUptoN(amount)),
+    guests: deletePaymentFromGuest(bill, payment),
+  }
+}
+
+function updateNonSplitBillPayment(bill: Bill, tender: Tender, stamp: Stamp): Bill {
+  const amount = Math.min(tender.amount, owedOn(bill))
+  return payWhole(bill, {
+    ...createPaymentObject(amount, tender, stamp),
+    collected_amt: tender.amount,
+    returned_amt: roundUptoN(tender.amount - amount),
+  })
+}
+
+function updateSplitBillPayment(bill: Bill, guest_id: string, tender: Tender, stamp: Stamp): Bill {
+  const share = getGuestBill(bill, guest_id)?.bill_total ?? 0
+  const amount = isCash(tender) ? Math.min(share, owedOn(bill)) : share
+  const payment = {
+    ...createPaymentObject(amount, tender, stamp),
+    collected_amt: tender.amount,
+    returned_amt: Math.max(roundUptoN(tender.amount - share), 0),
+    guest_amounts: [{ guest_id, amount: share }],
+  }
+  const guests = bill.guests.map((guest) =>
+    guest.guest_id === guest_id
+      ? { ...guest, balance: 0, paid: roundUptoN((guest.paid ?? 0) + amount), payment_ids: [payment.payment_id!] }
+      : guest)
+  const paid = { ...append(bill, payment), guests }
+  return { ...paid, balance: Math.max(openBalance(paid), 0) }
+}
+
+/** Each bill gets its share of the tender, in fractions of a cent if need be; change is recorded on none. */
+function updatePaymentOfMultipleOrder({ bills, orderIds, due }: Settlement, tender: Tender, stamp: Stamp): Bill[] {
+  return bills.map((bill) => {
+    const owed = owedOn(bill)
+    if (owed === 0) return bill
+    return payWhole(bill, {
+      ...createPaymentObject(tender.amount >= due ? owed : (owed * tender.amount) / due, tender, stamp),
+      payment_id: newUuid(),
+      config_id: isCash(tender) ? cashMethod.config_id! : null,
+      merged_with: orderIds[0],
+      merged_along: orderIds.filter((id) => id !== bill.order_id),
+    })
+  })
+}
+
+function createPaymentObject(amount: number, tender: Tender, stamp: Stamp): Payment {
+  const { name, config_id, data } = tender.method
+  return newRecord(order_billing_payments, {
+    ...stamp,
+    payment_id: isCash(tender) ? newUuid() : generateRandomString(30),
+    status: PaymentStatus.Successful,
+    amount,
+    collected_amt: amount,
+    returned_amt: 0,
+    config_id,
+    payment_method: name,
+    payment_channel: data?.channel_id,
+    transaction_id: isCash(tender) ? '' : tender.transactionId,
+  })
+}
+
+function payWhole(bill: Bill, payment: Payment): Bill {
+  const balance = Math.max(roundUptoN(owedOn(bill) - payment.amount!), 0)
+  return { ...append(bill, payment), balance, guests: addPaymentsToSplit(bill, payment.payment_id!) }
+}
+
+function append(bill: Bill, payment: Payment): Bill {
+  return { ...bill, payments: [...bill.payments, payment], paid: roundUptoN((bill.paid ?? 0) + payment.amount!) }
+}
+
+/** A payment of the whole bill ends its split, whatever the amount: the rest is settled as a whole. */
+function addPaymentsToSplit({ guests }: Bill, paymentId: string): Bill['guests'] {
+  return guests.map((guest) =>
+    ({ ...guest, balance: 0, paid: guest.bill_total, payment_ids: [...guest.payment_ids, paymentId] }))
+}
+
+function deletePaymentFromGuest(bill: Bill, { guest_amounts: [payer], payment_id }: Payment): Bill['guests'] {
+  if (!payer) return bill.guests
+  const guest = getGuestBill(bill, payer.guest_id)
+  if (!guest) throw new Error(`Guest with id ${payer.guest_id} not found`)
+  const payment_ids = guest.payment_ids.filter((id) => id !== payment_id)
+  return bill.guests.with(bill.guests.indexOf(guest), { ...guest, balance: guest.bill_total, paid: 0, payment_ids })
+}

@@ -1,0 +1,67 @@
+import { createSelector } from '@reduxjs/toolkit'
+import { shallowEqual } from 'react-redux'
+import { sum } from '../billing/amounts'
+import { roundUptoN } from '../common/money'
+import { fetchOrderBillObj, fetchOrderDetailObj } from '../common/orderLookups'
+import { isPaid } from '../common/orderStatus'
+import type { Bill, Order } from '../database/schema'
+import type { RootState } from '../store'
+
+/** What is being settled, as it is stored: a payment that hasn't been written yet is no part of it. */
+export interface Settlement {
+  kind: 'order' | 'guest' | 'merged'
+  /** Of merged bills in the order of their ticks; services are told the first as the order that is paid. */
+  orderIds: readonly string[]
+  /** Those that are on this device, in the same order. */
+  bills: readonly Bill[]
+  orders: readonly Order[]
+  guestId: string | null
+  /** What the order, the guest or all merged bills still owe. */
+  due: number
+  /** Nothing is left on any of the bills; one guest's payment doesn't make it so. */
+  isPaid: boolean
+}
+
+const selectOrderIds = createSelector(
+  ({ dashboard }: RootState) => dashboard.mergeBillIds,
+  ({ dashboard, payments }: RootState) => payments.settlingOrderId ?? dashboard.selectedOrderId,
+  (merged, orderId) => (merged.length > 1 ? merged : orderId ? [orderId] : []),
+)
+
+/** Other people's orders change the lists all evening; the answer stays the same object until one of ours does. */
+const sameRecords = { memoizeOptions: { resultEqualityCheck: shallowEqual } }
+
+const selectBills = createSelector(
+  [selectOrderIds, ({ realmReducer }: RootState) => realmReducer.orderBillingList],
+  (ids, bills) => ids.flatMap((id) => fetchOrderBillObj(id, bills) ?? []),
+  sameRecords,
+)
+
+const selectOrders = createSelector(
+  [selectOrderIds, ({ realmReducer }: RootState) => realmReducer.orderList],
+  (ids, orders) => ids.flatMap((id) => fetchOrderDetailObj(id, orders) ?? []),
+  sameRecords,
+)
+
+export const selectSettlement = createSelector(
+  [selectOrderIds, selectBills, selectOrders, ({ payments }: RootState) => payments.guestId],
+  settlementOf,
+)
+
+export function settlementOf(
+  orderIds: readonly string[],
+  bills: readonly Bill[],
+  orders: readonly Order[],
+  chosenGuest: string | null,
+): Settlement {
+  const kind = orderIds.length > 1 ? 'merged' : chosenGuest ? 'guest' : 'order'
+  const guestId = kind === 'guest' ? chosenGuest : null
+  const debtors = guestId ? (bills[0]?.guests.filter(({ guest_id }) => guest_id === guestId) ?? []) : bills
+  const due = roundUptoN(sum<Debtor>(debtors, owedOn))
+  return { kind, orderIds, bills, orders, guestId, due, isPaid: bills.length > 0 && sum(bills, owedOn) === 0 }
+}
+
+type Debtor = Pick<Bill, 'balance'>
+
+/** Less than a cent is paid; what was paid too much is a matter for a refund, and settles no other bill. */
+export const owedOn = (debtor: Debtor): number => (isPaid(debtor) ? 0 : (debtor.balance ?? 0))
