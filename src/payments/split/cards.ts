@@ -14,15 +14,16 @@ export interface Card {
 
 export type Dish = Pick<OrderItem, 'order_item_id' | 'item_name' | 'item_price'> & { item_quantity: number }
 
+type Dishes = Pick<Order, 'items'>
 type Guest = Omit<Card, 'items'> & { items: readonly Pick<OrderItem, 'order_item_id' | 'item_quantity'>[] }
 
 /** The first split of an order: everything with the first of two guests. */
-export function initializeCardsAndGuestsInfo(order: Order): Card[] {
+export function initializeCardsAndGuestsInfo(order: Dishes): Card[] {
   return withNewGuest(withNewGuest([], dishesOf(order)))
 }
 
 /** A split as the order stands now: dishes that left it are gone, and what nobody holds goes to a new guest. */
-export function updateCardsAndGuestsInfo(order: Order, guests: readonly Guest[]): Card[] {
+export function updateCardsAndGuestsInfo(order: Dishes, guests: readonly Guest[]): Card[] {
   const stock = new Map(dishesOf(order).map((dish) => [dish.order_item_id, dish]))
   const take = ({ order_item_id, item_quantity }: Guest['items'][number]) => {
     const dish = stock.get(order_item_id)
@@ -76,7 +77,7 @@ export function withSplit(order: Order, bill: Bill, cards: readonly Card[]): { o
 }
 
 /** Declined and cancelled dishes are in no bill, so they are nobody's. */
-function dishesOf({ items }: Order): Dish[] {
+function dishesOf({ items }: Dishes): Dish[] {
   return items
     .filter((dish) => !isDeclined(dish))
     .map(({ order_item_id, item_name, item_price, item_quantity }) =>

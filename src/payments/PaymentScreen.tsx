@@ -1,0 +1,85 @@
+import { useContext, useLayoutEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { StaffScreen } from '../access/StaffScreen'
+import { Colors, isTablet } from '../common/theme'
+import { ShownScreen, useWhileShown } from '../platform/shownScreen'
+import { PopupHost } from '../shared/PopupHost'
+import {
+  ActionTypes, closeScreen, useAppDispatch, useAppSelector, type AppDispatch, type PropsOf,
+} from '../store'
+import { setPopupVisible } from '../store/popup'
+import { PaymentMode } from './methods/PaymentMode'
+import { PaymentHeader } from './PaymentHeader'
+import { popups } from './popups'
+import { RemainingAmount } from './RemainingAmount'
+import { selectSettlement } from './settlement'
+
+/** Settles an order or merged bills; opened without an order, over the split bill, it settles one guest. */
+export function PaymentScreen({ componentId, selectedOrderIdLocal }: PropsOf<'PaymentScreen'>) {
+  const dispatch = useAppDispatch()
+  const isShown = useContext(ShownScreen)
+  useWhileShown(() => () => void dispatch({ type: ActionTypes.CLOSE_ALL_POPUPS }))
+
+  return (
+    <StaffScreen>
+      {selectedOrderIdLocal ? <OrderWatch orderId={selectedOrderIdLocal} /> : <GuestWatch componentId={componentId} />}
+      <PaymentHeader />
+      <View style={styles.columns}>
+        <RemainingAmount />
+        <PaymentMode />
+      </View>
+      {isShown && <PopupHost popups={popups} />}
+    </StaffScreen>
+  )
+}
+
+/** Holds the order for as long as the screen lives, and shows the success popup whenever nothing is left to pay. */
+function OrderWatch({ orderId }: { orderId: string }) {
+  const dispatch = useAppDispatch()
+  const isShown = useContext(ShownScreen)
+  const { isPaid, orders: [orderDetail], bills: [orderBill] } = useAppSelector(selectSettlement)
+
+  useLayoutEffect(() => {
+    dispatch({ type: ActionTypes.SET_SETTLING_ORDER_ID, payload: orderId })
+    return () => forgetSettlement(dispatch)
+  }, [dispatch, orderId])
+
+  // No later than this: the selection also carries a payment to the database, and must not be overwritten on its way.
+  useLayoutEffect(() => {
+    if (orderDetail && orderBill) dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload: { orderDetail, orderBill } })
+  }, [dispatch, orderDetail, orderBill])
+
+  useLayoutEffect(() => {
+    if (!isShown) return
+    dispatch(setPopupVisible('paymentSuccessVisible', isPaid))
+    // Paid at another till, perhaps, while staff here were about to take the money.
+    if (isPaid) for (const flag of waysToPay) dispatch(setPopupVisible(flag, false))
+    else dispatch({ type: ActionTypes.SET_GUEST_ID, payload: null })
+  }, [dispatch, isShown, isPaid])
+  return null
+}
+
+const waysToPay = ['balanceAmountVisible', 'paymentCardPopupVisible', 'voucherVisible'] as const
+
+function forgetSettlement(dispatch: AppDispatch): void {
+  dispatch({ type: ActionTypes.SET_PAYMENT_SUCCESS, payload: false })
+  dispatch({ type: ActionTypes.DELETE_MERGE_BILL_RECORDS })
+  dispatch({ type: ActionTypes.SET_GUEST_ID, payload: null })
+  dispatch({ type: ActionTypes.SET_SETTLING_ORDER_ID, payload: null })
+  dispatch({ type: ActionTypes.SET_CASH_REMAINING, payload: 0 })
+  dispatch({ type: ActionTypes.SET_SELECT_ORDER_TYPE_OBJ, payload: null })
+  dispatch({ type: ActionTypes.IS_ORDER_UNDER_PAYMENT_PROCESS, payload: false })
+}
+
+/** Goes back to the split bill once the guest owes nothing. */
+function GuestWatch({ componentId }: { componentId: string }) {
+  const hasPaid = useAppSelector((state) => selectSettlement(state).due === 0)
+  useLayoutEffect(() => {
+    if (hasPaid) closeScreen(componentId)
+  }, [hasPaid, componentId])
+  return null
+}
+
+const styles = StyleSheet.create({
+  columns: { flex: 1, minHeight: 0, flexDirection: isTablet ? 'row' : 'column', backgroundColor: Colors.mist },
+})

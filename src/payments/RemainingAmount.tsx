@@ -1,0 +1,96 @@
+import { useState } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { isReceived } from '../common/orderStatus'
+import { Colors, isTablet, touch, u } from '../common/theme'
+import type { Payment } from '../database/schema'
+import { string } from '../i18n'
+import { openScreen, useAppSelector, useAppStore } from '../store'
+import { Button, CustomToast, gutter, MyAppText, Row, Ruled } from '../ui'
+import { Figure } from './Figure'
+import { PaidBillRow } from './PaidBillRow'
+import { printFinalBill } from './printBill'
+import { selectSettlement, type Settlement } from './settlement'
+import { useMoney } from './useMoney'
+
+/** What is still due, and what has been paid so far. */
+export function RemainingAmount() {
+  const store = useAppStore()
+  const { figures } = useMoney()
+  const settlement = useAppSelector(selectSettlement)
+  const splitsBills = useAppSelector(({ realmReducer }) =>
+    realmReducer.restaurantDetail?.settings?.global?.split_bill === 1)
+  const [isRefusing, setRefusing] = useState(false)
+
+  const [bill] = settlement.bills
+  const isPartlyPaid = Boolean(bill?.paid) && bill.guests.length === 0
+  const splitBill = () => {
+    if (isPartlyPaid) setRefusing(true)
+    else if (bill?.paid != null) openScreen('SplitBillScreen')
+  }
+
+  return (
+    <>
+      <View style={styles.panel}>
+        <View style={styles.due}>
+          <Figure size={isTablet ? 64 : 48} room={isTablet ? 392 : 358}>{figures(settlement.due)}</Figure>
+          <MyAppText size={isTablet ? 18 : 16} tone="quiet">{string('amountRemaining')}</MyAppText>
+        </View>
+        <Row gap={12} style={styles.buttons}>
+          <Button
+            grow
+            kind="outline"
+            title={string('printBill')}
+            style={styles.button}
+            onPress={() => printFinalBill(store, settlement)}
+          />
+          {splitsBills && settlement.kind === 'order' && (
+            <Button
+              grow
+              kind="outline"
+              title={string('splitBill')}
+              style={[styles.button, isPartlyPaid && styles.faint]}
+              onPress={splitBill}
+            />
+          )}
+        </Row>
+        <ScrollView style={styles.rows}>
+          <Ruled>
+            {paidRows(settlement).map((payment) => <PaidBillRow key={payment.payment_id} payment={payment} />)}
+          </Ruled>
+        </ScrollView>
+      </View>
+      <CustomToast
+        visible={isRefusing}
+        setVisible={setRefusing}
+        title={string('splitBillPartiallyError')}
+        duration={3000}
+        style={styles.toast}
+      />
+    </>
+  )
+}
+
+function paidRows({ kind, bills, guestId }: Settlement): Payment[] {
+  if (kind === 'merged') return []
+  const received = bills.flatMap(({ payments }) => payments.filter(isReceived))
+  return guestId ? received.filter(({ guest_amounts }) => guest_amounts[0]?.guest_id === guestId) : received
+}
+
+const styles = StyleSheet.create({
+  panel: {
+    backgroundColor: Colors.white,
+    borderColor: Colors.line,
+    ...(isTablet ? { width: u(440), borderRightWidth: 1 } : { borderBottomWidth: 1 }),
+  },
+  due: {
+    alignItems: 'flex-start',
+    justifyContent: 'center',
+    paddingHorizontal: gutter,
+    ...(isTablet ? { height: u(165), borderBottomWidth: 1, borderBottomColor: Colors.line } : { paddingTop: u(12) }),
+  },
+  buttons: { paddingHorizontal: gutter, paddingVertical: u(12) },
+  button: { minHeight: touch(isTablet ? 56 : 48) },
+  faint: { opacity: 0.5 },
+  rows: { paddingHorizontal: gutter, maxHeight: isTablet ? undefined : touch(48) * 2.5 },
+  toast: { left: 0, right: 0, maxWidth: u(isTablet ? 480 : 358), marginHorizontal: 'auto' },
+})

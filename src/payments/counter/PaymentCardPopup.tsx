@@ -1,0 +1,54 @@
+import { useState } from 'react'
+import { string } from '../../i18n'
+import { useAppSelector } from '../../store'
+import { Button, Field, Popup, Section } from '../../ui'
+import { selectSettlement } from '../settlement'
+import { useMoney } from '../useMoney'
+import { useAmountField } from './useAmountField'
+import { useOnePayment } from './useOnePayment'
+
+/** Records money that a card machine or an app outside the system has taken. */
+export function PaymentCardPopup() {
+  const { currency } = useMoney()
+  const method = useAppSelector(({ dashboard }) => dashboard.paymentMethod)
+  const isGuest = useAppSelector((state) => selectSettlement(state).kind === 'guest')
+  const { due, isBusy, pay, close } = useOnePayment('paymentCardPopupVisible')
+  const { text, amount, isWrong, onChangeText } = useAmountField(due)
+  const [reference, setReference] = useState('')
+  if (!method) return null
+
+  const isReady = amount > 0 && amount <= due
+  const onPayHandler = () => isReady && void pay({ method, amount, transactionId: reference.trim() || null })
+  const title = `${string('pay')} ${currency} ${text}`
+
+  return (
+    <Popup
+      title={method.name ?? ''}
+      width={560}
+      onClose={close}
+      footer={<Button main grow title={title} disabled={!isReady} busy={isBusy} onPress={onPayHandler} />}
+    >
+      <Section gap={20}>
+        <Field
+          amount
+          selectTextOnFocus
+          label={string('amount')}
+          placeholder={string('amount')}
+          unit={currency}
+          value={text}
+          editable={!isGuest}
+          error={isWrong || amount > due ? string('invalidDecimal') : null}
+          onChangeText={onChangeText}
+          onSubmitEditing={onPayHandler}
+        />
+        <Field
+          label={string('transactionId')}
+          placeholder={string('optionalMsg')}
+          value={reference}
+          onChangeText={setReference}
+          onSubmitEditing={onPayHandler}
+        />
+      </Section>
+    </Popup>
+  )
+}

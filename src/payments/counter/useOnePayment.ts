@@ -1,0 +1,27 @@
+import { useRef, useState } from 'react'
+import { useAppSelector, useAppStore } from '../../store'
+import { setPopupVisible, type PopupFlag } from '../../store/popup'
+import type { Tender } from '../paymentRecords'
+import { selectSettlement } from '../settlement'
+import { takePayment } from '../takePayment'
+
+/** For a popup that takes one payment: the first press counts until it has failed; once stored, the popup closes. */
+export function useOnePayment(flag: PopupFlag) {
+  const store = useAppStore()
+  const liveDue = useAppSelector((state) => selectSettlement(state).due)
+  // The popup's figures stand still while its payment is being stored.
+  const [dueAtPress, setDueAtPress] = useState<number | null>(null)
+  const isPressed = useRef(false)
+  const close = () => void store.dispatch(setPopupVisible(flag, false))
+
+  const pay = async (tender: Tender) => {
+    if (isPressed.current) return
+    isPressed.current = true
+    setDueAtPress(liveDue)
+    if (await takePayment(store, tender)) return close()
+    isPressed.current = false
+    setDueAtPress(null)
+  }
+  const isBusy = dueAtPress !== null
+  return { due: dueAtPress ?? liveDue, isBusy, pay, close: () => (isBusy ? undefined : close()) }
+}

@@ -1,0 +1,38 @@
+import { isReceived } from '../../common/orderStatus'
+import { string } from '../../i18n'
+import { reportFailure } from '../../platform/reportFailure'
+import { showToast } from '../../platform/toast'
+import { useAppSelector, useAppStore } from '../../store'
+import { deletePayment } from '../../store/commands'
+import { MyAppText } from '../../ui'
+import { withoutPayment } from '../paymentRecords'
+import { selectSettlement } from '../settlement'
+import { useMoney } from '../useMoney'
+import { DeletePaymentPopup, DeleteType } from './DeletePaymentPopup'
+
+/** Asks about the payment of `deletingPaymentId`, and takes it off the bill that is being settled. */
+export function DeletePayment() {
+  const { dispatch } = useAppStore()
+  const { money } = useMoney()
+  const { orders: [order], bills: [bill] } = useAppSelector(selectSettlement)
+  const paymentId = useAppSelector(({ dashboard }) => dashboard.deletingPaymentId)
+  const payment = bill?.payments.find(({ payment_id }) => payment_id === paymentId)
+
+  const deleteHandler = () => {
+    // Another till may have been quicker.
+    if (!payment || !isReceived(payment)) return
+    try {
+      void deletePayment(dispatch, { order, bill: withoutPayment(bill, payment), payment })
+    } catch (error) {
+      reportFailure('Error from DeletePaymentPopup', error)
+      showToast(string('somethingWentWrong'))
+      return false
+    }
+  }
+
+  return (
+    <DeletePaymentPopup deleteType={DeleteType.Payment} name={payment?.payment_method} onConfirm={deleteHandler}>
+      {payment && <MyAppText center size={20} weight="bold" tone="ink">{money(payment.amount)}</MyAppText>}
+    </DeletePaymentPopup>
+  )
+}

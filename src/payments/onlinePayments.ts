@@ -1,0 +1,56 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+import { sum } from '../billing/amounts'
+import { AppConstants } from '../common/appConstants'
+import { roundUptoN } from '../common/money'
+import { isReceived } from '../common/orderStatus'
+import type { Payment } from '../database/schema'
+import { string } from '../i18n'
+import { customerDisplay } from '../platform/customerDisplay'
+import { ActionTypes, useAppSelector, useAppStore, type AppStore, type RootState } from '../store'
+import { setPopupVisible } from '../store/popup'
+import { printAfterSettling } from './printBill'
+import { selectSettlement } from './settlement'
+
+/** For the popup in which a guest pays by QRIS: it closes when the server has recorded this invoice as paid. */
+export function useQrisWatch(invoiceNumber: string): void {
+  useQrPayment('openWebviewPopupVisible', ({ payment_channel, payment_id }) =>
+    payment_channel === AppConstants.kQris && payment_id === invoiceNumber)
+}
+
+/** The same for a DuitNow code, whose payment has no id that we know: any counts that wasn't there at the opening. */
+export function useDuitNowWatch(): void {
+  const store = useAppStore()
+  const [known] = useState(() => new Set(receivedPayments(store.getState()).map(({ payment_id }) => payment_id)))
+  useQrPayment('duitNowVisible', ({ payment_channel, payment_id }) =>
+    duitNowChannels.includes(payment_channel) && !known.has(payment_id))
+}
+
+/** What follows a payment that the server has recorded. The success popup comes by itself once nothing is due. */
+export function finishOnlinePayment(store: AppStore): void {
+  const settlement = selectSettlement(store.getState())
+  if (settlement.kind === 'merged') {
+    const payload = roundUptoN(sum(settlement.bills, ({ paid }) => paid ?? 0))
+    store.dispatch({ type: ActionTypes.SET_MERGE_PAID_BALANCE, payload })
+  }
+  printAfterSettling(store, settlement)
+}
+
+/** On any of the bills that are being settled; failed, deleted and hidden ones never count. */
+export const receivedPayments = (state: RootState): Payment[] =>
+  selectSettlement(state).bills.flatMap(({ payments }) => payments.filter(isReceived))
+
+const duitNowChannels: unknown[] = [AppConstants.duit_channel_id, AppConstants.duit_channel_id_new]
+
+function useQrPayment(popup: 'openWebviewPopupVisible' | 'duitNowVisible', isAwaited: (payment: Payment) => boolean) {
+  const store = useAppStore()
+  const hasArrived = useAppSelector((state) => receivedPayments(state).some(isAwaited))
+  const announce = useEffectEvent(() => {
+    store.dispatch(setPopupVisible(popup, false))
+    customerDisplay.clear()
+    customerDisplay.showLines(string('payment'), string('successful'))
+    finishOnlinePayment(store)
+  })
+  useEffect(() => {
+    if (hasArrived) announce()
+  }, [hasArrived])
+}

@@ -1,0 +1,124 @@
+import { Utensils } from 'lucide-react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { isPaidExactly } from '../../common/orderStatus'
+import { Colors, Styles, touch, u } from '../../common/theme'
+import type { BillGuest } from '../../database/schema'
+import { string } from '../../i18n'
+import { Button, Capsule, Column, Disc, IconButton, MyAppText, Row, ToolButton } from '../../ui'
+import { Figure } from '../Figure'
+import { useMoney } from '../useMoney'
+import type { Card, Dish } from './cards'
+import { SplitBillDishRow } from './SplitBillDishRow'
+
+interface SplitBillCardProps {
+  card: Card
+  position: number
+  /** Of all cards. */
+  count: number
+  /** What the guest owes by the stored split. */
+  share: BillGuest | undefined
+  saved: boolean
+  onMove(dish: Dish, side: -1 | 1): void
+  onDelete(): void
+  onPrint(): void
+  onSettle(): void
+}
+
+export function SplitBillCard({ card: { items }, position, count, share, saved, ...on }: SplitBillCardProps) {
+  const { currency, money } = useMoney()
+  const isPaid = isPaidExactly(share)
+  const isFixed = saved || isPaid
+  const name = string('guest', { number: position + 1 })
+
+  return (
+    <View role="group" aria-label={name} style={[Styles.card, Styles.grow]}>
+      <View style={styles.head}>
+        <Row between style={styles.name}>
+          <MyAppText size={24} weight="bold" tone="ink">{name}</MyAppText>
+          {!isFixed && position > 0 && (
+            <ToolButton icon="delete" label={string('delete')} color={Colors.red} onPress={on.onDelete} />
+          )}
+        </Row>
+        <Row between style={[styles.count, items.length === 0 && styles.unseen]}>
+          <MyAppText size={14} tone="quiet">{`${string('Cart')} ${position + 1}/${count}`}</MyAppText>
+          <MyAppText size={14} tone="quiet">{`${items.length} ${string('items')}`}</MyAppText>
+        </Row>
+      </View>
+
+      {items.length === 0 ? (
+        <Column grow gap={24} style={styles.empty}>
+          <Disc icon={Utensils} tone="quiet" size={128} />
+          <MyAppText center size={16} tone="quiet">{string('emptySplitBillMsg')}</MyAppText>
+        </Column>
+      ) : (
+        <ScrollView contentContainerStyle={[styles.dishes, !isFixed && styles.movable]}>
+          {items.map((dish) => (
+            <SplitBillDishRow
+              key={dish.order_item_id}
+              {...{ dish, isFixed, isPaid }}
+              onLeft={position > 0 ? () => on.onMove(dish, -1) : undefined}
+              onRight={position < count - 1 ? () => on.onMove(dish, 1) : undefined}
+            />
+          ))}
+          {isFixed && (
+            <Column gap={8} style={styles.fees}>
+              {share?.fees.map(({ fee_name, fee }, line) => (
+                <Row key={line} between gap={8}>
+                  <MyAppText size={14} tone={isPaid || !fee ? 'quiet' : 'ink'}>{fee_name}</MyAppText>
+                  <MyAppText money size={14} tone={isPaid || !fee ? 'quiet' : 'ink'}>{money(fee)}</MyAppText>
+                </Row>
+              ))}
+            </Column>
+          )}
+        </ScrollView>
+      )}
+
+      <Column gap={12} style={styles.foot}>
+        <Row between gap={8}>
+          <Row gap={8} style={styles.label}>
+            <MyAppText size={18} weight="bold" tone="ink" style={styles.words}>{string('totalBill')}</MyAppText>
+            <Capsule type={isPaid ? 'success' : 'danger'} title={string(isPaid ? 'paid' : 'unpaid')} />
+          </Row>
+          <Figure size={32} room={190} tone={isPaid ? 'green' : 'ink'}>
+            {isFixed && share ? money(share.bill_total) : `${currency} --`}
+          </Figure>
+        </Row>
+        <Row gap={8}>
+          <IconButton
+            icon="print"
+            title={string('print')}
+            disabled={!saved}
+            onPress={on.onPrint}
+            style={isPaid && Styles.grow}
+          />
+          {!isPaid && (
+            <Button
+              main
+              grow
+              title={string('settleBill')}
+              disabled={!saved}
+              onPress={on.onSettle}
+              style={styles.settle}
+              textStyle={styles.words}
+            />
+          )}
+        </Row>
+      </Column>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  head: { paddingLeft: u(16), paddingVertical: u(6), borderBottomWidth: 1, borderBottomColor: Colors.line },
+  name: { minHeight: touch(48), paddingRight: u(4) },
+  count: { paddingRight: u(16) },
+  unseen: { opacity: 0 },
+  empty: { alignItems: 'center', justifyContent: 'center', paddingHorizontal: u(56) },
+  dishes: { paddingHorizontal: u(16) },
+  movable: { gap: u(8), paddingHorizontal: u(12), paddingVertical: u(12) },
+  fees: { paddingVertical: u(12) },
+  foot: { padding: u(16), paddingTop: u(12), borderTopWidth: 1, borderTopColor: Colors.line },
+  label: { flexShrink: 1, flexWrap: 'wrap', rowGap: 0 },
+  words: { textTransform: 'capitalize' },
+  settle: { minHeight: touch(60) },
+})

@@ -1,0 +1,110 @@
+import { UserPlus } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { StaffScreen } from '../../access/StaffScreen'
+import { Colors, isTablet, u } from '../../common/theme'
+import type { Bill, Order } from '../../database/schema'
+import { string } from '../../i18n'
+import { showToast } from '../../platform/toast'
+import { usePrint } from '../../print'
+import { ActionTypes, closeScreen, openScreen, useAppDispatch, useAppSelector, type PropsOf } from '../../store'
+import { Button, CustomToast, ToolButton } from '../../ui'
+import { selectSettlement } from '../settlement'
+import { TitleBar } from '../TitleBar'
+import { namesOf } from '../titles'
+import { getTotalItems, hasPaid, moveAllItems, moveItem, shareOf, withNewGuest, type Card } from './cards'
+import { CardShelf } from './CardShelf'
+import { SplitBillCard } from './SplitBillCard'
+import { useSplit } from './useSplit'
+
+/** Shares the dishes of the order that is being settled out among guests, who then pay one by one. */
+export function SplitBillScreen({ componentId }: PropsOf<'SplitBillScreen'>) {
+  const { orders: [order], bills: [bill], isPaid } = useAppSelector(selectSettlement)
+  const isGone = !order || !bill
+  useEffect(() => {
+    if (isGone) closeScreen(componentId)
+  }, [isGone, componentId])
+  useEffect(() => {
+    if (isPaid) showToast(string('allBillsPaid'))
+  }, [isPaid])
+
+  const close = () => closeScreen(componentId)
+  return (
+    <StaffScreen>
+      {!isGone && <Split order={order} bill={bill} onClose={close} />}
+      {isPaid && (
+        <View style={styles.foot}>
+          <Button main title={string('continue')} onPress={close} />
+        </View>
+      )}
+    </StaffScreen>
+  )
+}
+
+function Split({ order, bill, onClose }: { order: Order; bill: Bill; onClose(): void }) {
+  const dispatch = useAppDispatch()
+  const print = usePrint()
+  const { cards, saved, edit, save } = useSplit(order, bill)
+  const [error, setError] = useState<string | null>(null)
+  const chooseGuest = (payload: string | null) => dispatch({ type: ActionTypes.SET_GUEST_ID, payload })
+
+  const backHandler = () => {
+    chooseGuest(null)
+    onClose()
+  }
+  const saveHandler = () => {
+    const hasEmptyCard = cards.some((card) => card.items.length === 0 && !hasPaid(bill, card))
+    setError(hasEmptyCard ? string('emptySplitCartError') : null)
+    if (!hasEmptyCard) void save()
+  }
+  const deleteHandler = (position: number) => {
+    const rest = moveAllItems(cards, bill, position)
+    if (rest) edit(rest)
+    else setError(string('noUnpaidCarts'))
+  }
+  const settleHandler = ({ guest_id }: Card) => {
+    chooseGuest(guest_id)
+    openScreen('PaymentScreen')
+  }
+  const addGuest = { disabled: cards.length >= getTotalItems(order), onPress: () => edit(withNewGuest(cards)) }
+
+  return (
+    <>
+      <TitleBar title={string('splitCustomerOrder', namesOf(order))} leave="back" onLeave={backHandler}>
+        {saved ? (
+          <Button kind="outline" title={string('edit')} style={styles.action} onPress={() => edit(cards)} />
+        ) : (
+          <>
+            {isTablet ? (
+              <Button kind="outline" title={string('addNewGuest')} {...addGuest} />
+            ) : (
+              <ToolButton icon={UserPlus} label={string('addNewGuest')} color={Colors.blueInk} {...addGuest} />
+            )}
+            <Button title={string('save')} style={styles.action} onPress={saveHandler} />
+          </>
+        )}
+      </TitleBar>
+      <CardShelf>
+        {cards.map((card, position) => (
+          <SplitBillCard
+            key={card.guest_id}
+            {...{ card, position, saved }}
+            count={cards.length}
+            share={shareOf(bill, card)}
+            onMove={(dish, side) => edit(moveItem(cards, bill, position, dish, side))}
+            onDelete={() => deleteHandler(position)}
+            onPrint={() => void print({ kind: 'finalBill', order, guestId: card.guest_id })}
+            onSettle={() => settleHandler(card)}
+          />
+        ))}
+      </CardShelf>
+      <CustomToast visible={error !== null} setVisible={() => setError(null)} title={error} style={styles.toast} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  action: { minWidth: u(isTablet ? 120 : 64) },
+  foot: { paddingHorizontal: u(16), paddingVertical: u(12), borderTopWidth: 1, borderTopColor: Colors.line },
+  toast: { top: '70%', pointerEvents: 'none' },
+})

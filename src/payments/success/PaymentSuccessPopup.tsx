@@ -1,0 +1,123 @@
+import { useRef } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { sum } from '../../billing/amounts'
+import { AppConstants } from '../../common/appConstants'
+import { isReceived } from '../../common/orderStatus'
+import { Colors, isTablet, u } from '../../common/theme'
+import type { Bill } from '../../database/schema'
+import { string } from '../../i18n'
+import { useBackPress } from '../../platform/backPress'
+import { openPopup } from '../../shared/openPopup'
+import { backToHome, useAppSelector, useAppStore, type RootState } from '../../store'
+import { Button, Column, gutter, Icon, MyAppText, Popup, Row, Ruled } from '../../ui'
+import { Figure } from '../Figure'
+import { deleteColumn, PaidBillRow } from '../PaidBillRow'
+import { printFinalBill } from '../printBill'
+import { selectSettlement, type Settlement } from '../settlement'
+import { getUserName } from '../titles'
+import { useMoney } from '../useMoney'
+
+/** Ends a settlement: what was paid and how, the change to hand back, and the way to the desk. */
+export function PaymentSuccessPopup() {
+  const store = useAppStore()
+  const { money } = useMoney()
+  const settlement = useAppSelector(selectSettlement)
+  const change = useAppSelector(selectChange)
+  const [bill] = settlement.bills
+  const email = () => openPopup(store, 'emailPopupVisible', { orderId: settlement.orderIds[0] })
+  const print = () => printFinalBill(store, { ...settlement, guestId: null })
+
+  return (
+    <Popup width={600} scrolls={false}>
+      <BackKey />
+      <View style={styles.banner}>
+        <View style={styles.tick}>
+          <Icon name="check" size={u(40)} color={Colors.greenInk} />
+        </View>
+      </View>
+      <PaymentDetails {...settlement} />
+      {settlement.kind !== 'merged' && bill && <PaymentMethodTable bill={bill} />}
+      {change > 0 && (
+        <Row between gap={8} style={styles.change}>
+          <MyAppText size={isTablet ? 18 : 16} weight="medium" tone="ink">{`${string('returnBalAmt')}:`}</MyAppText>
+          <Figure size={isTablet ? 48 : 32} room={isTablet ? 340 : 220}>{money(change)}</Figure>
+        </Row>
+      )}
+      <Column gap={12} style={styles.buttons}>
+        <Row gap={12}>
+          <Button grow kind="outline" icon="mail" title={string('email')} onPress={email} />
+          <Button grow kind="outline" icon="print" title={string('print')} onPress={print} />
+        </Row>
+        <Button main title={string('goBackToOrderDashboard')} onPress={backToHome} />
+      </Column>
+    </Popup>
+  )
+}
+
+/** An amount that was typed into the cash box is no change when the guest paid in another way after all. */
+function selectChange(state: RootState): number {
+  const { kind, bills } = selectSettlement(state)
+  const endedInCash = bills.some(({ payments }) =>
+    payments.findLast(isReceived)?.payment_channel === AppConstants.kPaymentChannelCash)
+  return kind !== 'guest' && endedInCash ? -(state.dashboard.cashRemaining ?? 0) : 0
+}
+
+function PaymentDetails({ kind, bills, orders }: Settlement) {
+  const { money } = useMoney()
+  const mergePaidBalance = useAppSelector(({ dashboard }) => dashboard.mergePaidBalance)
+  const order = kind === 'merged' ? undefined : orders[0]
+  return (
+    <View style={styles.details}>
+      {order && (
+        <MyAppText center size={18} weight="medium" tone="ink">
+          {`#${order.order_seq} ${getUserName(order, 'corvana')}'s ${string('order')}`}
+        </MyAppText>
+      )}
+      <Figure size={32} room={350}>{money(mergePaidBalance || sum(bills, ({ paid }) => paid ?? 0))}</Figure>
+      <MyAppText size={16} tone="quiet">{string('paidSuccessfulBy')}</MyAppText>
+      {order && <MyAppText size={14} tone="quiet">{`${string('invoiceNoLabel')}: #${order.order_no}`}</MyAppText>}
+    </View>
+  )
+}
+
+function PaymentMethodTable({ bill }: { bill: Bill }) {
+  const list = useRef<ScrollView>(null)
+  return (
+    <>
+      <Row between style={styles.headings}>
+        <MyAppText size={14} weight="medium" tone="quiet">{string('paymentMethod')}</MyAppText>
+        <MyAppText size={14} weight="medium" tone="quiet">{string('amountPaid')}</MyAppText>
+      </Row>
+      <ScrollView ref={list} style={styles.table} onContentSizeChange={() => list.current?.scrollToEnd()}>
+        <Ruled>
+          {bill.payments.filter(isReceived).map((payment) => <PaidBillRow key={payment.payment_id} payment={payment} />)}
+        </Ruled>
+      </ScrollView>
+    </>
+  )
+}
+
+/** The popup has no cross, as nothing is left to do beneath it; the device's back key leads to the desk. */
+function BackKey() {
+  useBackPress(() => {
+    backToHome()
+    return true
+  })
+  return null
+}
+
+const styles = StyleSheet.create({
+  banner: { height: u(96), alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.green },
+  tick: { padding: u(12), borderRadius: 999, backgroundColor: Colors.white },
+  details: { alignItems: 'center', paddingHorizontal: gutter, paddingVertical: u(16) },
+  headings: {
+    marginHorizontal: gutter,
+    paddingRight: deleteColumn,
+    paddingBottom: u(6),
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.line,
+  },
+  table: { paddingHorizontal: gutter },
+  change: { minHeight: u(80), paddingHorizontal: gutter, backgroundColor: Colors.redTint },
+  buttons: { paddingHorizontal: gutter, paddingTop: u(16), paddingBottom: u(24) },
+})

@@ -1,0 +1,28 @@
+import { useEffect, useState, type ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Colors, u } from '../common/theme'
+import { MyAppText } from './MyAppText'
+
+const shownFor = 5000
+
+/** A remark that lies over the row that was pressed for a few seconds. Draw the first, last in the row; call the second. */
+export function useTooltip(): [tooltip: ReactNode, show: (text: string) => void] {
+  const [text, setText] = useState<string | null>(null)
+  useEffect(() => {
+    if (text === null) return
+    const timer = setTimeout(() => setText(null), shownFor)
+    return () => clearTimeout(timer)
+  }, [text])
+
+  const tooltip = text !== null && (
+    <View style={styles.place}>
+      <MyAppText role="alert" size={14} tone="white" style={styles.bubble}>{text}</MyAppText>
+    </View>
+  )
+  return [tooltip, setText]
+}
+
+const styles = StyleSheet.create({
+  place: { ...StyleSheet.absoluteFill, alignItems: 'flex-end', justifyContent: 'center', pointerEvents: 'none' },
+  bubble: { paddingHorizontal: u(12), paddingVertical: u(4), borderRadius: u(8), backgroundColor: Colors.ink },
+})
