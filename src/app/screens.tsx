@@ -10,6 +10,8 @@ import { TimeoutScreen } from '../access/TimeoutScreen'
 import { AchievementsScreen } from '../dashboard/greetings/Achievements'
 import { RealmProvider } from '../database'
 import { HomeScreen } from '../home/HomeScreen'
+import { PaymentScreen } from '../payments/PaymentScreen'
+import { SplitBillScreen } from '../payments/split/SplitBillScreen'
 import { navigation } from '../platform/navigation'
 import { keepKeyInStep, registeredName, type AppStore, type PropsOf, type ScreenName } from '../store'
 import { notReadyYet } from './NotReadyYet'
@@ -23,12 +25,12 @@ const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactN
   WebViewScreenOnline: notReadyYet('mainMenu'),
   SettingsScreen: notReadyYet('appSettings'),
   LockScreen,
-  SplitBillScreen: notReadyYet('splitBill'),
+  SplitBillScreen,
   TimeoutScreen,
   SyncProgressScreen,
   HomeScreen,
   CountrySelectionScreen: CountrySelection,
-  PaymentScreen: notReadyYet('payment'),
+  PaymentScreen,
   Achievements: AchievementsScreen,
   VariantsScreen: notReadyYet('variants'),
 }

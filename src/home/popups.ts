@@ -4,6 +4,10 @@ import { RefundPopup } from '../orders/refund/RefundPopup'
 import { RevertOrderPopup } from '../orders/revert/RevertOrderPopup'
 import { UnvoidDishPopup } from '../orders/void/UnvoidDishPopup'
 import { VoidDishPopup } from '../orders/void/VoidDishPopup'
+import { BillCounterAlertPopup } from '../payments/counter/BillCounterAlertPopup'
+import { DeleteOrderPopup } from '../payments/deletion/DeleteOrderPopup'
+import { isDeleting } from '../payments/deletion/DeletePaymentPopup'
+import { EmailPopup } from '../payments/success/EmailPopup'
 import type { HostedPopup } from '../shared/PopupHost'
 import { AppUpdate } from './AppUpdate'
 
@@ -18,6 +22,9 @@ export const popups: readonly HostedPopup[] = [
   ['refundVisible', RefundPopup],
 
   // Payments
+  ['emailPopupVisible', EmailPopup],
+  ['billCounterAlertVisible', BillCounterAlertPopup, 'modal'],
+  [isDeleting, DeleteOrderPopup, 'modal'],
 
   // The cash drawer
 

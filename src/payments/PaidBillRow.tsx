@@ -3,18 +3,18 @@ import { AppConstants } from '../common/appConstants'
 import { isTablet, touch, u } from '../common/theme'
 import type { Payment } from '../database/schema'
 import { string } from '../i18n'
+import { useMoney } from '../shared/useMoney'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
 import { setPopupVisible } from '../store/popup'
 import { Column, MyAppText, Row, Touchable, useTooltip } from '../ui'
 import { isOnlinePaymentEntry } from './methods/offeredMethods'
-import { useMoney } from './useMoney'
 
 /** The width of the column with "Delete". */
 export const deleteColumn = u(80)
 
 export function PaidBillRow({ payment }: { payment: Payment }) {
   const dispatch = useAppDispatch()
-  const { money } = useMoney()
+  const money = useMoney()
   const [tooltip, showTooltip] = useTooltip()
   const { payment_id, payment_channel, payment_method, amount, title, code } = payment
   const isOnline = useAppSelector(({ realmReducer }) =>

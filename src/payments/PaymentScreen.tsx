@@ -46,7 +46,8 @@ function OrderWatch({ orderId }: { orderId: string }) {
 
   // No later than this: the selection also carries a payment to the database, and must not be overwritten on its way.
   useLayoutEffect(() => {
-    if (orderDetail && orderBill) dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload: { orderDetail, orderBill } })
+    if (!orderDetail || !orderBill) return
+    dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload: { orderDetail, orderBill } })
   }, [dispatch, orderDetail, orderBill])
 
   useLayoutEffect(() => {

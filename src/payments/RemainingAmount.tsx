@@ -10,12 +10,12 @@ import { Figure } from './Figure'
 import { PaidBillRow } from './PaidBillRow'
 import { printFinalBill } from './printBill'
 import { selectSettlement, type Settlement } from './settlement'
-import { useMoney } from './useMoney'
+import { useCurrency } from './useCurrency'
 
 /** What is still due, and what has been paid so far. */
 export function RemainingAmount() {
   const store = useAppStore()
-  const { figures } = useMoney()
+  const { figures } = useCurrency()
   const settlement = useAppSelector(selectSettlement)
   const splitsBills = useAppSelector(({ realmReducer }) =>
     realmReducer.restaurantDetail?.settings?.global?.split_bill === 1)

@@ -46,9 +46,9 @@ function useQrPayment(popup: 'openWebviewPopupVisible' | 'duitNowVisible', isAwa
   const hasArrived = useAppSelector((state) => receivedPayments(state).some(isAwaited))
   const announce = useEffectEvent(() => {
     store.dispatch(setPopupVisible(popup, false))
+    finishOnlinePayment(store)
     customerDisplay.clear()
     customerDisplay.showLines(string('payment'), string('successful'))
-    finishOnlinePayment(store)
   })
   useEffect(() => {
     if (hasArrived) announce()

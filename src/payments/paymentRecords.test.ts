@@ -78,7 +78,8 @@ describe('a split bill', () => {
     [20, [9.99, 9.99], -0.02, cash],
     [100_000, [33_333.33, 33_333.33, 33_333.33], 40, card],
   ])('of %d is closed by guests who pay %j', (total, shares, roundOff, method) => {
-    const paid = shares.reduce((bill, share, at) => pay([bill], method, share, `g${at}`)[0], split(total, shares, roundOff))
+    const unpaid = split(total, shares, roundOff)
+    const paid = shares.reduce((bill, share, at) => pay([bill], method, share, `g${at}`)[0], unpaid)
     expect(paid.balance).toBe(0)
   })
 

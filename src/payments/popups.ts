@@ -1,15 +1,12 @@
 import { AuthenticationPopup } from '../access/AuthenticationPopup'
 import type { HostedPopup } from '../shared/PopupHost'
-import type { RootState } from '../store'
 import { BalanceAmountPopup } from './counter/BalanceAmountPopup'
 import { BillCounterAlertPopup } from './counter/BillCounterAlertPopup'
 import { PaymentCardPopup } from './counter/PaymentCardPopup'
 import { DeletePayment } from './deletion/DeletePayment'
+import { isDeleting } from './deletion/DeletePaymentPopup'
 import { EmailPopup } from './success/EmailPopup'
 import { PaymentSuccessPopup } from './success/PaymentSuccessPopup'
-
-/** The card terminal's popup asks under the same flag whether to cancel. */
-const isDeletingPayment = ({ popup }: RootState) => popup.deletePaymentVisible && !popup.openPineLabTerminalVisible
 
 /** What opens over the payment screen. */
 export const popups: readonly HostedPopup[] = [
@@ -19,6 +16,6 @@ export const popups: readonly HostedPopup[] = [
 
   ['paymentSuccessVisible', PaymentSuccessPopup],
   ['emailPopupVisible', EmailPopup, 'modal'],
-  [isDeletingPayment, DeletePayment, 'question'],
+  [isDeleting, DeletePayment, 'question'],
   ['authenticationVisible', AuthenticationPopup, 'question'],
 ]

@@ -1,13 +1,10 @@
 import { nowInSeconds } from '../common/clock'
 import { roundUptoN } from '../common/money'
-import { fetchOrderDetailObj } from '../common/orderLookups'
-import { awaitsAcceptance, ItemStatus } from '../common/orderStatus'
 import { isMultipleCashierEnabled } from '../common/restaurantSettings'
-import type { Order } from '../database/schema'
 import { string } from '../i18n'
 import { showToast } from '../platform/toast'
-import { startPrinting } from '../print'
-import { ActionCreators, ActionTypes, type AppStore, type RootState } from '../store'
+import { announcePaidAcceptance } from '../shared/takeStep'
+import { ActionTypes, type AppStore, type RootState } from '../store'
 import { addMergedPayment, addPayment } from '../store/commands'
 import { isCash, withPayment, type Stamp, type Tender } from './paymentRecords'
 import { printAfterSettling } from './printBill'
@@ -35,7 +32,7 @@ export async function takePayment(store: AppStore, tender: Tender): Promise<bool
   if (!(await addPayment(dispatch, { order: orders[0], bill: bills[0], isCash: isCash(tender) }))) return false
 
   dispatch({ type: ActionTypes.SET_PAYMENT_SUCCESS, payload: false })
-  const wasAccepted = sendToKitchen(store, orders[0])
+  const wasAccepted = announcePaidAcceptance(store, orders[0])
   if (!wasAccepted && kind === 'order') printAfterSettling(store, settlement)
   return true
 }
@@ -47,16 +44,4 @@ function stampOf({ dashboard, realmReducer }: RootState): Stamp {
     device_id: dashboard.deviceIdentifier,
     counter_name: (hasCounters && dashboard.currentBillingCounter?.counter_name) || '',
   }
-}
-
-/** Where guests pay first, the payment has accepted their order: each new round gets its dockets, its alert ends. */
-function sendToKitchen(store: AppStore, before: Order): boolean {
-  const order = fetchOrderDetailObj(before.order_id, store.getState().realmReducer.orderList)
-  if (!order || before.pay_with_cash !== 1 || !awaitsAcceptance(before) || awaitsAcceptance(order)) return false
-  const rounds = before.items.filter(({ item_status }) => item_status === ItemStatus.New).map(({ itr }) => itr ?? 1)
-  for (const itr of new Set(rounds)) {
-    void startPrinting(store, { kind: 'acceptOrderPrint', order, itr })
-    store.dispatch(ActionCreators.setOrderActionListenerInfo({ order_id: order.order_id!, itr, status: 'order_accepted' }))
-  }
-  return true
 }

@@ -5,7 +5,7 @@ import { MyAppText } from './MyAppText'
 
 const shownFor = 5000
 
-/** A remark that lies over the row that was pressed for a few seconds. Draw the first, last in the row; call the second. */
+/** A remark that lies over a row for a few seconds after a press. `tooltip` stands last among the row's children. */
 export function useTooltip(): [tooltip: ReactNode, show: (text: string) => void] {
   const [text, setText] = useState<string | null>(null)
   useEffect(() => {

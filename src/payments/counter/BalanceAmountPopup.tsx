@@ -4,11 +4,11 @@ import { roundUptoN } from '../../common/money'
 import { Colors, isTablet, u } from '../../common/theme'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
+import { useMoney } from '../../shared/useMoney'
 import { useAppStore } from '../../store'
 import { Button, Column, gutter, MyAppText, Popup, PopupHeading } from '../../ui'
 import { Figure } from '../Figure'
 import { cashMethod } from '../paymentRecords'
-import { useMoney } from '../useMoney'
 import { isCashierClosed } from './cashChecks'
 import { useOnePayment } from './useOnePayment'
 
@@ -20,7 +20,7 @@ const faces = {
 /** The change to give for a guest's cash, or what is still missing; its button records the payment. */
 export function BalanceAmountPopup() {
   const store = useAppStore()
-  const { money } = useMoney()
+  const money = useMoney()
   const { due, isBusy, pay, close } = useOnePayment('balanceAmountVisible')
   // The cash in hand stays the same when another till changes the bill meanwhile; the change follows.
   const [amount] = useState(() => roundUptoN(due - (store.getState().dashboard.cashRemaining ?? 0)))

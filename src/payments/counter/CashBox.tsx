@@ -1,19 +1,21 @@
 import { StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, touch, u } from '../../common/theme'
 import { string } from '../../i18n'
+import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
 import { Button, Column, Field, Grid, Icon, MyAppText, Row } from '../../ui'
 import { Sign } from '../methods/PaymentModeRow'
 import { getCashPresetSuggestions } from '../methods/quickAmounts'
 import { selectSettlement } from '../settlement'
-import { useMoney } from '../useMoney'
+import { useCurrency } from '../useCurrency'
 import { offerCash } from './cashChecks'
 import { useAmountField } from './useAmountField'
 
 /** Takes the amount of cash that a guest hands over. */
 export function CashBox() {
   const store = useAppStore()
-  const { country, money } = useMoney()
+  const money = useMoney()
+  const { country } = useCurrency()
   const { kind, due } = useAppSelector(selectSettlement)
   const { text, amount, onChangeText, setAmount } = useAmountField(due)
   const quickAmounts = kind === 'order' ? getCashPresetSuggestions(due, country) : []

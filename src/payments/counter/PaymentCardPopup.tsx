@@ -3,13 +3,13 @@ import { string } from '../../i18n'
 import { useAppSelector } from '../../store'
 import { Button, Field, Popup, Section } from '../../ui'
 import { selectSettlement } from '../settlement'
-import { useMoney } from '../useMoney'
+import { useCurrency } from '../useCurrency'
 import { useAmountField } from './useAmountField'
 import { useOnePayment } from './useOnePayment'
 
 /** Records money that a card machine or an app outside the system has taken. */
 export function PaymentCardPopup() {
-  const { currency } = useMoney()
+  const { currency } = useCurrency()
   const method = useAppSelector(({ dashboard }) => dashboard.paymentMethod)
   const isGuest = useAppSelector((state) => selectSettlement(state).kind === 'guest')
   const { due, isBusy, pay, close } = useOnePayment('paymentCardPopupVisible')

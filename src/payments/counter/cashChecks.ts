@@ -15,8 +15,8 @@ export function offerCash({ getState, dispatch }: AppStore, amount: number): voi
   if (kind === 'guest' && amount < due) return showToast(string('guestBillWarning'))
   if (isCashierClosed(state)) return showToast(string('openCashierFirst'))
 
-  const lacksCounter =
-    isMultipleCashierEnabled(state.realmReducer.restaurantDetail) && !state.dashboard.currentBillingCounter?.counter_name
+  const hasCounters = isMultipleCashierEnabled(state.realmReducer.restaurantDetail)
+  const lacksCounter = hasCounters && !state.dashboard.currentBillingCounter?.counter_name
   dispatch({ type: ActionTypes.SET_CASH_REMAINING, payload: roundUptoN(due - amount) })
   dispatch(setPopupVisible(lacksCounter ? 'billCounterAlertVisible' : 'balanceAmountVisible', true))
 }

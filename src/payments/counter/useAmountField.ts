@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { convertToDecimal, onChangeCashInput } from '../../common/money'
-import { useMoney } from '../useMoney'
+import { useCurrency } from '../useCurrency'
 
 /** An amount that staff may type over. It offers what is due, anew whenever that changes. */
 export function useAmountField(due: number) {
-  const { country, figures } = useMoney()
+  const { country, figures } = useCurrency()
   const [typed, setTyped] = useState<string | null>(null)
   const [error, setError] = useState<string | null>(null)
   const [offered, setOffered] = useState(due)

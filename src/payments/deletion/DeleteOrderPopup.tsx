@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { string } from '../../i18n'
+import { orderTitle } from '../../orders/orderLabels'
 import { showToast } from '../../platform/toast'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { ActionCreators, ActionTypes, useAppStore } from '../../store'
@@ -25,12 +26,13 @@ export function DeleteOrderPopup() {
     if (message === null) return
     const { realmReducer, dashboard } = getState()
     dispatch(ActionCreators.setOrderList(realmReducer.orderList.filter(({ order_id }) => order_id !== order.order_id)))
-    if (dashboard.selectedOrderId === order.order_id) dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: null })
+    if (dashboard.selectedOrderId !== order.order_id) return
+    dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: null })
   }
 
   return (
     <DeletePaymentPopup deleteType={DeleteType.Order} isBusy={isBusy} onConfirm={deleteHandler}>
-      {order && <MyAppText center size={20} weight="bold" tone="ink">{`#${order.order_seq} ${order.name ?? ''}`}</MyAppText>}
+      {order && <MyAppText center size={20} weight="bold" tone="ink">{orderTitle(order)}</MyAppText>}
     </DeletePaymentPopup>
   )
 }

@@ -2,18 +2,18 @@ import { isReceived } from '../../common/orderStatus'
 import { string } from '../../i18n'
 import { reportFailure } from '../../platform/reportFailure'
 import { showToast } from '../../platform/toast'
+import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
 import { deletePayment } from '../../store/commands'
 import { MyAppText } from '../../ui'
 import { withoutPayment } from '../paymentRecords'
 import { selectSettlement } from '../settlement'
-import { useMoney } from '../useMoney'
 import { DeletePaymentPopup, DeleteType } from './DeletePaymentPopup'
 
 /** Asks about the payment of `deletingPaymentId`, and takes it off the bill that is being settled. */
 export function DeletePayment() {
   const { dispatch } = useAppStore()
-  const { money } = useMoney()
+  const money = useMoney()
   const { orders: [order], bills: [bill] } = useAppSelector(selectSettlement)
   const paymentId = useAppSelector(({ dashboard }) => dashboard.deletingPaymentId)
   const payment = bill?.payments.find(({ payment_id }) => payment_id === paymentId)

@@ -1,10 +1,14 @@
 import type { ReactNode } from 'react'
 import { string } from '../../i18n'
-import { useAppDispatch } from '../../store'
+import { useAppDispatch, type RootState } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { Button, Question } from '../../ui'
 
 export const DeleteType = { Payment: 0, Order: 1, Cancel: 2 } as const
+
+/** The card terminal's popup asks under the same flag whether to cancel. */
+export const isDeleting = ({ popup }: RootState): boolean =>
+  popup.deletePaymentVisible && !popup.openPineLabTerminalVisible
 
 interface DeletePaymentPopupProps {
   deleteType: (typeof DeleteType)[keyof typeof DeleteType]

@@ -4,9 +4,10 @@ import { isPaidExactly } from '../../common/orderStatus'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import type { BillGuest } from '../../database/schema'
 import { string } from '../../i18n'
+import { useMoney } from '../../shared/useMoney'
 import { Button, Capsule, Column, Disc, IconButton, MyAppText, Row, ToolButton } from '../../ui'
 import { Figure } from '../Figure'
-import { useMoney } from '../useMoney'
+import { useCurrency } from '../useCurrency'
 import type { Card, Dish } from './cards'
 import { SplitBillDishRow } from './SplitBillDishRow'
 
@@ -25,7 +26,8 @@ interface SplitBillCardProps {
 }
 
 export function SplitBillCard({ card: { items }, position, count, share, saved, ...on }: SplitBillCardProps) {
-  const { currency, money } = useMoney()
+  const money = useMoney()
+  const { currency } = useCurrency()
   const isPaid = isPaidExactly(share)
   const isFixed = saved || isPaid
   const name = string('guest', { number: position + 1 })

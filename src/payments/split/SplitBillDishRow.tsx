@@ -1,7 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { Colors, Styles, touch, u } from '../../common/theme'
+import { useMoney } from '../../shared/useMoney'
 import { Icon, MyAppText, Row, Touchable } from '../../ui'
-import { useMoney } from '../useMoney'
 import type { Dish } from './cards'
 
 interface SplitBillDishRowProps {
@@ -16,7 +16,7 @@ interface SplitBillDishRowProps {
 
 /** While staff share out, the row's left half hands one unit to the guest at the left, its right half to the right. */
 export function SplitBillDishRow({ dish, isFixed, isPaid, onLeft, onRight }: SplitBillDishRowProps) {
-  const { money } = useMoney()
+  const money = useMoney()
   const text = { size: 16, weight: 'medium', tone: isPaid ? 'quiet' : 'ink' } as const
   const name = <MyAppText {...text} truncate={15} numberOfLines={2} style={Styles.grow}>{dish.item_name}</MyAppText>
   const figures = (

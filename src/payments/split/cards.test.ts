@@ -10,8 +10,10 @@ const guest = (guest_id: string, dishes: Record<string, number>) => ({
   guest_name: guest_id,
   items: Object.entries(dishes).map(([order_item_id, item_quantity]) => ({ order_item_id, item_quantity })),
 })
-const three = updateCardsAndGuestsInfo(order, [guest('a', { tea: 1, rice: 1 }), guest('b', { tea: 1 }), guest('c', { tea: 1 })])
-const paidBy = (guest_id: string) => billOf(20, { guests: [{ guest_id, bill_total: 4, balance: 0, payment_ids: ['p'] }] })
+const three = updateCardsAndGuestsInfo(order, [
+  guest('a', { tea: 1, rice: 1 }), guest('b', { tea: 1 }), guest('c', { tea: 1 }),
+])
+const paidBy = (guest_id: string) => billOf(20, { guests: [{ guest_id, bill_total: 4, balance: 0 }] })
 const told = (cards: readonly Card[]) =>
   cards.map(({ items }) => items.map((dish) => `${dish.item_quantity} ${dish.item_name}`).join(', '))
 

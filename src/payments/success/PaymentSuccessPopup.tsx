@@ -4,10 +4,11 @@ import { sum } from '../../billing/amounts'
 import { AppConstants } from '../../common/appConstants'
 import { isReceived } from '../../common/orderStatus'
 import { Colors, isTablet, u } from '../../common/theme'
-import type { Bill } from '../../database/schema'
+import type { Payment } from '../../database/schema'
 import { string } from '../../i18n'
 import { useBackPress } from '../../platform/backPress'
 import { openPopup } from '../../shared/openPopup'
+import { useMoney } from '../../shared/useMoney'
 import { backToHome, useAppSelector, useAppStore, type RootState } from '../../store'
 import { Button, Column, gutter, Icon, MyAppText, Popup, Row, Ruled } from '../../ui'
 import { Figure } from '../Figure'
@@ -15,12 +16,11 @@ import { deleteColumn, PaidBillRow } from '../PaidBillRow'
 import { printFinalBill } from '../printBill'
 import { selectSettlement, type Settlement } from '../settlement'
 import { getUserName } from '../titles'
-import { useMoney } from '../useMoney'
 
 /** Ends a settlement: what was paid and how, the change to hand back, and the way to the desk. */
 export function PaymentSuccessPopup() {
   const store = useAppStore()
-  const { money } = useMoney()
+  const money = useMoney()
   const settlement = useAppSelector(selectSettlement)
   const change = useAppSelector(selectChange)
   const [bill] = settlement.bills
@@ -36,7 +36,7 @@ export function PaymentSuccessPopup() {
         </View>
       </View>
       <PaymentDetails {...settlement} />
-      {settlement.kind !== 'merged' && bill && <PaymentMethodTable bill={bill} />}
+      {settlement.kind !== 'merged' && bill && <PaymentMethodTable payments={bill.payments.filter(isReceived)} />}
       {change > 0 && (
         <Row between gap={8} style={styles.change}>
           <MyAppText size={isTablet ? 18 : 16} weight="medium" tone="ink">{`${string('returnBalAmt')}:`}</MyAppText>
@@ -63,7 +63,7 @@ function selectChange(state: RootState): number {
 }
 
 function PaymentDetails({ kind, bills, orders }: Settlement) {
-  const { money } = useMoney()
+  const money = useMoney()
   const mergePaidBalance = useAppSelector(({ dashboard }) => dashboard.mergePaidBalance)
   const order = kind === 'merged' ? undefined : orders[0]
   return (
@@ -80,7 +80,7 @@ function PaymentDetails({ kind, bills, orders }: Settlement) {
   )
 }
 
-function PaymentMethodTable({ bill }: { bill: Bill }) {
+function PaymentMethodTable({ payments }: { payments: Payment[] }) {
   const list = useRef<ScrollView>(null)
   return (
     <>
@@ -89,9 +89,7 @@ function PaymentMethodTable({ bill }: { bill: Bill }) {
         <MyAppText size={14} weight="medium" tone="quiet">{string('amountPaid')}</MyAppText>
       </Row>
       <ScrollView ref={list} style={styles.table} onContentSizeChange={() => list.current?.scrollToEnd()}>
-        <Ruled>
-          {bill.payments.filter(isReceived).map((payment) => <PaidBillRow key={payment.payment_id} payment={payment} />)}
-        </Ruled>
+        <Ruled>{payments.map((payment) => <PaidBillRow key={payment.payment_id} payment={payment} />)}</Ruled>
       </ScrollView>
     </>
   )
