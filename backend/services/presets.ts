@@ -1,4 +1,5 @@
 import { repriceOrder } from '../../src/billing/storedBill'
+import { OrderStatus } from '../../src/common/orderStatus'
 import { discount, order_billing, order_detail, rd, type Discount, type Order } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { done, refused, type Reply, type Route } from '../router'
@@ -35,6 +36,8 @@ export const routes: Route[] = [
 const findPreset = (edit: Editor, code: unknown) =>
   edit.objects(discount, { code: String(code ?? ''), status: 1 })[0] ?? null
 
+const isOff = ({ order_status }: Order) => order_status === OrderStatus.Cancelled || order_status === OrderStatus.Deleted
+
 /** Why the preset can't be given, or nothing. A limit of 0 or none is no limit. */
 function reasonAgainst(edit: Editor, preset: Discount | null, order: Order | null): Reply | null {
   if (!preset) return refused('Invalid Coupon Code')
@@ -46,7 +49,7 @@ function reasonAgainst(edit: Editor, preset: Discount | null, order: Order | nul
   const started = objectIdAt(Date.parse(start_date ?? '') || 0)
   const uses = edit
     .objects(order_detail, { coupon_id: preset.coupon_id!, _id: { atLeast: started } })
-    .filter((one) => one._id !== order?._id && ![6, 9].includes(one.order_status ?? 0))
+    .filter((one) => one._id !== order?._id && !isOff(one))
   const isToday = todayAt(edit.objects(rd)[0])
   const ofToday = (one: Order) => isToday(one.created_at!)
   const ofGuest = (one: Order) => !!order && one.phone === order.phone

@@ -1,8 +1,9 @@
 import type { Pool, PoolClient } from 'pg'
-import { cash_mgt, cash_mgt_entry, SyncedSchemas, type RecordType } from '../../src/database/schema'
+import { SyncedSchemas, type RecordType } from '../../src/database/schema'
 import { merge } from '../../src/database/schema/changes'
 import { conform, type Complaints } from '../../src/database/schema/records'
 import type { Change, Unit } from '../../src/database/sync/protocol'
+import { withoutRepeatedCash } from './drawers'
 import { ownerOf, type Scope } from './tables'
 
 export const types = new Map<string, RecordType>(SyncedSchemas.map((type) => [type.name, type]))
@@ -33,7 +34,7 @@ export async function save(
   const log: { owner: string; number: number; id: string; changes: Change[] }[] = []
   const changed = new Set<StoredRow>()
   for (const given of units) {
-    const unit = withoutSecondReturn(given, (entry) => !records.get(keyOf(ownerOf(entry.type, writer), entry))?.body)
+    const unit = withoutRepeatedCash(given, (change) => records.get(keyOf(ownerOf(change.type, writer), change))?.body)
     const owners = new Set(unit.changes.map(({ type }) => ownerOf(type, writer)))
     for (const owner of owners) {
       const number = counters.get(owner)! + 1
@@ -71,16 +72,6 @@ export async function save(
       column(log, 'owner'), column(log, 'number'), column(log, 'id'), log.map(({ changes }) => JSON.stringify(changes)),
       [...counters.keys()], [...counters.values()],
     ] })
-}
-
-/**
- * Two devices that don't hear of each other may delete the same cash payment. The second finds its entry gone from the
- * drawer's journal, so the money has left the drawer already.
- */
-function withoutSecondReturn(unit: Unit, isGone: (entry: Change) => boolean): Unit {
-  const isReturned = unit.changes.some((change) =>
-    change.type === cash_mgt_entry.name && !change.record && !change.patch && isGone(change))
-  return isReturned ? { ...unit, changes: unit.changes.filter(({ type }) => type !== cash_mgt.name) } : unit
 }
 
 export async function transaction<T>(pool: Pool, work: (client: PoolClient) => Promise<T>): Promise<T> {

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { Image, ScrollView, StatusBar, StyleSheet, View } from 'react-native'
-import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { failureText, JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { Colors, font, h, m, Styles, v } from '../common/theme'
 import { setLanguage as setTexts } from '../i18n'
 import type { ScreenProps } from '../platform/navigation'
@@ -25,7 +25,7 @@ export function CountrySelection({ componentId }: ScreenProps) {
         await saveCountryLng({ country, language })
       } catch (error) {
         reportFailure('CountrySelection Line 60', error)
-        jitsuEvent(JITSU_EVENTS.ASYNCSTORAGE_ERROR, { location: 'CountrySelection', error: JSON.stringify(error) })
+        jitsuEvent(JITSU_EVENTS.ASYNCSTORAGE_ERROR, { location: 'CountrySelection', error: failureText(error) })
         return
       }
       setTexts(language)

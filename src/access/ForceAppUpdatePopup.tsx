@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { Image, Linking, StyleSheet, View } from 'react-native'
-import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { JITSU_EVENTS, jitsuEvent, jitsuFailure } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { Config } from '../common/config'
 import { isTablet } from '../common/screen'
@@ -87,7 +87,7 @@ async function openStore(): Promise<void> {
     jitsuEvent(JITSU_EVENTS.APP_UPDATE_ACCEPTED, { openUrl })
   } catch (error) {
     reportFailure('AppUpdate onUpdate Line 70', error)
-    jitsuEvent(JITSU_EVENTS.APP_UPDATE_ERROR, { error })
+    jitsuFailure(JITSU_EVENTS.APP_UPDATE_ERROR, error)
   }
 }
 

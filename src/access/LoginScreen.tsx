@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { Image, ImageBackground, StatusBar, StyleSheet, View, type TextInput } from 'react-native'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
-import { startReporting } from '../analytics/reporting'
+import { startReporting, startScreenViews } from '../analytics/reporting'
 import { Colors, font, h, m, v } from '../common/theme'
 import { appStore } from '../platform/appStore'
 import { device } from '../platform/device'
@@ -117,6 +117,7 @@ function useServices(countryLng: CountryLng | undefined): void {
     const stop = watchNetwork(({ isConnected, isInternetReachable }) => checkInternet(isConnected && isInternetReachable))
     appStore.installRelease().catch((error: unknown) => reportFailure('LoginScreen: release', error))
     startReporting()
+    startScreenViews()
     if (countryLng) {
       setLanguage(countryLng.language)
       setCountry(countryLng.country)

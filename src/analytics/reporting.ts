@@ -4,8 +4,9 @@ import { navigation } from '../platform/navigation'
 import { jitsuScreen } from '.'
 
 let isStarted = false
+let areScreensFollowed = false
 
-/** Crash reports and screen views, from the first screen that asks for them to the end of the run. */
+/** Crash reports, from the first screen that asks for them to the end of the run. */
 export function startReporting(): void {
   if (isStarted) return
   isStarted = true
@@ -15,5 +16,11 @@ export function startReporting(): void {
     tracesSampleRate: 1,
     ignoreErrors: ['Non-Error exception captured'],
   })
+}
+
+/** Screen views are the log-in screen's to start: a run on a stored session sends none. */
+export function startScreenViews(): void {
+  if (areScreensFollowed) return
+  areScreensFollowed = true
   navigation.onAppear(({ componentName }) => jitsuScreen(componentName))
 }

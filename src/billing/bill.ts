@@ -1,3 +1,4 @@
+import { isReceived, OrderType } from '../common/orderStatus'
 import { rounded, sum } from './amounts'
 import { calculateAndApplyPlatformChargesAuto } from './automaticOrders'
 import { calculateAndUpdateLoyaltyCashback } from './cashback'
@@ -120,7 +121,7 @@ function assembleBill(assembly: Assembly): PricedBill {
 
   const collected = assembly.storedSubtotal || subtotal
   const billTotal = collected > 0 ? collected : rounded(payable)
-  const paid = sum(bill?.payments ?? [], (payment) => (payment.status === 1 ? (payment.amount ?? 0) : 0))
+  const paid = sum(bill?.payments ?? [], (payment) => (isReceived(payment) ? (payment.amount ?? 0) : 0))
   return {
     fees: lines,
     item_total: info.itemTotal,
@@ -133,7 +134,7 @@ function assembleBill(assembly: Assembly): PricedBill {
 
 /** Only a delivery order whose bill is stored has a delivery record; the bill's last delivery fee holds. */
 function getDeliveryObj(order: Order, bill: Maybe<StoredBill>): Delivery | null {
-  const fee = order.order_type === 1 ? bill?.fees?.findLast(({ id }) => id === 'delivery') : null
+  const fee = order.order_type === OrderType.Delivery ? bill?.fees?.findLast(({ id }) => id === 'delivery') : null
   return fee ? { distance: order.distance ?? 0, fee: fee.fee ?? 0 } : null
 }
 

@@ -1,4 +1,5 @@
 import { roundUptoN } from '../common/money'
+import { isPaidExactly } from '../common/orderStatus'
 import type { Bill, BillGuest } from '../database/schema'
 import { sum } from './amounts'
 
@@ -18,7 +19,7 @@ export function updateBillGuestsAfterSave(
   return items.flatMap((own, index) => {
     const guest_id = guests[index]?.guest_id ?? ''
     const before = bill.guests.find((guest) => guest.guest_id === guest_id)
-    if (before?.balance === 0) return before
+    if (before && isPaidExactly(before)) return before
     if (item_total == null || bill_total == null || savings == null || earnings == null || tax == null) return []
 
     const total = sum(own, ({ item_quantity, item_price }) => (item_quantity ?? 0) * (item_price ?? 0))

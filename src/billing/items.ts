@@ -1,3 +1,4 @@
+import { isDeclined, OrderType } from '../common/orderStatus'
 import { sum } from './amounts'
 import type { CartLine, Maybe, OrderLine } from './inputs'
 import { Platform } from './platforms'
@@ -70,7 +71,7 @@ export function getOrderItemInfoNew(
   delivery: Delivery | null = null,
 ): ItemInfoDtoImpl {
   const items = lines
-    .filter(({ item_status }) => item_status !== 5 && item_status !== 6)
+    .filter((line) => !isDeclined(line))
     .map((line) => pricedItem(line, line.order_item_id, line.item_price, line.item_quantity))
   return startOf(items, orderType, delivery)
 }
@@ -83,8 +84,8 @@ export function effectiveTotal(items: readonly ItemCalculationDtoImpl[]): number
 /** Only the restaurant's own channel has a price for each order type. */
 export function getPriceKeyByOrderType(orderType: Maybe<number>, platform: string | null) {
   if (platform !== Platform.CORVANA) return 'original_price'
-  if (orderType === 1) return 'delivery_price'
-  return orderType === 2 ? 'takeaway_price' : 'price'
+  if (orderType === OrderType.Delivery) return 'delivery_price'
+  return orderType === OrderType.Takeaway ? 'takeaway_price' : 'price'
 }
 
 function pricedItem(
@@ -117,7 +118,7 @@ function startOf(
   return {
     itemInfo,
     itemTotal: effectiveTotal(itemInfo),
-    deliveryInfo: orderType === 1 && delivery ? { ...delivery, discount: 0 } : null,
+    deliveryInfo: orderType === OrderType.Delivery && delivery ? { ...delivery, discount: 0 } : null,
     charges: [],
     isCouponDiscountApplied: false,
     couponDiscount: 0,

@@ -1,4 +1,5 @@
 import { roundUptoN } from '../common/money'
+import { isDeclined, isPaidExactly, isReceived } from '../common/orderStatus'
 import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
 import { rounded } from './amounts'
 import { updateBillGuestsAfterSave } from './guestShares'
@@ -21,7 +22,7 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
     item_total: result.fees.find(({ id }) => id === 'item_total')?.value ?? bill.item_total,
     bill_total: result.bill_total,
   }
-  const guests = order.guests.length > 0 ? guestShares({ ...bill, ...totals }, order, result.item_info) : bill.guests
+  const guests = order.guests.length > 0 ? guestShares({ ...bill, ...totals }, order) : bill.guests
   return {
     bill: { ...totals, guests, balance: openBalance({ ...bill, ...totals, guests }) },
     order: {
@@ -42,24 +43,25 @@ export function storedFees(fees: readonly BillFee[]): BillFeeLine[] {
 export function paidAmount({ payments, paid }: Pick<Bill, 'payments' | 'paid'>): number {
   // Bills of other channels may be paid without a payment that the restaurant sees.
   if (payments.length === 0) return paid ?? 0
-  return payments.reduce((total, { status, amount }) => (status === 1 ? roundUptoN(total + (amount ?? 0)) : total), 0)
+  return payments.filter(isReceived).reduce((total, { amount }) => roundUptoN(total + (amount ?? 0)), 0)
 }
 
-/** What is still due. The last cents of a split bill, left over from rounding each share, are nobody's. */
+/** What is still due. The last cents of a split bill, left over or overpaid by rounding each share, are nobody's. */
 export function openBalance(
   { bill_total, paid, fees, guests }: Pick<Bill, 'bill_total' | 'paid' | 'fees' | 'guests'>,
 ): number {
   const balance = rounded((bill_total ?? 0) - (paid ?? 0))
+  if (!guests.length || !guests.every(isPaidExactly)) return balance
   const roundOff = Math.abs(fees.find(({ id }) => id === 'round_off')?.fee ?? 0)
-  const haveAllPaid = guests.length > 0 && guests.every((guest) => guest.balance === 0)
-  return haveAllPaid && balance > 0 && balance <= roundOff ? 0 : balance
+  const cents = Math.round(Math.abs(balance) * 100)
+  return cents < guests.length || (balance > 0 && balance <= roundOff) ? 0 : balance
 }
 
-/** Dishes that were declined or voided are in no bill, so no guest pays for them. */
-function guestShares(bill: Bill, { guests }: Order, info: readonly ItemCalculationDtoImpl[]): BillGuest[] {
-  const prices = new Map(info.map(({ itemId, price }) => [itemId, price]))
+/** What each guest of an order owes. Dishes that were declined or voided are in no bill, so no guest pays for them. */
+export function guestShares(bill: Bill, { guests, items: dishes }: Order): BillGuest[] {
+  const prices = new Map(dishes.map((dish) => [dish.order_item_id, isDeclined(dish) ? 0 : dish.item_price]))
   const items = guests.map((guest) => guest.items.map(({ order_item_id, item_quantity }) =>
-    ({ item_quantity, item_price: prices.get(order_item_id ?? '') ?? 0 })))
+    ({ item_quantity, item_price: prices.get(order_item_id) ?? 0 })))
   return updateBillGuestsAfterSave(bill, guests, items)
 }
 

@@ -62,7 +62,8 @@ export function returnZeroes(typed: string, country: CountryCode): string {
   const separator = decimalSeparator(country)
   const start = typed.indexOf(separator)
   if (start < 0) return ''
-  const decimals = typed.slice(start + 1, start + 3)
+  // A second separator, from a thumb that bounced, must not take the first one with it.
+  const decimals = typed.slice(start + 1).replace(/\D/g, '').slice(0, 2)
   if (/^0*$/.test(decimals)) return separator + decimals
   return decimals.endsWith('0') ? '0' : ''
 }

@@ -28,6 +28,9 @@ export const OrderType = { DineIn: 0, Delivery: 1, Takeaway: 2 } as const
 
 export const PaymentStatus = { Successful: 1, Failed: 2, Deleted: 4, Hidden: 9 } as const
 
+/** The `cancel_code` of an order that staff have declined, or whose last dish they have voided. */
+export const staffCancelCode = 2
+
 type Maybe<T> = T | null | undefined
 type AnyOrder = Maybe<{ readonly order_status?: Maybe<number | string> }>
 type Owed = Maybe<{ readonly balance?: Maybe<number> }>

@@ -19,6 +19,7 @@ const immer = new Immer({ autoFreeze: false })
 /** What a write block works with: drafts of records that can be changed in place and end with the block. */
 export class Editor {
   private readonly edits = new Map<RecordType, Map<string, StoredRecord | null>>()
+  private readonly setFields = new Map<object, Set<string>>()
 
   constructor(private readonly source: Source, private readonly complaints: Complaints = strict) {}
 
@@ -50,6 +51,15 @@ export class Editor {
     return draft as Row<T>
   }
 
+  /**
+   * Gives a field of a record's draft a value that replaces what other devices have done to it meanwhile. A plain
+   * assignment to a running total or a keyed list travels as a difference, and adds up with theirs.
+   */
+  set<R extends StoredRecord, F extends keyof R & string>(draft: R, field: F, value: R[F]): void {
+    draft[field] = value
+    this.setFields.set(draft, (this.setFields.get(draft) ?? new Set<string>()).add(field))
+  }
+
   delete(type: RecordType, id: string): void {
     if (this.objectForPrimaryKey(type, id)) this.editsOf(type).set(id, null)
   }
@@ -63,7 +73,9 @@ export class Editor {
         const before = this.source.find(type, id)
         const after = draft && (conform(type, current(draft), this.complaints, before) as unknown as StoredRecord)
         if (after && after._id !== id) throw new TypeError(`${type.name}._id can't change`)
-        if (after !== before) changes.set(id, { before, after })
+        const set = draft && this.setFields.get(draft)
+        if (set) changes.set(id, { before, after, set })
+        else if (after !== before) changes.set(id, { before, after })
       }
       if (changes.size) commit.set(type, changes)
     }

@@ -75,6 +75,7 @@ export function mirrorRealm(realm: Realm, { dispatch, getState }: AppStore, rest
   follow(schema.order_billing, { where: ofRestaurant }, (bills) => {
     raise('isOrderBillingListSchemaRetrieved', ActionCreators.setOrderBillingListSchemaRetrieveStatus)
     dispatch(ActionCreators.setOrderBillingList(bills))
+    raise('isWriteToRealm', ActionCreators.setIsWriteToRealm)
   })
   follow(schema.cash_mgt, {}, (records) => dispatch(ActionCreators.setCashMgtList(records)))
   follow(schema.cash_mgt_entry, {}, (records) => dispatch(ActionCreators.setCashMgtEntryList(records)))

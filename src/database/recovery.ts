@@ -1,4 +1,4 @@
-import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { failureText, JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { now } from '../common/clock'
 import { log } from '../common/log'
@@ -85,7 +85,7 @@ export async function sendRealmToBackend(path: string): Promise<boolean> {
   } catch (error) {
     showToast((error as Error).message)
     reportFailure('The database could not be sent', error)
-    jitsuEvent(JITSU_EVENTS.API_ERROR, { error })
+    jitsuEvent(JITSU_EVENTS.API_ERROR, { error: failureText(error) })
     return false
   }
 }
@@ -106,7 +106,6 @@ export async function realmDeleteFile({ path }: { path: string }): Promise<void>
     log('sucessfully delete file')
   } catch (error) {
     reportFailure('Failed to delete file', error)
-    jitsuEvent(JITSU_EVENTS.REALM_DELETE_FILE_ERROR, { error })
   }
 }
 

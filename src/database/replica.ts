@@ -1,7 +1,7 @@
 import type { Commit, Source } from './editor'
 import { matcher } from './query'
 import type { RecordChange, StoredRecord } from './results'
-import { difference, isEqual, merge } from './schema/changes'
+import { difference, isEqual, merge, setting } from './schema/changes'
 import type { RecordType } from './schema/kinds'
 import { conform, type Complaints } from './schema/records'
 import type { Change, Cursor, Unit } from './sync/protocol'
@@ -189,10 +189,11 @@ export class Replica implements Source {
 /** What an edit comes to, for whoever else holds the records. */
 export function changesOf(edits: Commit): Change[] {
   return [...edits].flatMap(([type, records]) =>
-    [...records].flatMap(([id, { before, after }]): Change[] => {
+    [...records].flatMap(([id, { before, after, set }]): Change[] => {
       if (!after) return [{ type: type.name, id }]
       if (!before) return [{ type: type.name, id, record: after }]
-      const patch = difference(type, before, after)
+      const changed = difference(type, before, after)
+      const patch = set ? { ...changed, ...setting(type, after, set) } : changed
       return patch ? [{ type: type.name, id, patch }] : []
     }))
 }

@@ -14,6 +14,8 @@ export type ResultListener<T extends RecordType> = (records: readonly Row<T>[], 
 export interface RecordChange {
   before: StoredRecord | null
   after: StoredRecord | null
+  /** The fields that a write has set, rather than changed. */
+  set?: ReadonlySet<string>
 }
 export type StoredRecord = { readonly _id: string }
 

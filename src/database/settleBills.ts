@@ -1,5 +1,10 @@
+import { hasPaid, paidWith } from '../billing/splits'
 import { paidAmount, repriceOrder } from '../billing/storedBill'
-import { discount, order_billing, order_detail, rd } from './schema'
+import { nowInSeconds } from '../common/clock'
+import { isPaid, isReceived } from '../common/orderStatus'
+import type { Editor } from './editor'
+import { mendSplit, mendStatus } from './mendOrders'
+import { discount, order_billing, order_detail, rd, type Bill, type Order, type Restaurant } from './schema'
 import type { Settle } from './settle'
 import type { Touched } from './sync/protocol'
 
@@ -16,16 +21,22 @@ export const settleBills: Settle = (edit, mine, theirs) => {
     if (!order || !bill) continue
     if (!idsOf(theirs, order_detail).has(order._id) && !idsOf(theirs, order_billing).has(bill._id)) continue
     const [restaurant] = edit.objects(rd)
-    if (!restaurant) return
-    order.items = order.items.filter(isLeft)
-    for (const guest of order.guests) guest.items = guest.items.filter(isLeft)
-    const [coupon] = order.coupon_id ? edit.objects(discount, { coupon_id: order.coupon_id }) : []
-    const paid = paidAmount(bill)
-    const priced = repriceOrder(order, { ...bill, paid }, restaurant, coupon ?? null)
-    Object.assign(bill, { paid }, priced.bill)
-    Object.assign(order, priced.order)
+    if (restaurant) settleBill(edit, order, bill, restaurant)
   }
 }
 
-/** Two devices may have voided the same units of a dish; there are never less than none. */
-const isLeft = ({ item_quantity }: { item_quantity: number | null }) => item_quantity === null || item_quantity > 0
+function settleBill(edit: Editor, order: Order, bill: Bill, restaurant: Restaurant): void {
+  mendStatus(order, nowInSeconds())
+  mendSplit(edit, order, bill)
+  bill.paid = paidAmount(bill)
+  const priced = repriceOrder(order, bill, restaurant, presetOf(edit, order))
+  Object.assign(bill, priced.bill)
+  Object.assign(order, priced.order)
+  // One till may have split the bill while another took all of it.
+  const last = bill.payments.findLast(isReceived)
+  if (last && isPaid(bill)) bill.guests = bill.guests.map((share) => (hasPaid(share) ? share : paidWith(share, last)))
+}
+
+/** An order keeps the preset that it was given, also when that has been switched off since. */
+export const presetOf = (edit: Editor, { coupon_id }: Pick<Order, 'coupon_id'>) =>
+  (coupon_id && edit.objects(discount, { coupon_id })[0]) || null

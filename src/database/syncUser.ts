@@ -1,4 +1,4 @@
-import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { failureText, JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { Config } from '../common/config'
 import { protectedStore } from '../platform/protectedStore'
 import { reportFailure } from '../platform/reportFailure'
@@ -45,7 +45,7 @@ export async function realmLogout(): Promise<void> {
     if (token) await askService('logOut', token, logoutPatience)
   } catch (error) {
     reportFailure('Failed to log out', error)
-    jitsuEvent(JITSU_EVENTS.REALM_LOGOUT_ERROR, { error })
+    jitsuEvent(JITSU_EVENTS.REALM_LOGOUT_ERROR, { error: failureText(error) })
   }
 }
 
@@ -73,5 +73,5 @@ function profileOf(token: string): SyncUser['profile'] {
 
 function reportLogin(error: unknown): void {
   reportFailure('Failed to log in', error)
-  jitsuEvent(JITSU_EVENTS.REALM_LOGIN_ERROR, { error })
+  jitsuEvent(JITSU_EVENTS.REALM_LOGIN_ERROR, { error: failureText(error) })
 }

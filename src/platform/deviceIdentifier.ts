@@ -1,4 +1,4 @@
-import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { JITSU_EVENTS, jitsuFailure } from '../analytics'
 import { log } from '../common/log'
 import { device } from './device'
 import { keychain } from './keychain'
@@ -22,7 +22,7 @@ export async function getOrCreateDeviceIdentifier(): Promise<string | null> {
     return device.uniqueId
   } catch (error) {
     reportFailure('UpdateDevice Info Line 159', error)
-    jitsuEvent(JITSU_EVENTS.GET_DEVICE_UUID, { error })
+    jitsuFailure(JITSU_EVENTS.GET_DEVICE_UUID, error)
     return null
   }
 }

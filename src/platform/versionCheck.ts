@@ -1,6 +1,6 @@
-import { log } from '../common/log'
 import { isNewerVersion } from '../common/versions'
 import { appStore } from './appStore'
+import { reportFailure } from './reportFailure'
 
 /** State of the popup that asks for an update. */
 export interface UpdatePopup {
@@ -21,6 +21,6 @@ export async function versionCheck(
     if (!isNewerVersion(latest, installed)) return
     setPopup((popup) => ({ ...popup, versionCode: latest, remindMeLater: true, visible: true }))
   } catch (cause) {
-    log('versionCheck', cause)
+    reportFailure('versionCheck', cause)
   }
 }

@@ -1,3 +1,4 @@
+import { isDeclined, ItemStatus } from '../common/orderStatus'
 import { getIsPaid } from './amounts'
 import { generateBillReceipt } from './bills/bill'
 import { PrintType, SlipBit } from './constants'
@@ -9,7 +10,7 @@ import { generateTableTransfers } from './kitchen/tableTransfer'
 import { generateVoidAndCancelCounterReceipt } from './kitchen/voidDockets'
 import type { SlipRecord } from './oldRecord'
 import { getSettingVal, type SlipRestaurant } from './printSettings'
-import { isDeclined, type SlipBill, type SlipOrder } from './slipInputs'
+import type { SlipBill, SlipOrder } from './slipInputs'
 
 export interface PrintJob extends PrinterMappings {
   readonly order: SlipOrder
@@ -146,8 +147,10 @@ interface VoidedDish {
 }
 
 function voidSetting(restaurant: SlipRestaurant, { item_status, itr }: VoidedDish): number {
-  if (item_status === 0) return getSettingVal(restaurant, itr === 1 ? 'on_void_unaccepted' : 'on_void_new_itr')
-  const isInKitchen = item_status === 1 || item_status === 2 || item_status === 3
+  if (item_status === ItemStatus.New) {
+    return getSettingVal(restaurant, itr === 1 ? 'on_void_unaccepted' : 'on_void_new_itr')
+  }
+  const isInKitchen = [ItemStatus.Accepted, ItemStatus.Preparing, ItemStatus.Prepared].some((is) => is === item_status)
   return isInKitchen ? getSettingVal(restaurant, 'on_void_accepted') : 0
 }
 

@@ -16,8 +16,3 @@ export type SlipBill = InputOf<typeof order_billing>
 export interface SlipStaff {
   readonly user_name?: string | null
 }
-
-/** The restaurant won't prepare these dishes, so nobody pays for them. */
-export function isDeclined({ item_status }: { readonly item_status?: number | null }): boolean {
-  return item_status === 5 || item_status === 6
-}

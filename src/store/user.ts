@@ -157,5 +157,5 @@ export const UserActions = {
 
 function sessionOf(action: Session): Session {
   const fields = Object.keys(noSession) as (keyof Session)[]
-  return Object.fromEntries(fields.map((field) => [field, action[field]])) as Session
+  return Object.fromEntries(fields.map((field) => [field, action[field] ?? noSession[field]])) as Session
 }

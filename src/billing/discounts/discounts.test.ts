@@ -118,6 +118,12 @@ describe('coupons', () => {
   })
 })
 
+test('of two lines with one id the first gets the discount', () => {
+  const items = [orderLine('a', 12, 1, { item_discount: { type: 'fixed', value: 5, qty: 1 } }), orderLine('a', 8)]
+  const bill = calculateOfflineOrderBill2({ order_type: 0, items }, restaurant)
+  expect(bill.item_info.map((item) => item.effectivePrice)).toEqual([7, 8])
+})
+
 test('staff, coupon and restaurant discount one after the other, each on what is left', () => {
   const items = [
     orderLine('a', 12, 2, { item_discount: { type: 'fixed', value: 15, qty: 1 } }),

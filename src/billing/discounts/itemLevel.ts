@@ -5,9 +5,8 @@ import type { ItemLevelEntry } from './descriptors'
 
 /** Staff's discounts on single lines. One on a dish that was declined meanwhile falls away with it. */
 export function applyItemLevelDiscount(info: ItemInfoDtoImpl, entries: readonly ItemLevelEntry[]): void {
-  const items = new Map(info.itemInfo.map((item) => [item.itemId, item]))
   const applied = entries.filter((entry) => {
-    const item = items.get(entry.itemId)
+    const item = info.itemInfo.find(({ itemId }) => itemId === entry.itemId)
     if (!item) return false
     const units = Math.min(item.quantity, entry.quantity)
     const perUnit =

@@ -1,3 +1,4 @@
+import { OrderType } from '../../common/orderStatus'
 import { getRestaurantCharges, type ChargeDescriptor } from '../charges/descriptors'
 import type {
   Cart,
@@ -101,7 +102,7 @@ function roundOffOf(settings: RoundOffSettings, roundOffClose: boolean): RoundOf
 }
 
 function deliveryCharges(order: Order, bill: Maybe<StoredBill>): ChargeDescriptor[] {
-  const fees = order.order_type === 1 ? (bill?.fees ?? []) : []
+  const fees = order.order_type === OrderType.Delivery ? (bill?.fees ?? []) : []
   return fees
     .filter((fee) => fee.id === 'delivery')
     .map((fee) => ({

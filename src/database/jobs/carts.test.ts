@@ -1,9 +1,11 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import type { ChosenOption } from '../../billing/dishes'
 import { AppConstants } from '../../common/appConstants'
 import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, ActionTypes, configureStore } from '../../store'
-import { discount, menu_items, oc } from '../schema'
+import * as command from '../../store/commands'
+import { discount, menu_items, oc, type ChosenAddOn } from '../schema'
 import { openCounter, settled } from './counter.fixture'
 import { runCommands } from './index'
 
@@ -17,7 +19,7 @@ let counter: ReturnType<typeof openCounter>
 beforeEach(async () => {
   vi.clearAllMocks()
   counter = openCounter()
-  await counter.press(action.initiateNewCartCreateFunc())
+  await counter.ask(command.openCart)
 })
 
 const lines = () => counter.state.cartReducer.currentCart!.cart_items
@@ -27,11 +29,8 @@ const option = (group_id: string, option_id: string, option_name: string, price 
   ({ group_id, option_id, option_name, price, group_name: group_id })
 const addOn = (id: string, price: number, qty: number) =>
   ({ id, name: id, price, qty, max_qty: 9, itemids: [], status: 1 })
-const choose = (dish: string, quantity: number, options: object[], addOns: object[] = []) =>
-  counter.press(
-    action.addVariantAddonItemToCartFunc(dish, quantity, options as never, addOns as never),
-    action.initiateAddVariantAddonItemToCartFunc(),
-  )
+const choose = (_id: string, quantity: number, options: ChosenOption[], addOns: ChosenAddOn[] = []) =>
+  counter.ask(command.addDishWithOptions, { dish: { _id }, quantity, options, addOns })
 
 describe('a cart', () => {
   test('holds a dish with the price of each order type, and lives as long as its screen', async () => {
@@ -49,7 +48,7 @@ describe('a cart', () => {
     const [next, ...others] = counter.realm.objects(oc).records
     expect(others).toEqual([])
     expect(counter.state.cartReducer.currentCart).toBe(next)
-    await counter.press(action.initiateDeleteCurrentCartFunc())
+    await counter.ask(command.closeCart)
     await counter.press(action.initiateNewCartCreateFunc(), action.initiateDeleteCurrentCartFunc())
     expect(counter.realm.objects(oc).records).toEqual([])
   })
@@ -60,7 +59,7 @@ describe('a cart', () => {
     ['twice', 2, 1, 1],
     ['and closes twice', 2, 2, 0],
   ])('is there for a screen that opens %s before the database does', async (_, opened, closed, carts) => {
-    await counter.press(action.initiateDeleteCurrentCartFunc())
+    await counter.ask(command.closeCart)
     const store = configureStore()
     for (let time = 0; time < opened; time++) store.dispatch(action.initiateNewCartCreateFunc())
     for (let time = 0; time < closed; time++) store.dispatch(action.initiateDeleteCurrentCartFunc())
@@ -130,27 +129,22 @@ describe('options', () => {
 })
 
 test('an open item is typed in once, and sold again at any price', async () => {
-  const add = (isKnown: boolean, idOrName: string, price: string, quantity: string, counters: string) =>
-    counter.press(
-      action.addOrCreateOpenItemIntoCartFunc(isKnown, idOrName, price, quantity, counters),
-      action.initiateAddOrCreateOpenItemIntoCartFunc(),
-    )
-  await add(false, 'Whole fish', '5', '1.1', 'grill')
+  const add = (item: { _id: string } | string, price: number, quantity: number, ...kitchenCounterIds: string[]) =>
+    counter.ask(command.addOpenItem, { item, price, quantity, kitchenCounterIds })
+  await add('Whole fish', 5, 1.1, 'grill')
   const [fish] = counter.realm.objects(menu_items, { where: { status: 7 } }).records
   expect(fish).toMatchObject({
     item_name: 'Whole fish', original_price: 5, category_id: 'open', kitchen_counter_id: 'grill',
   })
-  await add(true, fish._id, '5.004', '2.2', 'grill,bar')
-  await add(true, fish._id, '6', '1', 'grill,bar')
+  await add(fish, 5.004, 2.2, 'grill', 'bar')
+  await add(fish, 6, 1, 'grill', 'bar')
   expect(lines()).toMatchObject([{ price: 5, quantity: 3.3 }, { price: 6, quantity: 1 }])
   expect(counter.realm.objectForPrimaryKey(menu_items, fish._id)).toMatchObject({ kitchen_counter_id: 'grill,bar' })
 })
 
 describe('a discount', () => {
-  const give = (id: string, name: string, type: string, value: number, isPreset = false) => counter.press(
-    action.updateDiscountIntoCurrentCart(id, name, type, value, '', isPreset),
-    action.initiateUpdateDiscountIntoCurrentCartFunc(),
-  )
+  const give = (id: string, name: string, type: string, value: number, isPreset = false) =>
+    counter.ask(command.setCartDiscount, { discount: id ? { id, name, type, value, reason: '', isPreset } : null })
 
   test('with a limit needs the word of the server, with or without a message', async () => {
     const first = { coupon_id: 'c', code: 'FIRST', discount_type: 'fixed', value: 3 }
@@ -178,11 +172,9 @@ describe('a discount', () => {
     ['fixed', 3.3, 3, 9.9],
   ])('of %s %d on %d units of a dish at 12.50 is %d', async (type, value, units, amount) => {
     await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 12.5 }))
-    const [{ cart_item_id: id }] = lines()
-    const set = (isAdded: boolean) => counter.press(
-      action.addRemoveDiscountOnCartItem(id!, isAdded, value, units, '', type),
-      action.initiateAddRemoveDiscountOnCartItemFunc(),
-    )
+    const terms = { type, value, qty: units, reason: '' }
+    const set = (isAdded: boolean) =>
+      counter.ask(command.setLineDiscount, { line: lines()[0], discount: isAdded ? terms : null })
     await set(true)
     expect(lines()[0].item_discount).toMatchObject({ type, value, qty: units, amount, reason: 'item-level' })
     await set(false)

@@ -32,7 +32,7 @@ export const generateNewCart: Job = (context, asked) => {
   showCart(context, id)
 }
 
-const noDiscount = { coupon_id: '', coupon_name: '', dtype: '', dvalue: 0, reason: '' }
+export const noDiscount = { coupon_id: '', coupon_name: '', dtype: '', dvalue: 0, reason: '' }
 const unused = { special_note: '', foodcourt: '', is_preapplied: 0, item_total: 0, bill_total: 0 }
 
 /**

@@ -1,4 +1,5 @@
-import { ActionCreators as action, ActionTypes, configureStore, type AppAction, type RootState } from '../../store'
+import { ActionCreators as action, configureStore, type AppAction, type AppDispatch, type RootState } from '../../store'
+import { chooseOrderType } from '../../store/commands'
 import { mirrorRealm } from '../mirror'
 import { Realm } from '../realm'
 import { cash_mgt, menu_items, rd, SyncedSchemas, type InputOf } from '../schema'
@@ -14,7 +15,7 @@ export function workAt(realm: Realm, profile: JobContext['profile'], deviceCode:
     mirrorRealm(realm, store, profile.restaurant_id), runCommands({ store, realm, profile, openDrawer }),
   ]
   store.dispatch(action.setCurrentDeviceInfo(profile.restaurant_id, '', '', '', '', '', '', deviceCode))
-  store.dispatch({ type: ActionTypes.SET_SELECT_ORDER_TYPE_OBJ, payload: { order_type: 0, platform: 'corvana' } })
+  chooseOrderType(store.dispatch, { entry: { order_type: 0, platform: 'corvana' } })
 
   return {
     store,
@@ -27,6 +28,14 @@ export function workAt(realm: Realm, profile: JobContext['profile'], deviceCode:
     async press(...actions: AppAction[]): Promise<void> {
       for (const each of actions) store.dispatch(each)
       await settled()
+    },
+    /** Gives a command as screens do, and waits until its job is through. */
+    async ask<Values extends unknown[], Answer>(
+      command: (dispatch: AppDispatch, ...values: Values) => Answer, ...values: Values
+    ): Promise<Awaited<Answer>> {
+      const answer = await command(store.dispatch, ...values)
+      await settled()
+      return answer
     },
     close() {
       for (const stop of stops) stop()

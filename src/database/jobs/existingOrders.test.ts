@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, ActionTypes } from '../../store'
+import * as command from '../../store/commands'
 import { discount, order_billing, order_detail, staff_attendance, type Attendance, type StaffAccount } from '../schema'
 import { openCounter } from './counter.fixture'
 
@@ -38,29 +39,23 @@ const serviceCharge = {
 }
 const order = () => counter.realm.objectForPrimaryKey(order_detail, orderId)!
 const bill = () => counter.realm.objects(order_billing).records[0]
-const setDiscount = (id: string, name: string, type: string, value: number, isPreset = false) => counter.press(
-  action.updateDiscountIntoExistingOrder(orderId, bill()._id, id, name, type, value, '', isPreset),
-  action.initiateUpdateDiscountExistingOrderFunc(),
-)
+const setDiscount = (id: string, name: string, type: string, value: number, isPreset = false) =>
+  counter.ask(command.setOrderDiscount, { order: order(), discount: { id, name, type, value, reason: '', isPreset } })
 
 test('a waived charge and a top-up are in the bill at once', async () => {
-  const waive = (service: number) => counter.press(
-    action.removeAddServiceCharge(orderId, bill()._id, service, 0), action.initiateRemoveAddServiceChargeFunc())
+  const waive = (skipServiceCharge: number) =>
+    counter.ask(command.setOrderCharges, { order: order(), skipServiceCharge, skipPackagingCharge: 0 })
   await waive(0)
   expect(bill()).toMatchObject({ bill_total: 44, paid: 20, balance: 24 })
   await waive(1)
-  await counter.press(
-    action.updateTopupIntoExistingOrder(orderId, bill()._id, 'mm_topup', 'By Restaurant', 'fixed', 5, 'Cake'),
-    action.initiateUpdateTopupExistingOrderFunc(),
-  )
+  const topup = { id: 'mm_topup', name: 'By Restaurant', type: 'fixed', value: 5, reason: 'Cake' }
+  await counter.ask(command.setOrderTopup, { order: order(), topup })
   expect(bill()).toMatchObject({ item_total: 40, bill_total: 45, balance: 25 })
 })
 
 test('a discount on a dish is printed as billed, also after a void', async () => {
-  await counter.press(
-    action.addRemoveDiscountOnOrderItem(orderId, 'x', true, 50, 2, '', 'percent'),
-    action.initiateAddRemoveDiscountOnOrderItemFunc(),
-  )
+  const half = { type: 'percent', value: 50, qty: 2, reason: '' }
+  await counter.ask(command.setDishDiscount, { order: order(), dish: order().items[0], discount: half })
   const amount = () => order().items[0].item_discount?.amount
   const given_by = { user_id: '', user_name: '', user_role: '' }
   expect(order().items[0].item_discount).toMatchObject({ reason: 'item-level', given_by })
@@ -68,7 +63,7 @@ test('a discount on a dish is printed as billed, also after a void', async () =>
   counter.realm.write((edit) => {
     edit.objectForPrimaryKey(order_detail, orderId)!.items[0].item_quantity = 1
   })
-  await counter.press(action.voidDIshOrderBillingUpdate(orderId, bill()._id), action.initiateVoidDishOrderBillingFunc())
+  await counter.ask(command.repriceAfterVoid, { order: order() })
   expect(amount()).toBe(5.03)
   expect(bill().fees.find(({ id }) => id === 'coupon_discount')?.fee).toBe(-5.03)
 })

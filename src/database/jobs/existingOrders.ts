@@ -2,9 +2,9 @@ import { repriceOrder } from '../../billing/storedBill'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import type { RootState } from '../../store'
-import { selectDiscount } from '../../store/selectors/prices'
 import type { Editor } from '../editor'
-import { order_billing, order_detail, type BillFeeLine, type Order } from '../schema'
+import { discount, order_billing, order_detail, type BillFeeLine, type Order } from '../schema'
+import { presetOf } from '../settleBills'
 import { isAmount } from './cartPrices'
 import type { Job, JobContext } from './context'
 import { itemDiscount } from './itemDiscount'
@@ -60,12 +60,16 @@ export const updateDiscountExistingOrder: Job = async (context, asked) => {
   const setDiscount = (draft: Order) => {
     Object.assign(draft, { coupon_id, coupon_name, dtype, reason }, isAmount(value) && { dvalue: value })
   }
-  const isPresetRemoved = !coupon_id && findPreset(asked, order.coupon_id)
+  const isPresetRemoved = !coupon_id && hasPreset(context, order)
   if (isPresetRemoved && (await removeFromOrder(order, asked))) {
     // The server has taken it off the bill, which comes with the next sync.
     context.realm.write((edit) => setDiscount(orderOf(edit, id)))
   } else changeOrder(context, asked, id, setDiscount)
 }
+
+/** Also one that has been switched off since it was given. */
+const hasPreset = ({ realm }: JobContext, { coupon_id }: Order) =>
+  Boolean(coupon_id && realm.objects(discount, { where: { coupon_id } }).records[0]?.code)
 
 async function givePreset(context: JobContext, asked: RootState, order: Order, preset: Preset | null): Promise<void> {
   const isGiven = preset !== null &&
@@ -126,7 +130,7 @@ function orderOf(edit: Editor, id: string): Order {
 export function existingOrderBillingUpdateFunc(edit: Editor, order: Order, asked: RootState): readonly BillFeeLine[] {
   const [bill] = edit.objects(order_billing, { order_id: order.order_id })
   if (!bill) throw new Error(`Order ${order.order_id} has no bill`)
-  const priced = repriceOrder(order, bill, asked.realmReducer.restaurantDetail!, selectDiscount(asked, order.coupon_id))
+  const priced = repriceOrder(order, bill, asked.realmReducer.restaurantDetail!, presetOf(edit, order))
   Object.assign(bill, priced.bill)
   Object.assign(order, priced.order)
   return priced.bill.fees

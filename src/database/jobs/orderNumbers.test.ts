@@ -1,14 +1,16 @@
 import { expect, test, vi } from 'vitest'
+import { storage } from '../../platform/storage'
 import { ActionCreators as action, configureStore } from '../../store'
 import { Realm, tolerant } from '../realm'
 import { Replica } from '../replica'
 import { rd, restaurant_device, SyncedSchemas } from '../schema'
 import { newRecord } from '../schema/records'
-import { fetchAndIncrementOrderSeq, generateNewOrderNo } from './orderNumbers'
+import { fetchAndIncrementOrderSeq, generateNewOrderNo, getOnlineOrderNo } from './orderNumbers'
 
 vi.mock('../../platform/storage')
 vi.mock('../../platform/protectedStore')
 vi.mock('../../platform/timers')
+vi.mock('../../net', () => ({ apisRequestGet: () => new Promise(() => {}) }))
 
 const own = { ...newRecord(restaurant_device, { uid: 'ab-12-cd34', udc: '3', restaurant_id: '12' }), _id: 'd'.repeat(24) }
 
@@ -36,4 +38,12 @@ test.each([
   const device = openDevice(isConfirmed)
   expect(await fetchAndIncrementOrderSeq(device)).toBe(sequence)
   expect(generateNewOrderNo(device)).toBe(number)
+})
+
+test('after a restart the numbers go on from the kept one, also while the server hangs', async () => {
+  await storage.set('lastSavedOrderNo', '"KLX30041"')
+  const device = openDevice(true)
+  device.store.dispatch(action.checkInternet(true))
+  void getOnlineOrderNo(device)
+  await vi.waitFor(() => expect(generateNewOrderNo(device)).toBe('KLX30042'))
 })

@@ -86,14 +86,15 @@ export function generateNewOrderNo(context: JobContext): string | null {
   return order_no
 }
 
-/** Learns the last order number, from the server or from what the device has kept. */
+/** Learns the last order number, from what the device has kept and from the server. */
 export async function getOnlineOrderNo(context: JobContext): Promise<void> {
-  if (!context.store.getState().user.netStatus) return getAsyncOrderNo(context)
+  // A server that hangs answers after minutes; orders that are taken meanwhile go on from the kept number.
+  await getAsyncOrderNo(context)
+  if (!context.store.getState().user.netStatus) return
   const address = `${AppConstants.orderNoApi}${context.profile.restaurant_id}/${orderNoPrefix(context)}`
   const { data } = await apisRequestGet<{ data: string }>(address, false)
   if (isSuccess(data.statusCode) && data.data) return keepGreater(context, data.data)
   if (data.message && !data.message.includes(AppConstants.kNetworkError)) showToast(data.message)
-  await getAsyncOrderNo(context)
 }
 
 async function getAsyncOrderNo(context: JobContext): Promise<void> {
@@ -114,9 +115,11 @@ function keepGreater(context: JobContext, orderNo: string): void {
   }
 }
 
-/** A number that another device or restaurant gave counts as none. */
-const counterOf = (orderNo: string, prefix: string): number =>
-  (orderNo.toUpperCase().startsWith(prefix) && parseInt(orderNo.slice(prefix.length), 36)) || 0
+/** A number that another device or restaurant gave counts as none; so does a provisional one, which is longer. */
+function counterOf(orderNo: string, prefix: string): number {
+  const counter = orderNo.toUpperCase().startsWith(prefix) ? orderNo.slice(prefix.length) : ''
+  return /^[\dA-Z]{1,6}$/i.test(counter) ? parseInt(counter, 36) : 0
+}
 
 function orderNoPrefix(context: JobContext): string {
   const { ruid } = context.store.getState().realmReducer.restaurantDetail ?? {}

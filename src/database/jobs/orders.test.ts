@@ -3,6 +3,7 @@ import { AppConstants } from '../../common/appConstants'
 import { apisRequestGet } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, ActionTypes } from '../../store'
+import { closeCart, openCart } from '../../store/commands'
 import { mog_flat, oc, order_billing, order_detail, rd, type InputOf, type oc_cart_itm } from '../schema'
 import { openCounter, settled } from './counter.fixture'
 
@@ -21,7 +22,7 @@ beforeEach(async () => {
 
 /** A new cart with these lines. */
 async function fill(...cart_items: InputOf<typeof oc_cart_itm>[]): Promise<void> {
-  await counter.press(action.initiateNewCartCreateFunc())
+  await counter.ask(openCart)
   const id = counter.state.cartReducer.currentCartId
   counter.realm.write((edit) => {
     Object.assign(edit.objectForPrimaryKey(oc, id)!, {
@@ -78,7 +79,7 @@ test('orders placed while the server takes its time all arrive, though their scr
     await fill({ price })
     await counter.press(...placing())
     await counter.press({ type, payload: null })
-    await counter.press(action.initiateDeleteCurrentCartFunc())
+    await counter.ask(closeCart)
   }
   expect(orders()).toEqual([])
   answer({ data: { statusCode: 200, data: '4' } })
@@ -204,6 +205,7 @@ describe('order numbers', () => {
     ['KLX3000Z', 'KLX30010'],
     ['KLX3ZZZZ', 'KLX310000'],
     ['KLX7000Z', 'KLX30001'],
+    ['KLX3XCD340002', 'KLX30001'],
   ])('after %s comes %s', async (last, following) => {
     counter.store.dispatch(action.setSavedOrderNo(last))
     expect((await next()).savedOrderNo).toBe(following)

@@ -8,9 +8,11 @@ import { getDateTimeInFormat } from '../../common/time'
 import { device } from '../../platform/device'
 import { ActionCreators, type RootState } from '../../store'
 import { calculateCurrentCartBill, selectDiscount, selectOrderType, selectPlatform } from '../../store/selectors/prices'
+import { mendStatus } from '../mendOrders'
 import { oc, order_billing, order_detail, type Bill, type Cart, type Order, type OrderItem } from '../schema'
 import { newRecord } from '../schema/records'
-import { openCartId } from './carts'
+import { presetOf } from '../settleBills'
+import { noDiscount, openCartId } from './carts'
 import type { Job, JobContext } from './context'
 import { existingOrderBillingUpdateFunc } from './existingOrders'
 import { createOrderDetailCartItem, type Round } from './orderLines'
@@ -41,6 +43,8 @@ async function createOrder(context: JobContext, asked: RootState, cartId: string
     const round = roundOf(context, asked, platform, selectOrderType(asked))
     // While the server was asked, the screen may have closed and taken the order type off the cart.
     const cart = { ...cartOf(context, cartId), order_type: round.order_type }
+    // A preset that was switched off before the order is placed has left the cart's bill, and isn't given.
+    if (presetOf(edit, cart) && !selectDiscount(asked, cart.coupon_id)) Object.assign(cart, noDiscount)
     const items = cart.cart_items.map((line) => createOrderDetailCartItem(line, round))
     const order = createOrderDetailObject(context, asked, cart, round, { order_id, order_seq, order_no, items })
     const bill = createOrderBillingObject(order, cart, asked)
@@ -66,6 +70,7 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
     const { cart_items } = cartOf(context, cartId)
     items.push(...cart_items.map((line) => createOrderDetailCartItem(line, round, itr)))
     Object.assign(order, progress(round), guestsAndPlace(asked), { order_type: round.order_type })
+    mendStatus(order, round.now)
     existingOrderBillingUpdateFunc(edit, order, asked)
     return order.order_id!
   })

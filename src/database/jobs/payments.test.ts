@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { showToast } from '../../platform/toast'
 import { ActionTypes, type AppAction } from '../../store'
+import { addMergedPayment, addPayment, deletePayment, saveSplit } from '../../store/commands'
 import {
   cash_mgt,
   cash_mgt_entry,
@@ -11,6 +12,7 @@ import {
   type Payment,
 } from '../schema'
 import { newRecord } from '../schema/records'
+import { paidCopy, splitCopies, splitOf, withoutPayment } from './bills.fixture'
 import { openCounter } from './counter.fixture'
 
 vi.mock('../../platform/storage')
@@ -36,17 +38,25 @@ function placed(order_id: string, bill: InputOf<typeof order_billing>, order: In
 }
 type Placed = ReturnType<typeof placed>
 
+/** Three guests who have had the same, for 100 together. */
+async function splitTable(id = 'a'): Promise<Placed> {
+  const totals = { item_total: 90, bill_total: 100, savings: 0, earnings: 0, tax: 0 }
+  const table = placed(id, totals, { items: [{ order_item_id: 'x', item_quantity: 3, item_price: 30 }] })
+  await counter.ask(saveSplit, splitCopies(table, { g: [1], h: [1], i: [1] }))
+  return table
+}
+
+const owed = ({ bill }: Placed) => bill.guests.map(({ balance }) => balance)
 const drawer = () => counter.realm.objects(cash_mgt).records[0].cash_in_drawer
 const entries = () => counter.realm.objects(cash_mgt_entry).records
 const payment = (payment_id: string, amount: number): Payment =>
   newRecord(order_billing.fields.payments.list, { payment_id, amount, status: 1 })
 /** The copy of a bill as a payment screen hands it over. */
-const withPayment = (bill: Bill, paid: Payment, more: Partial<Bill> = {}): Bill => ({
+const withPayment = (bill: Bill, paid: Payment): Bill => ({
   ...bill,
   payments: [...bill.payments, paid],
   paid: bill.paid! + paid.amount!,
   balance: bill.balance! - paid.amount!,
-  ...more,
 })
 const select = ({ order }: Placed, orderBill: Bill): AppAction =>
   ({ type: ActionTypes.SET_SELECTED_ORDER, payload: { orderDetail: order, orderBill } })
@@ -69,14 +79,29 @@ describe('a payment', () => {
   })
 
   test('by card leaves the drawer alone; one for a guest is no success of the whole bill', async () => {
-    const guests = [{ guest_id: 'g', bill_total: 10, balance: 10, payment_ids: [] }, { guest_id: 'h', balance: 10 }]
-    const table = placed('a', { bill_total: 20, guests })
-    const [guest, other] = table.bill.guests
-    const paidGuest = { ...guest, balance: 0, paid: 10, payment_ids: ['p'] }
-    const copy = withPayment(table.bill, payment('p', 10), { guests: [paidGuest, other] })
-    await counter.press({ type: ActionTypes.SET_GUEST_ID, payload: 'g' }, select(table, copy), add)
-    expect(table.bill).toMatchObject({ paid: 10, balance: 10, guests: [paidGuest, other] })
+    const table = await splitTable()
+    await counter.press({ type: ActionTypes.SET_GUEST_ID, payload: 'g' })
+    const bill = paidCopy(table.bill, 'p', { guest: 'g' })
+    expect(await counter.ask(addPayment, { order: table.order, bill, isCash: false })).toBe(true)
+    expect(table.bill).toMatchObject({ paid: 33.33, balance: 66.67, guests: bill.guests })
     expect([drawer(), counter.drawerKicks, counter.state.dashboard.paymentSuccess]).toEqual([200, [], false])
+  })
+
+  test('of the last guest leaves no cent open, and its deletion opens that share again', async () => {
+    const table = await splitTable()
+    for (const guest of ['g', 'h', 'i']) {
+      await counter.ask(addPayment, { order: table.order, bill: paidCopy(table.bill, guest, { guest }), isCash: true })
+    }
+    expect(table.bill).toMatchObject({ paid: 99.99, balance: 0 })
+    await counter.ask(deletePayment, withoutPayment(table, 'h'))
+    expect([table.bill.balance, owed(table)]).toEqual([33.34, [0, 33.33, 0]])
+  })
+
+  test('on an older copy keeps the split that was saved meanwhile', async () => {
+    const table = await splitTable()
+    const bill = paidCopy({ ...table.bill, guests: [] }, 'p')
+    await counter.ask(addPayment, { order: { ...table.order, guests: [] }, bill, isCash: true })
+    expect([table.order.guests.length, owed(table)]).toEqual([3, [0, 0, 0]])
   })
 
   test('joins those that other tills have taken meanwhile', async () => {
@@ -94,7 +119,8 @@ describe('a payment', () => {
   test('that is not stored moves no cash, and the screens see the bill as it is', async () => {
     const table = placed('a', { bill_total: 20 })
     const broken = { ...payment('p', 20), epoch: 0.5 }
-    await counter.press(select(table, withPayment(table.bill, broken)), add, cash)
+    const bill = withPayment(table.bill, broken)
+    expect(await counter.ask(addPayment, { order: table.order, bill, isCash: true })).toBe(false)
     expect([entries(), drawer(), counter.drawerKicks]).toEqual([[], 200, []])
     expect(showToast).toHaveBeenCalledExactlyOnceWith('Something went wrong')
     expect(counter.state.dashboard.selectedOrderBill).toBe(table.bill)
@@ -103,21 +129,15 @@ describe('a payment', () => {
   })
 
   test('for merged bills is entered for each of them', async () => {
-    const tables = [placed('a', { bill_total: 10 }), placed('b', { bill_total: 20 }), placed('c', { bill_total: 5 })]
-    const guests = [newRecord(order_billing.fields.guests.list, { guest_id: 'g', balance: 0 })]
-    const billRecords = tables.map(({ bill }) =>
-      withPayment(bill, payment(`p${bill.order_id}`, bill.balance!), { guests }))
-    const detailRecords = tables.map(({ order }) => order)
-    await counter.press(
-      ...['a', 'b', 'c'].map((payload) => ({ type: ActionTypes.ADD_MERGE_BILL_IDS, payload }) as const),
-      { type: ActionTypes.SET_MERGE_BILL_RECORDS, payload: { billRecords, detailRecords } },
-      add, cash,
-    )
-    expect(tables.map(({ bill }) => [bill.balance, bill.guests.length])).toEqual([[0, 1], [0, 1], [0, 1]])
+    const tables = [placed('a', { bill_total: 10 }), placed('b', { bill_total: 20 }), await splitTable('c')]
+    const bills = tables.map(({ bill }) => paidCopy(bill, `p${bill.order_id}`))
+    await counter.press(...['a', 'b', 'c'].map((payload) => ({ type: ActionTypes.ADD_MERGE_BILL_IDS, payload })))
+    await counter.ask(addMergedPayment, { orders: tables.map(({ order }) => order), bills, isCash: true })
+    expect(tables.map((table) => [table.bill.balance, owed(table)])).toEqual([[0, []], [0, []], [0, [0, 0, 0]]])
     expect(entries().map(({ amount, reason }) => [amount, reason])).toEqual([
-      [10, 'Invoice complete #no a'], [20, 'Invoice complete #no b'], [5, 'Invoice complete #no c'],
+      [10, 'Invoice complete #no a'], [20, 'Invoice complete #no b'], [100, 'Invoice complete #no c'],
     ])
-    expect([drawer(), counter.drawerKicks.length]).toEqual([235, 1])
+    expect([drawer(), counter.drawerKicks.length]).toEqual([330, 1])
   })
 
   test.each([[1, 2], [2, 5]])('of an order to be paid first (rule %i) leaves it at status %i', async (rule, status) => {
@@ -132,29 +152,20 @@ describe('a payment', () => {
 })
 
 test('a split keeps what a guest has paid at another till since', async () => {
-  const guests = [{ guest_id: 'g', balance: 10, payment_ids: [] }, { guest_id: 'h', balance: 10, payment_ids: [] }]
-  const table = placed('a', { bill_total: 20, guests })
-  const copy = table.bill
-  counter.realm.write((edit) => {
-    Object.assign(edit.objects(order_billing)[0].guests[0], { balance: 0, paid: 10, payment_ids: ['p'] })
-  })
-  const split = { ...copy, guests: copy.guests.map((guest) => ({ ...guest, balance: 8 })) }
-  await counter.press(select(table, split), { type: ActionTypes.INIT_UPDATE_GUESTS, payload: true })
-  expect(table.bill.guests.map(({ balance }) => balance)).toEqual([0, 8])
+  const table = await splitTable()
+  const anew = splitCopies(table, { g: [2], k: [1] })
+  await counter.ask(addPayment, { order: table.order, bill: paidCopy(table.bill, 'p', { guest: 'h' }), isCash: true })
+  await counter.ask(saveSplit, anew)
+  expect([splitOf(table.order), owed(table)]).toEqual([{ g: [2], h: [1] }, [66.67, 0]])
 })
 
 test('a deleted cash payment leaves bill, journal and drawer, whatever is in that', async () => {
   const table = placed('a', { bill_total: 10 })
-  await counter.press(select(table, withPayment(table.bill, payment('p', 10))), add, cash)
+  await counter.ask(addPayment, { order: table.order, bill: paidCopy(table.bill, 'p'), isCash: true })
   counter.realm.write((edit) => {
     edit.objects(cash_mgt)[0].cash_in_drawer = 0
   })
-  const copy = { ...table.bill, payments: [{ ...table.bill.payments[0], status: 4 }], paid: 0, balance: 10 }
-  await counter.press(
-    { type: ActionTypes.SET_DELETING_PAYMENT_ID, payload: 'p' }, select(table, copy),
-    { type: ActionTypes.SET_INIT_PAYMENT_DELETION, payload: true },
-    { type: ActionTypes.SET_INIT_DEL_CASH_MGT_ENTRY, payload: true },
-  )
+  await counter.ask(deletePayment, withoutPayment(table, 'p'))
   expect(table.bill).toMatchObject({ paid: 0, balance: 10, payments: [{ status: 4 }] })
   expect([entries(), drawer()]).toEqual([[], -10])
   expect(counter.state.dashboard).toMatchObject({ initiatePaymentDeletion: false, deletingPaymentId: null })

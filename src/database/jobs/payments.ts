@@ -1,17 +1,14 @@
-import { openBalance, paidAmount } from '../../billing/storedBill'
 import { log } from '../../common/log'
-import { roundUptoN } from '../../common/money'
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookups'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { ActionTypes, type RootState } from '../../store'
 import type { Editor } from '../editor'
-import { order_billing, type Bill, type Order, type Payment } from '../schema'
+import { order_billing, type Bill, type Order } from '../schema'
 import { writeStep } from '../steps/writeStep'
+import { book } from './booking'
 import { enterCash, returnCash } from './cashJournal'
 import type { Job, JobContext } from './context'
-
-const paymentStatus = { deleted: 4 }
 
 /** Stores the payments that the payment screens have put on their copies of one bill or of merged ones. */
 export const paymentAddition: Job = (context, asked) => {
@@ -23,13 +20,14 @@ export const paymentAddition: Job = (context, asked) => {
   try {
     const added = realm.write((edit) => paid.flatMap(({ bill: copy, order }) => {
       const bill = billOf(edit, copy)
-      const payments = book(bill, copy)
+      const payments = book(edit, bill, copy, order)
       if (isCash) for (const payment of payments) enterCash(edit, asked, payment, order?.order_no ?? '')
       if (!isMerged && order) writeStep(edit, order._id, 'acceptPaid', asked.realmReducer.restaurantDetail)
       return payments
     }))
     if (!added.length) {
       stopWaiting?.()
+      showStoredBills(context, asked)
       return log('paymentAddition: the payment is stored already')
     }
   } catch (error) {
@@ -46,10 +44,12 @@ export const paymentAddition: Job = (context, asked) => {
 export const paymentDeletion: Job = (context, asked) => {
   const { selectedOrderBill: copy, deletingPaymentId } = asked.dashboard
   try {
-    context.realm.write((edit) => {
-      book(billOf(edit, copy), copy!)
+    const deleted = context.realm.write((edit) => {
       if (asked.realmReducer.initiateDelCashMgtEntry) returnCash(edit, asked, deletingPaymentId)
+      return book(edit, billOf(edit, copy), copy!, null)
     })
+    // Another till was quicker.
+    if (!deleted.length) showStoredBills(context, asked)
   } catch (error) {
     showStoredBills(context, asked)
     throw error
@@ -79,36 +79,6 @@ function billOf(edit: Editor, copy: Bill | null): Bill {
   const bill = copy && edit.objectForPrimaryKey(order_billing, copy._id)
   if (!bill) throw new Error(`There is no bill ${copy?._id}`)
   return bill
-}
-
-/** Brings a bill to the state of its copy. Returns the payments that are new or deleted since. */
-function book(bill: Bill, copy: Bill): Payment[] {
-  const statuses = ({ payments }: Bill) => new Map(payments.map(({ payment_id, status }) => [payment_id, status]))
-  const [stored, copied] = [statuses(bill), statuses(copy)]
-  const changed = copy.payments.filter(({ payment_id, status }) =>
-    !stored.has(payment_id) || (status === paymentStatus.deleted && stored.get(payment_id) !== status))
-  const changes = new Map(changed.map((payment) => [payment.payment_id, payment]))
-  const isSameBill = bill.bill_total === copy.bill_total &&
-    bill.payments.every(({ payment_id: id, status }) => changes.has(id) || copied.get(id) === status)
-
-  if (isSameBill) {
-    const { payments, guests } = copy
-    Object.assign(bill, { payments, guests, paid: roundUptoN(copy.paid), balance: roundUptoN(copy.balance) })
-    return changed
-  }
-  // Another device has changed the bill since it was copied: only what this payment is about is taken over.
-  const isMeant = ({ payment_ids }: Bill['guests'][number]) => payment_ids.some((id) => changes.has(id))
-  bill.guests = bill.guests.map((guest) => {
-    const edited = copy.guests.find(({ guest_id }) => guest_id === guest.guest_id)
-    return edited && (isMeant(edited) || isMeant(guest)) ? edited : guest
-  })
-  bill.payments = [
-    ...bill.payments.map((payment) => changes.get(payment.payment_id) ?? payment),
-    ...changed.filter(({ payment_id }) => !stored.has(payment_id)),
-  ]
-  bill.paid = paidAmount(bill)
-  bill.balance = openBalance(bill)
-  return changed
 }
 
 /** Tells the payment screens once the bill with its payment is in the store's lists. Returns what calls it off. */

@@ -1,5 +1,6 @@
 /** One bill for each order, joined by `order_id`. Times are unix seconds, money is in the order's currency. */
 import { collection, embedded, embeddedType, list, type RecordOf } from './kinds'
+import { order_detail_guests } from './orders'
 
 export type Bill = RecordOf<typeof order_billing>
 export type BillFeeLine = RecordOf<typeof order_billing_fees>
@@ -49,6 +50,13 @@ export const order_billing_guests = embeddedType('order_billing_guests', {
   savings: 'double',
   earnings: 'double',
   fees: list(order_billing_guests_fees, null),
+})
+
+/** What a guest's payment was for. It stays when another till splits the order anew without knowing of it. */
+export const order_billing_paid_guests = embeddedType('order_billing_paid_guests', {
+  payment_id: 'string',
+  guest: embedded(order_detail_guests),
+  share: embedded(order_billing_guests),
 })
 
 export const order_billing_payments_guest_amounts = embeddedType('order_billing_payments_guest_amounts', {
@@ -141,6 +149,7 @@ export const order_billing = collection('order_billing', {
   balance: 'double',
   payments: list(order_billing_payments, 'payment_id'),
   guests: list(order_billing_guests, 'guest_id'),
+  paid_guests: list(order_billing_paid_guests, 'payment_id'),
   subtotal: 'double', // a delivery platform's own total, which then is the bill's
   tax: 'double',
   savings: 'double',

@@ -1,12 +1,13 @@
 import type { FieldKind, List, RecordType } from './kinds'
 import { fieldsOf, type Values } from './records'
+import { moves, withMoves, withoutOverdrafts } from './tallies'
 
 /**
  * What an edit changed inside a record, field by field, so that edits of several devices come together:
  * - a plain value, or a list without a key: the new value;
- * - a running total: what was added to it;
+ * - a running total: what was added to it, or in brackets what it was set to;
  * - a record inside the record: its own patch, or the whole of it in brackets when there was none;
- * - a list with a key: what happened to its elements.
+ * - a list with a key: what happened to its elements, or all of them when it was set.
  */
 export type Patch = { readonly [field: string]: unknown }
 
@@ -15,6 +16,8 @@ interface ListPatch {
   change?: { [key: string]: Patch }
   /** Whole elements; new ones go to the end. */
   add?: Values[]
+  /** Of a tally: the units that came or went. */
+  move?: Values[]
   /** All keys in their new order, when that isn't what the other steps lead to. */
   order?: string[]
 }
@@ -31,13 +34,22 @@ export function difference(type: RecordType, before: object, after: object): Pat
   return patch
 }
 
+/** The patch that sets these fields to what they hold in `record`, whatever they held before. */
+export function setting(type: RecordType, record: object, fields: Iterable<string>): Patch {
+  return Object.fromEntries([...fields].map((field) => {
+    const [kind, value] = [type.fields[field], (record as Values)[field]]
+    const isPlain = value === null || typeof kind === 'string' || 'list' in kind
+    return [field, isPlain ? value : [value]]
+  }))
+}
+
 /** The record with the patch on it, frozen; everything that the patch doesn't touch is shared. */
 export function merge<T extends object>(type: RecordType, record: T, patch: Patch): T {
   const merged = { ...record } as Values
   for (const field in patch) {
     if (Object.hasOwn(type.fields, field)) merged[field] = mergeField(type.fields[field], merged[field], patch[field])
   }
-  return Object.freeze(merged) as T
+  return deepFreeze(withoutOverdrafts(type, merged)) as T
 }
 
 export function isEqual(a: unknown, b: unknown): boolean {
@@ -68,13 +80,15 @@ function fieldDifference(kind: FieldKind, old: unknown, now: unknown): unknown {
 
 function mergeField(kind: FieldKind, value: unknown, change: unknown): unknown {
   if (change === null || typeof kind === 'string') return change
-  if ('total' in kind) return round(((value as number | null) ?? 0) + (change as number))
+  if ('total' in kind) {
+    return Array.isArray(change) ? change[0] : round(((value as number | null) ?? 0) + (change as number))
+  }
   if ('embedded' in kind) {
     if (Array.isArray(change)) return deepFreeze(change[0])
     return value === null ? null : merge(kind.embedded, value as object, change as Patch)
   }
   if (Array.isArray(change)) return deepFreeze(change)
-  return mergeList(kind.list as RecordType, keyOf(kind), value as Values[], change as ListPatch)
+  return mergeList(kind, value as Values[], change as ListPatch)
 }
 
 /** Sums of money and weights, without the dust of binary fractions. */
@@ -88,41 +102,47 @@ function listDifference(kind: List, old: Values[], now: Values[]): Values[] | Li
   const idOf = keyOf(kind)
   const known = new Map(old.map((element) => [idOf(element), element]))
   const kept = new Set(now.map(idOf))
+  const move = moves(kind, old, now)
+  const moved = new Set(move.map(idOf))
 
-  const drop = [...known.keys()].filter((id) => !kept.has(id))
-  const add = now.filter((element) => !known.has(idOf(element)))
+  const drop = [...known.keys()].filter((id) => !kept.has(id) && !moved.has(id))
+  const add = now.filter((element) => !known.has(idOf(element)) && !moved.has(idOf(element)))
   const change: { [key: string]: Patch } = {}
   for (const element of now) {
     const before = known.get(idOf(element))
-    const patch = before && difference(type, before, element)
+    const units = kind.tally?.units
+    const patch = before && difference(type, before, units ? { ...element, [units]: before[units] } : element)
     if (patch) change[idOf(element)] = patch
   }
-  const expected = [...[...known.keys()].filter((id) => kept.has(id)), ...add.map(idOf)]
+  const expected = [...new Set([...known.keys(), ...add.map(idOf), ...moved])].filter((id) => kept.has(id))
   const order = now.map(idOf)
   return {
     ...(drop.length && { drop }),
     ...(Object.keys(change).length && { change }),
     ...(add.length && { add }),
+    ...(move.length && { move }),
     ...(!isEqual(order, expected) && { order }),
   }
 }
 
-function mergeList(type: RecordType, idOf: (element: Values) => string, list: Values[], patch: ListPatch): Values[] {
-  const { drop = [], change = {}, add = [], order } = patch
-  const merged = list
+function mergeList(kind: List, list: Values[], patch: ListPatch): Values[] {
+  const { drop = [], change = {}, add = [], move = [], order } = patch
+  const [type, idOf] = [kind.list as RecordType, keyOf(kind)]
+  let merged = list
     .filter((element) => !drop.includes(idOf(element)))
     .map((element) => (Object.hasOwn(change, idOf(element)) ? merge(type, element, change[idOf(element)]) : element))
   for (const element of add) {
     const place = merged.findIndex((each) => idOf(each) === idOf(element))
     merged.splice(place < 0 ? merged.length : place, place < 0 ? 0 : 1, deepFreeze(element))
   }
+  merged = withMoves(kind, merged, move)
   if (order) {
     // Elements that another device added meanwhile stay behind those that this one has put in order.
     const places = new Map(order.map((id, index) => [id, index]))
     const place = (element: Values) => places.get(idOf(element)) ?? order.length
     merged.sort((a, b) => place(a) - place(b))
   }
-  return Object.freeze(merged) as Values[]
+  return deepFreeze(merged)
 }
 
 function haveOwnKeys(list: Values[], key: string): boolean {

@@ -16,6 +16,8 @@ export interface Embedded<T extends RecordType = RecordType> {
 export interface List<E extends Scalar | RecordType = Scalar | RecordType> {
   readonly list: E
   readonly key: string | null
+  /** The field that counts an element's units, and the list of the same record that they move to and from. */
+  readonly tally?: { readonly units: string; readonly counterpart: string }
 }
 
 /** A running total: devices send what they added, never the result. */
@@ -66,6 +68,12 @@ export function list<F extends Fields>(of: RecordType<F>, key: (keyof F & string
 export function list<S extends Scalar>(of: S): List<S>
 export function list(of: Scalar | RecordType, key: string | null = null): List {
   return { list: of, key }
+}
+
+export function tally<F extends Fields>(
+  of: RecordType<F>, key: keyof F & string, units: keyof F & string, counterpart: string,
+): List<RecordType<F>> {
+  return { list: of, key, tally: { units, counterpart } }
 }
 
 export function total(kind: 'int' | 'double'): Total {

@@ -2,10 +2,11 @@
  * Orders of every channel. Times are unix seconds, money is in the order's currency, flags are 1 or 0.
  * What stands under "carried" belongs to the server: the app keeps it and never looks at it.
  */
-import { collection, embedded, embeddedType, list, total, type RecordOf } from './kinds'
+import { collection, embedded, embeddedType, list, tally, total, type RecordOf } from './kinds'
 
 export type Order = RecordOf<typeof order_detail>
 export type OrderItem = RecordOf<typeof order_detail_items>
+export type OrderGuest = RecordOf<typeof order_detail_guests>
 export type ItemDiscount = RecordOf<typeof order_detail_items_item_discount>
 
 // What a dish line carries
@@ -436,8 +437,8 @@ export const order_detail = collection('order_detail', {
   item_info: list(order_detail_item_info, null),
 
   // contents
-  items: list(order_detail_items, 'order_item_id'),
-  void_items: list(order_detail_void_items, 'order_item_id'),
+  items: tally(order_detail_items, 'order_item_id', 'item_quantity', 'void_items'),
+  void_items: tally(order_detail_void_items, 'order_item_id', 'item_quantity', 'items'),
   special_notes: list(order_detail_special_notes, null),
   guests: list(order_detail_guests, 'guest_id'),
   allergic_items: embedded(order_detail_allergic_items),

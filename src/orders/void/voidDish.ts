@@ -1,5 +1,5 @@
 import { nowInSeconds } from '../../common/clock'
-import { OrderStatus } from '../../common/orderStatus'
+import { OrderStatus, staffCancelCode } from '../../common/orderStatus'
 import { createNewItemObject, ItemOperationType } from '../../common/voidItem'
 import { newRecord } from '../../database'
 import { order_detail_items, order_detail_void_items, type Bill, type Order } from '../../database/schema'
@@ -13,8 +13,6 @@ export interface VoidRequest extends DishUnits {
   reason: string
   by: { user_id: string; user_name: string }
 }
-
-const byStaff = 2
 
 /**
  * Takes units of a dish off an order in an open write, and returns how many: another device may have been quicker.
@@ -38,7 +36,7 @@ export function voidDish(order: Order, bill: Bill | undefined, request: VoidRequ
   if (order.items.length === 0) {
     const now = nowInSeconds()
     order.order_status = OrderStatus.Cancelled
-    Object.assign(order, { cancel_code: byStaff, finished_at: now, completed_at: now })
+    Object.assign(order, { cancel_code: staffCancelCode, finished_at: now, completed_at: now })
   }
   return taken
 }

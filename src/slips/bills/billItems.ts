@@ -1,7 +1,8 @@
 import { measureOf } from '../../billing/dishes'
+import { isDeclined } from '../../common/orderStatus'
 import { ItemCodeBit } from '../constants'
 import type { SlipRestaurant } from '../printSettings'
-import { isDeclined, type SlipOrder } from '../slipInputs'
+import type { SlipOrder } from '../slipInputs'
 import { comboText, dishName, getUnit, swapQtyWithaddonName } from '../texts/itemTexts'
 import type { BillItem } from './billSlip'
 

@@ -1,3 +1,4 @@
+import { isReceived } from '../../common/orderStatus'
 import { ownEntry } from '../ownEntry'
 
 type DisplayNames = Readonly<Record<string, string>>
@@ -36,7 +37,7 @@ interface Payment {
 
 /** The payments that went through, each with the name of its way to pay. */
 export function getOnlySuccessfulPayments<T extends Payment>(payments?: readonly T[] | null): T[] {
-  const successful = (payments ?? []).filter(({ status }) => status === 1)
+  const successful = (payments ?? []).filter(isReceived)
   return successful.map((payment) => {
     const { payment_channel, payment_method } = payment
     const name = getPmtMethodName(payment_channel || payment_method || '')

@@ -1,3 +1,4 @@
+import { isDrawerOpen, isReceived } from '../../common/orderStatus'
 import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
 import type { cash_report, InputOf } from '../../database/schema'
 import { amountText } from '../amounts'
@@ -73,7 +74,7 @@ export function cashierReport(
   const [closed] = shift.closeEntries
   if (!restaurant) throw refuse('restaurantNotFoundError')
   if (!drawer) throw refuse('cash_management_system_not_found')
-  if (drawer.active_epoch) throw refuse('close_cashier_for_cashier_report')
+  if (isDrawerOpen(drawer)) throw refuse('close_cashier_for_cashier_report')
   if (!opened || !closed) throw refuse('no_entries_found')
 
   const info = getCashInfo(restaurant, opened.created_at, shift.drawers, shift.entries, country, language)
@@ -138,7 +139,7 @@ export function viewCashierReport(
 function cashSales(bills: readonly SlipBill[], device: string | null | undefined): number {
   return bills
     .flatMap(({ payments }) => payments ?? [])
-    .filter(({ status, payment_method }) => status === 1 && payment_method?.toLowerCase() === 'cash')
+    .filter((payment) => isReceived(payment) && payment.payment_method?.toLowerCase() === 'cash')
     .filter(({ device_id }) => device === undefined || device_id === device)
     .reduce((sum, { amount }) => sum + (amount ?? 0), 0)
 }

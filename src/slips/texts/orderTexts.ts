@@ -1,3 +1,4 @@
+import { OrderType } from '../../common/orderStatus'
 import { ForOrderType } from '../constants'
 import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
 import { localize } from './localize'
@@ -8,9 +9,9 @@ export function getOrderTypeTextv2(
   tableId?: string | null,
   language?: string | null,
 ): string {
-  if (orderType === 0) return localize('dine_in', language)
-  if (orderType === 1) return localize('delivery', language)
-  if (orderType === 2) return localize(tableId === 'takeaway' ? 'takeaway' : 'pickup', language)
+  if (orderType === OrderType.DineIn) return localize('dine_in', language)
+  if (orderType === OrderType.Delivery) return localize('delivery', language)
+  if (orderType === OrderType.Takeaway) return localize(tableId === 'takeaway' ? 'takeaway' : 'pickup', language)
   return 'NA'
 }
 

@@ -1,0 +1,63 @@
+/** What a split bill comes to when its payments, its dishes and its guests were changed apart from each other. */
+import { isPaidExactly, isReceived } from '../common/orderStatus'
+import type { Bill, BillGuest, Order, OrderGuest, Payment } from '../database/schema'
+
+/** Who had what, and who owes what. */
+export interface Split {
+  guests: OrderGuest[]
+  shares: BillGuest[]
+}
+
+/**
+ * Whoever has paid is in the split with the dishes and the share that they paid for, and those dishes come off the
+ * others. Nobody holds what the order no longer has, and a guest whose payment was deleted owes again.
+ */
+export function soundSplit(order: Order, bill: Bill): Split {
+  const standing = new Set(bill.payments.filter(isReceived).map(({ payment_id }) => payment_id))
+  const paidFor = bill.paid_guests.filter(({ payment_id }) => standing.has(payment_id))
+  const withdrawn = bill.payments.filter((payment) => payerOf(payment) && !isReceived(payment))
+  const shares = withGuests(
+    bill.guests.map((share) => reopened(share, withdrawn)),
+    paidFor.flatMap(({ share }) => share ?? []),
+  )
+  const guests = withGuests(order.guests, paidFor.flatMap(({ guest }) => guest ?? []))
+  return { guests: withinOrder(guests, order, shares.filter(hasPaid)), shares }
+}
+
+/** The guest whose share a payment is for; none for a payment of the whole bill. */
+export const payerOf = ({ guest_amounts }: Payment): string | null => guest_amounts[0]?.guest_id ?? null
+
+export const hasPaid = (share: BillGuest): boolean => isPaidExactly(share) && share.payment_ids.length > 0
+
+/** A payment of the whole bill is every guest's, whatever its amount. */
+export const paidWith = (share: BillGuest, { payment_id }: Payment): BillGuest =>
+  ({ ...share, balance: 0, paid: share.bill_total, payment_ids: [...share.payment_ids, payment_id ?? ''] })
+
+/** The list with these guests in place of their earlier records; new ones go to its end. */
+export function withGuests<G extends { guest_id: string | null }>(list: readonly G[], guests: readonly G[]): G[] {
+  return [...new Map([...list, ...guests].map((guest) => [guest.guest_id, guest])).values()]
+}
+
+function reopened(share: BillGuest, withdrawn: readonly Payment[]): BillGuest {
+  const payment_ids = share.payment_ids.filter((id) => !withdrawn.some(({ payment_id }) => payment_id === id))
+  if (payment_ids.length === share.payment_ids.length) return share
+  return { ...share, payment_ids, paid: 0, balance: share.bill_total }
+}
+
+/** Hands the order's dishes out, first to those who have paid; a guest who is left with none goes. */
+function withinOrder(guests: readonly OrderGuest[], { items }: Order, paid: readonly BillGuest[]): OrderGuest[] {
+  const left = new Map(items.map(({ order_item_id, item_quantity }) => [order_item_id, item_quantity ?? 0]))
+  const serve = (guest: OrderGuest): OrderGuest => ({
+    ...guest,
+    items: guest.items.flatMap(({ order_item_id, item_quantity: wanted }) => {
+      const stock = left.get(order_item_id) ?? 0
+      const item_quantity = Math.min(wanted ?? 0, stock)
+      if (item_quantity <= 0) return []
+      left.set(order_item_id, stock - item_quantity)
+      return { order_item_id, item_quantity }
+    }),
+  })
+  const isFirst = (guest: OrderGuest) => paid.some(({ guest_id }) => guest_id === guest.guest_id)
+  const served = [...guests.filter(isFirst), ...guests.filter((guest) => !isFirst(guest))].map(serve)
+  return withGuests(guests, served).filter((guest) => guest.items.length > 0)
+}

@@ -1,0 +1,205 @@
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { writeAsServer } from '../../backend/sync'
+import { AppConstants } from '../common/appConstants'
+import { apisRequestGet } from '../net'
+import { unvoidDish, voidDish } from './void/voidDish'
+import * as command from '../store/commands'
+import { cash_mgt, cash_mgt_entry, discount as discounts, oc, order_detail } from '../database/schema'
+import { splitOf, withoutPayment } from '../database/jobs/bills.fixture'
+import {
+  backend,
+  billOf,
+  closeRestaurant,
+  copiesOf,
+  openDevice,
+  openRestaurant,
+  orderOf,
+  pay,
+  split,
+  takeOrder,
+  until,
+  type Device,
+} from '../database/jobs/tills.fixture'
+
+vi.mock('../platform/recordFiles')
+vi.mock('../platform/storage')
+vi.mock('../platform/protectedStore')
+vi.mock('../platform/timers')
+vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+beforeAll(openRestaurant, 60_000)
+afterAll(closeRestaurant)
+
+describe('two tills, one table', { timeout: 30_000 }, () => {
+  let one: Device
+  let two: Device
+  beforeAll(async () => {
+    one = await openDevice('1')
+    two = await openDevice('10')
+  })
+  afterAll(() => [one, two].forEach((till) => till.close()))
+
+  /** Once the server has all that a till has written, and the till the server's answer. */
+  async function caughtUp(till: Device): Promise<void> {
+    const mark = till.realm.write((edit) => edit.create(oc, { current_restaurant_id: '1201' })._id)
+    await until(() => !till.realm.isUnconfirmed(oc, mark))
+  }
+  async function inStep(): Promise<void> {
+    for (const till of [one, two, one, two]) await caughtUp(till)
+  }
+  async function seated(...dishes: string[]): Promise<string> {
+    const id = await takeOrder(one, dishes)
+    await inStep()
+    return id
+  }
+  /** Both work without a network; the first of them finds it again first. */
+  async function apart(work: () => unknown, tills = [one, two]): Promise<void> {
+    for (const till of tills) till.goOnline(false)
+    await work()
+    for (const till of tills) {
+      till.goOnline(true)
+      await caughtUp(till)
+    }
+    await inStep()
+  }
+  function agreed(id: string) {
+    expect(copiesOf(two, id)).toEqual(copiesOf(one, id))
+    return copiesOf(one, id)
+  }
+  /** Voids units of an order's line; less than none gives them back. */
+  async function voidUnits(till: Device, id: string, orderItemId: string | null, quantity: number): Promise<void> {
+    till.realm.write((edit) => {
+      const [order] = edit.objects(order_detail, { order_id: id })
+      const by = { user_id: '1', user_name: 'Aisyah' }
+      if (quantity < 0) unvoidDish(order, { orderItemId, quantity: -quantity })
+      else voidDish(order, billOf(till, id), { orderItemId, quantity, reason: '', by })
+    })
+    await till.ask(command.repriceAfterVoid, { order: orderOf(till, id) })
+  }
+  const linesOf = (id: string) => orderOf(one, id).items.map(({ order_item_id }) => order_item_id)
+  const eitherWay = [['first', () => [one, two]], ['last', () => [two, one]]] as const
+
+  test('a payment that both delete leaves the bill once', async () => {
+    const id = await seated('N01')
+    await pay(one, id, id)
+    await one.ask(command.deletePayment, withoutPayment(copiesOf(one, id), id))
+    await inStep()
+    await two.ask(command.deletePayment, withoutPayment(copiesOf(two, id), id))
+    expect(two.state.dashboard.selectedOrderBill).toBe(billOf(two, id))
+    const { bill } = agreed(id)
+    expect(bill).toMatchObject({ paid: 0, balance: bill.bill_total })
+  })
+
+  test.each(eitherWay)('a round keeps an order running when the void of its last dish arrives %s', async (_, tills) => {
+    const id = await seated('N01')
+    await apart(async () => {
+      await voidUnits(one, id, linesOf(id)[0], 2)
+      await takeOrder(two, ['N02'], orderOf(two, id))
+    }, tills())
+    const { order, bill } = agreed(id)
+    expect(order).toMatchObject({ order_status: 2, cancel_code: 0, finished_at: 0, completed_at: 0, items: [{}] })
+    expect(bill.item_total).toBe(order.items[0].item_price! * 2)
+  })
+
+  test('an order of which each voids a half is cancelled', async () => {
+    const id = await seated('N01', 'N02')
+    const [first, second] = linesOf(id)
+    await apart(() => Promise.all([voidUnits(one, id, first, 2), voidUnits(two, id, second, 1)]))
+    expect(agreed(id)).toMatchObject({ order: { order_status: 6, cancel_code: 2, items: [] }, bill: { bill_total: 0 } })
+  })
+
+  test('voids add up, and so does giving them back, but never to more than was ordered', async () => {
+    const id = await seated('N01', 'N02')
+    const [line] = linesOf(id)
+    one.realm.write((edit) => void (edit.objects(order_detail, { order_id: id })[0].items[0].item_quantity = 4))
+    await inStep()
+    for (const [ofOne, ofTwo, left, voided] of [[2, 1, 1, 3], [1, 1, 0, 4], [-1, -1, 2, 2], [-2, -1, 4, 0]]) {
+      await apart(() => Promise.all([voidUnits(one, id, line, ofOne), voidUnits(two, id, line, ofTwo)]))
+      const { items, void_items } = agreed(id).order
+      const units = [items, void_items].map((list) => list.find((dish) => dish.order_item_id === line)?.item_quantity)
+      expect(units).toEqual([left || undefined, voided || undefined])
+    }
+  })
+
+  test('the later of two splits holds', async () => {
+    const id = await seated('N01', 'N02')
+    await apart(() => Promise.all([split(one, id, { a: [2], b: [0, 1] }), split(two, id, { c: [1], d: [1, 1] })]))
+    const { order, bill } = agreed(id)
+    expect(splitOf(order)).toEqual({ c: [1, 0], d: [1, 1] })
+    expect(bill.guests[0].bill_total! + bill.guests[1].bill_total!).toBeCloseTo(bill.bill_total!, 1)
+  })
+
+  test.each(eitherWay)('a guest whose payment arrives %s keeps the dishes in a new split', async (_, tills) => {
+    const id = await seated('N01', 'N02')
+    await split(one, id, { a: [1], b: [1, 1] })
+    await inStep()
+    const [share] = billOf(one, id).guests
+    await apart(() => Promise.all([pay(one, id, id, { guest: 'a' }), split(two, id, { c: [2], d: [0, 1] })]), tills())
+    const { order, bill } = agreed(id)
+    expect(splitOf(order)).toEqual({ a: [1, 0], c: [1, 0], d: [0, 1] })
+    const owed = Object.fromEntries(bill.guests.map(({ guest_id, balance }) => [guest_id, balance]))
+    expect([owed.a, owed.c, bill.paid]).toEqual([0, share.bill_total, share.bill_total])
+  })
+
+  test('a void and the payments of two guests all count', async () => {
+    const id = await seated('N01', 'N02')
+    await split(one, id, { a: [1], b: [0, 1], c: [1] })
+    await inStep()
+    await apart(async () => {
+      await Promise.all([pay(one, id, `a${id}`, { guest: 'a' }), pay(two, id, `b${id}`, { guest: 'b' })])
+      await voidUnits(two, id, linesOf(id)[0], 1)
+    })
+    const { order, bill } = agreed(id)
+    expect([splitOf(order), bill.guests.map(({ balance }) => balance)]).toEqual([{ a: [1, 0], b: [0, 1] }, [0, 0]])
+  })
+
+  test('an order keeps a preset that is switched off', async () => {
+    const id = await seated('N01', 'N02')
+    const coupon_id = await writeAsServer(backend.pool, '1201', (edit) => edit.create(discounts, {
+      coupon_id: 'tea time', code: 'TEA', restaurant_id: '1201', status: 1, discount_type: 'percentage', value: 10,
+      applicable_type: 0, order_type: [0], coupon_limit: { enabled: 0 },
+    }).coupon_id!)
+    await inStep()
+    const preset = { id: coupon_id, name: 'TEA', type: 'per', value: 10, reason: '', isPreset: true }
+    await one.ask(command.setOrderDiscount, { order: orderOf(one, id), discount: preset })
+    await writeAsServer(backend.pool, '1201', (edit) => void (edit.objects(discounts, { coupon_id })[0].status = 0))
+    await inStep()
+    await takeOrder(two, ['N04'], orderOf(two, id))
+    const { fees, item_total } = billOf(two, id)
+    expect(fees.find((line) => line.id === 'coupon_discount')?.fee).toBeCloseTo(-item_total! / 10)
+  })
+
+  test('a drawer that both close is empty, and one that both open has one float and all takings', async () => {
+    const drawerOf = ({ realm }: Device) => realm.objects(cash_mgt).records[0]
+    const turn = (till: Device, type: string, float: number, active_epoch: number | null) => till.realm.write((edit) => {
+      const drawer = edit.objectForPrimaryKey(cash_mgt, drawerOf(till)._id)!
+      edit.create(cash_mgt_entry, { type, amount: float, reason: 'Both', restaurant_id: '1201' })
+      edit.set(drawer, 'cash_in_drawer', float)
+      drawer.active_epoch = active_epoch
+    })
+    const id = await seated('N01')
+    await apart(() => [one, two].map((till) => turn(till, AppConstants.kCloseCashier, 0, null)))
+    expect([one, two].map((till) => drawerOf(till).cash_in_drawer)).toEqual([0, 0])
+    await apart(async () => {
+      for (const till of [one, two]) turn(till, AppConstants.kOpenCashier, 150, 1)
+      await Promise.all([pay(one, id, `a${id}`, { amount: 2 }), pay(two, id, `b${id}`, { amount: 3 })])
+    })
+    for (const till of [one, two]) {
+      expect(drawerOf(till).cash_in_drawer).toBe(155)
+      const where = { type: AppConstants.kOpenCashier, reason: 'Both' }
+      expect(till.realm.objects(cash_mgt_entry, { where }).records).toHaveLength(1)
+    }
+  })
+
+  test('the server tells the numbers of device 1 from those of device 10', async () => {
+    const ids = [await takeOrder(one, ['N01']), await takeOrder(two, ['N01'])]
+    await inStep()
+    const { ruid } = one.state.realmReducer.restaurantDetail!
+    const lastOf = async (code: string) =>
+      (await apisRequestGet<{ data: string }>(`${AppConstants.orderNoApi}1201/${ruid}${code}`)).data.data
+    expect(await lastOf('10')).toBe(orderOf(one, ids[1]).order_no)
+    expect(await lastOf('1')).toHaveLength(`${ruid}10000`.length)
+  })
+})
