@@ -66,20 +66,3 @@ export const isPaidExactly = (bill: Owed): boolean => bill?.balance === 0
 /** A cashier has opened it and not closed it yet. */
 export const isDrawerOpen = (drawer: Maybe<{ readonly active_epoch?: Maybe<number> }>): boolean =>
   Boolean(drawer?.active_epoch)
-
-interface Acceptable {
-  order_status: number | null
-  confirmed_at: number | null
-  items: { item_status: number | null; confirmed_at: number | null }[]
-}
-
-/** Accepts the draft of an order, in an open write, with those of its dishes that are new. `now` is in seconds. */
-export function acceptOrder(order: Acceptable, now: number): void {
-  order.order_status = OrderStatus.Confirmed
-  order.confirmed_at = now
-  for (const dish of order.items) {
-    if (dish.item_status !== ItemStatus.New) continue
-    dish.item_status = ItemStatus.Accepted
-    dish.confirmed_at = now
-  }
-}

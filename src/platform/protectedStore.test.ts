@@ -21,5 +21,5 @@ test('an entry put under another name is refused', async () => {
   const store = await deviceStore()
   await store.put('protected', (await store.get('protected', 'syncUser/mine'))!, 'syncUser/yours')
   await expect(protectedStore.get('syncUser/yours')).rejects.toThrow()
-  expect(await protectedStore.get('keychain')).toBeNull()
+  expect(await protectedStore.get('settings')).toBeNull()
 })
