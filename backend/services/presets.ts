@@ -36,7 +36,8 @@ export const routes: Route[] = [
 const findPreset = (edit: Editor, code: unknown) =>
   edit.objects(discount, { code: String(code ?? ''), status: 1 })[0] ?? null
 
-const isOff = ({ order_status }: Order) => order_status === OrderStatus.Cancelled || order_status === OrderStatus.Deleted
+const isOff = ({ order_status }: Order) =>
+  order_status === OrderStatus.Cancelled || order_status === OrderStatus.Deleted
 
 /** Why the preset can't be given, or nothing. A limit of 0 or none is no limit. */
 function reasonAgainst(edit: Editor, preset: Discount | null, order: Order | null): Reply | null {

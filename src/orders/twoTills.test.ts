@@ -173,11 +173,11 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
 
   test('a drawer that both close is empty, and one that both open has one float and all takings', async () => {
     const drawerOf = ({ realm }: Device) => realm.objects(cash_mgt).records[0]
-    const turn = (till: Device, type: string, float: number, active_epoch: number | null) => till.realm.write((edit) => {
+    const turn = (till: Device, type: string, float: number, opened: number | null) => till.realm.write((edit) => {
       const drawer = edit.objectForPrimaryKey(cash_mgt, drawerOf(till)._id)!
       edit.create(cash_mgt_entry, { type, amount: float, reason: 'Both', restaurant_id: '1201' })
       edit.set(drawer, 'cash_in_drawer', float)
-      drawer.active_epoch = active_epoch
+      drawer.active_epoch = opened
     })
     const id = await seated('N01')
     await apart(() => [one, two].map((till) => turn(till, AppConstants.kCloseCashier, 0, null)))

@@ -1,4 +1,5 @@
-import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { JITSU_EVENTS, jitsuFailure } from '../analytics'
+import { OrderType } from '../common/orderStatus'
 import { isBluetoothPrinter } from '../common/printerAddress'
 import { getBitWiseBoolean, isMultipleCashierEnabled } from '../common/restaurantSettings'
 import type { CashEntry, Order } from '../database/schema'
@@ -29,7 +30,7 @@ export async function startPrinting(store: AppStore, ask: PrintAsk): Promise<Pri
     return print ? await sendOff(store, print) : 'nothingDue'
   } catch (error) {
     reportFailure('Print', error)
-    jitsuEvent(JITSU_EVENTS.PRINT_ERROR, { error })
+    jitsuFailure(JITSU_EVENTS.PRINT_ERROR, error)
     showToast(string('somethingWentWrong'))
     return 'failed'
   }
@@ -105,7 +106,7 @@ function ordersOf({ realmReducer }: RootState, { order }: OrderAsk): Order[] {
 
 /** "#A-12 (T4)" */
 const nameOf = ({ order_seq, order_no, order_type, table_no }: Order) =>
-  `#${order_seq || order_no}${order_type === 0 && table_no ? ` (${table_no})` : ''}`
+  `#${order_seq || order_no}${order_type === OrderType.DineIn && table_no ? ` (${table_no})` : ''}`
 
 function requestFor(ask: OrderAsk): PrintRequest {
   switch (ask.kind) {

@@ -4,6 +4,7 @@ import { navigation } from '../platform/navigation'
 import { protectedStore } from '../platform/protectedStore'
 import { storage } from '../platform/storage'
 import { showToast } from '../platform/toast'
+import { createBackgroundFlows } from './backgroundFlows'
 import { ActionCreators, ActionTypes, configureStore } from './index'
 
 vi.mock('../platform/storage')
@@ -77,4 +78,12 @@ test('keeps the last order numbers for the next start, but no empty ones', async
   expect(await storage.get('lastSavedOrderSeq')).toBe('"A1-17"')
   expect(await storage.get('lastSavedOrderNo')).toBe('"0117"')
   expect(store.getState().realmReducer.savedOrderSeq).toBe('')
+})
+
+test('two flows on one action both run', () => {
+  const flows = createBackgroundFlows()
+  const runs = [vi.fn(), vi.fn()]
+  for (const run of runs) flows.start('CLEAR_PIN', run)
+  flows.middleware(configureStore())(() => {})({ type: 'CLEAR_PIN' })
+  for (const run of runs) expect(run).toHaveBeenCalledOnce()
 })

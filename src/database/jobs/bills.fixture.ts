@@ -10,8 +10,10 @@ export interface Copies {
   bill: Bill
 }
 
+export type PaymentTerms = { amount?: number; guest?: string }
+
 /** With a cash payment for one guest, else for the whole bill. */
-export function paidCopy(bill: Bill, payment_id: string, terms: { amount?: number; guest?: string } = {}): Bill {
+export function paidCopy(bill: Bill, payment_id: string, terms: PaymentTerms = {}): Bill {
   const share = bill.guests.find(({ guest_id }) => guest_id === terms.guest)
   const amount = terms.amount ?? (share ?? bill).balance!
   const guest_amounts = share ? [{ guest_id: share.guest_id, amount }] : []

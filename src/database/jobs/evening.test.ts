@@ -42,11 +42,13 @@ afterAll(closeRestaurant)
 
 const discount = (device: Device, id: string, couponId: string, type: string, value: number) =>
   device.ask(command.setOrderDiscount, {
-    order: orderOf(device, id), discount: couponId ? { id: couponId, name: 'By Restaurant', type, value, reason: '' } : null,
+    order: orderOf(device, id),
+    discount: couponId ? { id: couponId, name: 'By Restaurant', type, value, reason: '' } : null,
   })
 const topUp = (device: Device, id: string, topUpId: string, type: string, value: number) =>
   device.ask(command.setOrderTopup, {
-    order: orderOf(device, id), topup: topUpId ? { id: topUpId, name: 'Table Charge', type, value, reason: '' } : null,
+    order: orderOf(device, id),
+    topup: topUpId ? { id: topUpId, name: 'Table Charge', type, value, reason: '' } : null,
   })
 
 test('an evening on two devices, with and without a network, ends with the same right bills everywhere', async () => {

@@ -3,7 +3,7 @@ import { mendSplit } from '../mendOrders'
 import { order_billing, order_detail } from '../schema'
 import type { Job } from './context'
 
-/** Stores how the selected order is split between guests, in place of any earlier split, with what each of them owes. */
+/** Stores how the selected order is split between guests, in place of any earlier split, and what each owes. */
 export const updateOrderGuests: Job = ({ realm }, { dashboard }) => {
   const { selectedOrderBill, selectedOrderDetail } = dashboard
   realm.write((edit) => {

@@ -14,7 +14,7 @@ import { openRealm } from '../openRealm'
 import { restaurantSubscriptions } from '../restaurantSubscriptions'
 import { menu_items, order_billing, order_detail, SyncedSchemas, type Order } from '../schema'
 import { settleBills } from '../settleBills'
-import { paidCopy, splitCopies } from './bills.fixture'
+import { paidCopy, splitCopies, type PaymentTerms } from './bills.fixture'
 import { settled, workAt } from './counter.fixture'
 
 const dataDir = mkdtempSync(join(tmpdir(), 'evening-'))
@@ -60,7 +60,10 @@ export async function openDevice(code: string) {
   const realm = await openRealm({
     path: code, schema: SyncedSchemas, token: session.realm_token, settle: settleBills,
     openFile: openRecordFile, openSocket,
-    events: () => ({ onError() {}, onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {} }),
+    events: () => ({
+      onError() {}, onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {},
+      onProgress() {},
+    }),
   })
   await realm.subscribe(restaurantSubscriptions(profile.restaurant_id, String(session.hq_id)))
   const device = workAt(realm, profile, code)
@@ -100,7 +103,7 @@ export const billOf = ({ realm }: Device, order_id: string) =>
 
 export const copiesOf = (device: Device, id: string) => ({ order: orderOf(device, id), bill: billOf(device, id) })
 
-export function pay(device: Device, id: string, paymentId: string, terms: Parameters<typeof paidCopy>[2] = {}, isCash = true) {
+export function pay(device: Device, id: string, paymentId: string, terms: PaymentTerms = {}, isCash = true) {
   const { order, bill } = copiesOf(device, id)
   return device.ask(command.addPayment, { order, bill: paidCopy(bill, paymentId, terms), isCash })
 }
