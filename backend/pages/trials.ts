@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Pool } from 'pg'
 import { houses } from '../sample'
 import { takeGuestOrder } from '../sample/guestOrder'
+import { agePrintEvents } from '../services/printEvents'
 import { printDockets } from '../services/serverPrints'
 import type { SyncService } from '../sync'
 
@@ -20,6 +21,7 @@ export class Trials {
   private readonly actions: Record<string, () => void | Promise<void>> = {
     order: () => this.takeOrders(false),
     'accepted-order': () => this.takeOrders(true),
+    'late-prints': () => agePrintEvents(this.pool),
     error: () => this.sync.sendError('A passing error, sent to try it out'),
     reset: () => this.sync.resetClients({ recovers: true }),
     'failed-reset': () => this.sync.resetClients({ recovers: false }),

@@ -39,6 +39,11 @@ export async function addPrintEvent(pool: Pool, event: PrintEvent): Promise<stri
   return printing_id
 }
 
+/** Makes the events that wait as old as late ones are. */
+export async function agePrintEvents(pool: Pool): Promise<void> {
+  await pool.query(`update print_events set created_at = created_at - interval '3 minutes' where ended_at is null`)
+}
+
 export const routes: Route[] = [
   {
     // An event is lent to one device at a time, for as long as a batch takes to print. What waits in that device's

@@ -13,6 +13,7 @@ import { HomeScreen } from '../home/HomeScreen'
 import { PaymentScreen } from '../payments/PaymentScreen'
 import { SplitBillScreen } from '../payments/split/SplitBillScreen'
 import { navigation } from '../platform/navigation'
+import { SettingsScreen } from '../settings/SettingsScreen'
 import { keepKeyInStep, registeredName, type AppStore, type PropsOf, type ScreenName } from '../store'
 import { notReadyYet } from './NotReadyYet'
 
@@ -23,7 +24,7 @@ const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactN
   MenuScreen: notReadyYet('menu'),
   WebViewScreen: notReadyYet('mainMenu'),
   WebViewScreenOnline: notReadyYet('mainMenu'),
-  SettingsScreen: notReadyYet('appSettings'),
+  SettingsScreen,
   LockScreen,
   SplitBillScreen,
   TimeoutScreen,

@@ -8,6 +8,11 @@ import { BillCounterAlertPopup } from '../payments/counter/BillCounterAlertPopup
 import { DeleteOrderPopup } from '../payments/deletion/DeleteOrderPopup'
 import { isDeleting } from '../payments/deletion/DeletePaymentPopup'
 import { EmailPopup } from '../payments/success/EmailPopup'
+import { DelayPrintEventList, NoDelayPrintFound } from '../settings/late/DelayPrintEventList'
+import { PrinterStatusOrderPopup } from '../settings/order/PrinterStatusOrderPopup'
+import { PrinterConnectedPopup } from '../settings/printers/PrinterConnectedPopup'
+import { PrintStatusListPopup } from '../settings/printers/PrintStatusListPopup'
+import { ViewStepsMainScreen } from '../settings/printers/ViewStepsMainScreen'
 import type { HostedPopup } from '../shared/PopupHost'
 import { AppUpdate } from './AppUpdate'
 
@@ -29,6 +34,12 @@ export const popups: readonly HostedPopup[] = [
   // The cash drawer
 
   // Printers
+  ['orderPrintingStatusVisible', PrinterStatusOrderPopup],
+  ['printStatusListVisible', PrintStatusListPopup],
+  ['noDelayPrintVisible', NoDelayPrintFound],
+  ['delayPrintEventListVisible', DelayPrintEventList],
+  ['printersConnectedVisible', PrinterConnectedPopup],
+  ['viewStepsScreenVisible', ViewStepsMainScreen],
 
   // Notices
 

@@ -8,7 +8,7 @@ import {
   generatePrintData,
 } from '../slips'
 import type { PrintDataRecord } from '../slips/printRecord'
-import type { AppStore } from '../store'
+import type { AppStore, RootState } from '../store'
 import type { Ask } from './printAsk'
 import type { AnyRecord } from './printConfig'
 import type { PrintRequest } from './printRequest'
@@ -29,9 +29,7 @@ export function getPrintingInputData(
   const subcategoryIds = new Set(dishes.map(({ subcategory_id }) => subcategory_id))
 
   const mappings = createPrinterMappingsHelper(
-    realmReducer.kitchenCounterList.filter(
-      ({ restaurant_id, status }) => restaurant_id === restaurant.id && (status === 1 || status === 6),
-    ),
+    kitchenCountersOf(store.getState()),
     realmReducer.menuItemsList.filter(({ id }) => itemIds.has(id)),
     realmReducer.subCategoryList.filter(({ id }) => subcategoryIds.has(id)),
   )
@@ -54,6 +52,13 @@ export function getPrintingInputData(
     dashboard.staffDetails,
     dashboard.deviceIdentifier ?? '',
     guestAppOf(restaurant),
+  )
+}
+
+/** The restaurant's counters that get dockets; a disabled one still does. */
+export function kitchenCountersOf({ realmReducer: { kitchenCounterList, restaurantDetail } }: RootState) {
+  return kitchenCounterList.filter(
+    ({ restaurant_id, status }) => restaurant_id === restaurantDetail?.id && (status === 1 || status === 6),
   )
 }
 

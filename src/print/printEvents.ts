@@ -79,7 +79,9 @@ function processV2EventsAutoAndManually(store: AppStore, events: readonly PrintE
     const { printing_id } = event.event_data
     const printing = taken.get(printing_id) ?? printEvent(store, event, manual)
     taken.set(printing_id, printing)
-    return printing
+    const isPrinted = await printing
+    if (isPrinted && manual && !nativePrinting) noteManualSuccess(store, printing_id)
+    return isPrinted
   })
 }
 
@@ -103,6 +105,7 @@ function requestFor(event: PrintEvent['event_data'], records: PrintDataRecord[],
     printing_id: event.printing_id,
     print_status: 0,
     is_printed_manually: manual,
+    isOwed: true,
     print_not_needed: event.print_not_needed ?? 0,
     itr: event.itr ?? null,
   }
@@ -137,7 +140,11 @@ export function acknowledgePrintToBackend(store: AppStore, event: PrintRequest):
   if (!printed) taken.delete(event.printing_id)
   void acknowledgmentAPI(event, printed)
   if (!event.is_printed_manually) return
-  if (!printed) return showToast(string('somethingWentWrong'))
-  const ids = store.getState().dashboard.successManualPrintingIds
-  store.dispatch({ type: ActionTypes.SET_SUCCESS_MANUAL_PRINTING_ID, payload: [...ids, event.printing_id] })
+  if (printed) noteManualSuccess(store, event.printing_id)
+  else showToast(string('somethingWentWrong'))
+}
+
+function noteManualSuccess({ getState, dispatch }: AppStore, printingId: string): void {
+  const ids = getState().dashboard.successManualPrintingIds
+  if (!ids.includes(printingId)) dispatch({ type: ActionTypes.SET_SUCCESS_MANUAL_PRINTING_ID, payload: [...ids, printingId] })
 }

@@ -16,6 +16,8 @@ export interface PrintRequest {
   print_data?: PrintDataRecord[]
   print_status?: number
   is_printed_manually?: boolean | number
+  /** The server still waits for this event: printed by hand, it is the event's own slip and no repeat of it. */
+  isOwed?: boolean
   print_not_needed?: number
   restaurant_id?: string | number | null
   txn_id?: string | null

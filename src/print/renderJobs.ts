@@ -75,8 +75,8 @@ function docketTagOf(record: AnyRecord, request: PrintRequest, printId: string):
 type JobBody = Omit<PrintJob, 'id' | 'printing_id'>
 
 /** Server events keep their slips' ids through every attempt, on every device; a repeat by hand is a new slip. */
-function slipId({ printing_id, is_printed_manually }: PrintRequest, index: number): string {
-  return printing_id && !is_printed_manually ? `${printing_id}/${index}` : newUuid()
+function slipId({ printing_id, is_printed_manually, isOwed }: PrintRequest, index: number): string {
+  return printing_id && (isOwed || !is_printed_manually) ? `${printing_id}/${index}` : newUuid()
 }
 
 function versionTwoBody(record: PrintDataRecord, request: PrintRequest, user: PrintUserDetails | null): JobBody {

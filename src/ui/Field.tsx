@@ -11,10 +11,11 @@ interface FieldProps extends Omit<CustomInputProps, 'width' | 'height' | 'lead'>
 }
 
 /** An input as wide as its column. */
-export function Field({ label, unit, amount, style, inputStyle, ...input }: FieldProps) {
+export function Field({ label, sublabel, unit, amount, style, inputStyle, ...input }: FieldProps) {
   return (
     <View style={styles.whole}>
       {Boolean(label) && <MyAppText size={14} weight="medium">{label}</MyAppText>}
+      {Boolean(sublabel) && <MyAppText size={14} tone="quiet" style={styles.sublabel}>{sublabel}</MyAppText>}
       <CustomInput
         aria-label={label ?? input.placeholder}
         width={null}
@@ -39,6 +40,7 @@ function Unit({ unit }: { unit: string }) {
 
 const styles = StyleSheet.create({
   whole: { gap: u(8) },
+  sublabel: { marginTop: -u(6) },
   // Phones zoom into a field whose letters are smaller.
   input: { fontSize: Math.max(16, u(16)), color: Colors.ink },
   amount: { fontSize: u(24), textAlign: 'right', fontVariant: ['tabular-nums'] },

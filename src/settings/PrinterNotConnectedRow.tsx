@@ -1,0 +1,55 @@
+import { PrinterX } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { Colors, touch, u } from '../common/theme'
+import { string } from '../i18n'
+import { showToast } from '../platform/toast'
+import { useAppDispatch } from '../store'
+import { setPopupVisible } from '../store/popup'
+import { Button, Icon, MyAppText, Row, useString } from '../ui'
+
+const warningStays = 5000
+
+/** Stands for a while in place of the buttons whose printer doesn't answer. */
+export function PrinterNotConnectedRow() {
+  const string = useString()
+  const dispatch = useAppDispatch()
+  return (
+    <Row gap={8} style={styles.row}>
+      <Icon name={PrinterX} size={u(24)} color={Colors.redInk} />
+      <MyAppText size={14} tone="red" style={styles.text}>
+        {string('pleaseCheckPrinterConnection').replace('\n ', '\n')}
+      </MyAppText>
+      <Button
+        kind="link"
+        title={string('checkPrinterStatus')}
+        textStyle={styles.link}
+        onPress={() => dispatch(setPopupVisible('printersConnectedVisible', true))}
+      />
+    </Row>
+  )
+}
+
+/** Whether a row shows that warning, and what raises it. */
+export function useConnectionWarning(): [isWarning: boolean, warn: (address: string | null | undefined) => void] {
+  const [isWarning, setWarning] = useState(false)
+  useEffect(() => {
+    if (!isWarning) return
+    const timer = setTimeout(() => setWarning(false), warningStays)
+    return () => clearTimeout(timer)
+  }, [isWarning])
+  const warn = (address: string | null | undefined) => {
+    tellNotConnected(address)
+    setWarning(true)
+  }
+  return [isWarning, warn]
+}
+
+export const tellNotConnected = (address: string | null | undefined): void =>
+  showToast(`${string('checkPrinterConnection')} : ${address ?? ''}`)
+
+const styles = StyleSheet.create({
+  row: { minHeight: touch(48), maxWidth: '100%' },
+  text: { flexShrink: 1, maxWidth: u(150) },
+  link: { textDecorationLine: 'underline' },
+})

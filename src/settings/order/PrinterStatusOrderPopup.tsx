@@ -1,0 +1,108 @@
+import { useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { OrderStatus } from '../../common/orderStatus'
+import { u } from '../../common/theme'
+import type { Order } from '../../database/schema'
+import { showToast } from '../../platform/toast'
+import { usePrint } from '../../print'
+import { usePopupOrder } from '../../shared/usePopupOrder'
+import { useThrottle } from '../../shared/useThrottle'
+import { useAppSelector, useAppStore } from '../../store'
+import { setPopupVisible } from '../../store/popup'
+import { Button, Column, gutter, MyAppText, Popup, useString } from '../../ui'
+import { PrinterNotConnectedRow, tellNotConnected, useConnectionWarning } from '../PrinterNotConnectedRow'
+import { StatusCard } from '../StatusCard'
+import {
+  getIpOfSpecificCounter,
+  getPrintingPopUpKitchenCounterMapping,
+  isAllowToPrintMasterList,
+  mayPrintAt,
+  printerFor,
+  watchesAny,
+} from './orderPrinters'
+
+const betweenPrints = 5000
+
+/** Prints an order's slips again: the docket of one counter and round, its bill, its master list. */
+export function PrinterStatusOrderPopup() {
+  const string = useString()
+  const store = useAppStore()
+  const print = usePrint()
+  const { order } = usePopupOrder('orderPrintingStatusVisible')
+  const hasMasterList = useAppSelector(isAllowToPrintMasterList)
+  const isOver = order?.order_status === OrderStatus.Served || order?.order_status === OrderStatus.Cancelled
+
+  const printWhole = (kind: 'finalBill' | 'masterOrderList') => {
+    const state = store.getState()
+    const address = printerFor(state, kind)
+    if (address && !mayPrintAt(state, address)) return tellNotConnected(address)
+    if (order) void print({ kind, order })
+    if (!address && watchesAny(state.user.printerList)) showToast(string('updateBillReceiptIp'))
+  }
+  const printBill = useThrottle(() => printWhole('finalBill'), betweenPrints, { trailing: true })
+  const printList = useThrottle(() => printWhole('masterOrderList'), betweenPrints)
+
+  return (
+    <Popup
+      width={720}
+      title={string('orderPrintingStatus')}
+      onClose={() => store.dispatch(setPopupVisible('orderPrintingStatusVisible', false))}
+      footer={
+        <>
+          {hasMasterList && <Button main grow kind="outline" title={string('printMasterOrderList')} onPress={printList} />}
+          <Button main grow title={string('printFinalBill')} onPress={printBill} />
+        </>
+      }
+    >
+      {order && !isOver && <Batches order={order} />}
+    </Popup>
+  )
+}
+
+function Batches({ order }: { order: Order }) {
+  const string = useString()
+  const store = useAppStore()
+  // As they were at the opening: no row moves under a finger.
+  const [batches] = useState(() => getPrintingPopUpKitchenCounterMapping(store.getState(), order))
+  return (
+    <Column gap={16} style={styles.batches}>
+      {batches.map(({ itr, data }, position) => (
+        <Column key={itr} role="list" gap={8}>
+          <MyAppText size={16} weight="bold" tone="ink">{`${string('batch')} ${position + 1}`}</MyAppText>
+          {data.map(({ counter_id, counter_name }) => (
+            <PrinterStatusOrderRow key={counter_id} order={order} itr={itr} counterId={counter_id} name={counter_name} />
+          ))}
+        </Column>
+      ))}
+    </Column>
+  )
+}
+
+interface RowProps {
+  order: Order
+  itr: number
+  counterId: string
+  name: string
+}
+
+function PrinterStatusOrderRow({ name, ...docket }: RowProps) {
+  const string = useString()
+  const print = usePrint()
+  const address = useAppSelector((state) => getIpOfSpecificCounter(state, docket.counterId))
+  const isConnected = useAppSelector((state) => mayPrintAt(state, address))
+  const [isWarning, warn] = useConnectionWarning()
+  const printDocket = useThrottle(() => void print({ kind: 'counterReceipt', ...docket }), betweenPrints)
+
+  const press = () => (isConnected ? printDocket() : warn(address))
+  const button = <Button kind="outline" title={string('print')} onPress={press} style={styles.print} />
+  return (
+    <StatusCard state={isConnected ? 'fine' : 'failing'} action={isWarning ? <PrinterNotConnectedRow /> : button}>
+      <MyAppText size={18} weight="bold" tone="ink">{name}</MyAppText>
+    </StatusCard>
+  )
+}
+
+const styles = StyleSheet.create({
+  batches: { paddingHorizontal: gutter, paddingVertical: u(16) },
+  print: { minWidth: u(96) },
+})

@@ -1,0 +1,64 @@
+import { RotateCw } from 'lucide-react'
+import { Fragment } from 'react'
+import { StyleSheet } from 'react-native'
+import { isBluetoothPrinter } from '../../common/printerAddress'
+import { Colors, isTablet } from '../../common/theme'
+import { ActionTypes, useAppDispatch, useAppSelector, type PrinterListEntry } from '../../store'
+import { Button, Capsule, Column, MyAppText, Row, useString } from '../../ui'
+import { StatusCard } from '../StatusCard'
+
+const capsules = {
+  busy: { type: 'warning', text: 'connecting' },
+  fine: { type: 'success', text: 'connected' },
+  failing: { type: 'danger', text: 'notConnected' },
+} as const
+
+export function PrinterStatusRow({ ip, printer }: { ip: string; printer: PrinterListEntry }) {
+  const { counter_name, disabled_counter_name, isConnected } = printer
+  const string = useString()
+  const dispatch = useAppDispatch()
+  const isConnecting = useAppSelector(({ user }) => user.printerConnecting && user.printerIPForRetry === ip)
+  const state = isConnecting ? 'busy' : isConnected ? 'fine' : 'failing'
+
+  const connect = () => {
+    dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload: ip })
+    dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: true })
+  }
+  const button = (
+    <Button kind="outline" icon={RotateCw} title={string('connect')} onPress={connect} style={!isTablet && styles.wide} />
+  )
+
+  return (
+    <StatusCard state={state} action={!isConnected && button}>
+      <Column gap={4}>
+        <Row gap={8} style={styles.wraps}>
+          <MyAppText size={14} tone="quiet">
+            {isBluetoothPrinter(ip) ? `${string('addressLabel')}: ${ip}` : `${string('IP')}: ${ip.split(':')[0]}`}
+          </MyAppText>
+          <Capsule type={capsules[state].type} title={string(capsules[state].text)} />
+        </Row>
+        <MyAppText size={18} weight="bold" tone="ink">
+          {counter_name.map((name, position) => (
+            <Fragment key={position}>
+              {position > 0 && ', '}
+              {disabled_counter_name.includes(name) ? (
+                <MyAppText size={18} weight="bold" style={struck}>{name}</MyAppText>
+              ) : (
+                name
+              )}
+            </Fragment>
+          ))}
+        </MyAppText>
+      </Column>
+    </StatusCard>
+  )
+}
+
+const styles = StyleSheet.create({
+  wide: { width: '100%' },
+  wraps: { flexWrap: 'wrap' },
+  struck: { color: Colors.hint, textDecorationLine: 'line-through' },
+})
+
+/** How the name of a disabled counter looks. */
+export const { struck } = styles
