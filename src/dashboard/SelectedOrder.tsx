@@ -2,6 +2,7 @@ import { ReceiptText } from 'lucide-react'
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, u } from '../common/theme'
+import { OrderDetails } from '../orders/OrderDetails'
 import { useBackPress } from '../platform/backPress'
 import { useAppDispatch, useAppSelector } from '../store'
 import { setPopupVisible } from '../store/popup'
@@ -35,7 +36,7 @@ export const OrderOver = memo(function OrderOver({ onBack }: { onBack(): void })
 function SelectedOrder({ onBack }: { onBack?(): void }) {
   const order = useAppSelector(({ dashboard }) => dashboard.selectedOrderDetail)
   const bill = useAppSelector(({ dashboard }) => dashboard.selectedOrderBill)
-  if (order && bill && onBack) return null
+  if (order && bill) return <OrderDetails order={order} bill={bill} onBack={onBack} />
   return (
     <View style={styles.none}>
       <Disc icon={ReceiptText} tone="quiet" size={128} />

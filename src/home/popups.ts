@@ -1,5 +1,6 @@
 import { AuthenticationPopup } from '../access/AuthenticationPopup'
 import { OfflineLogoutConfirmationPopup } from '../access/OfflineLogoutConfirmationPopup'
+import { PaymentStatusDetailPopup } from '../orders/PaymentStatusDetailPopup'
 import { RefundPopup } from '../orders/refund/RefundPopup'
 import { RevertOrderPopup } from '../orders/revert/RevertOrderPopup'
 import { UnvoidDishPopup } from '../orders/void/UnvoidDishPopup'
@@ -21,6 +22,7 @@ export const popups: readonly HostedPopup[] = [
   // Starting an order
 
   // One order
+  ['paymentStatusDetailPopupVisible', PaymentStatusDetailPopup],
   ['voidItemVisible', VoidDishPopup],
   ['unvoidItemVisible', UnvoidDishPopup],
   ['revertVisible', RevertOrderPopup, 'modal'],

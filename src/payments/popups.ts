@@ -1,4 +1,6 @@
 import { AuthenticationPopup } from '../access/AuthenticationPopup'
+import { OrderDetailsPopup } from '../orders/OrderDetailsPopup'
+import { PaymentStatusDetailPopup } from '../orders/PaymentStatusDetailPopup'
 import type { HostedPopup } from '../shared/PopupHost'
 import { BalanceAmountPopup } from './counter/BalanceAmountPopup'
 import { BillCounterAlertPopup } from './counter/BillCounterAlertPopup'
@@ -10,6 +12,9 @@ import { PaymentSuccessPopup } from './success/PaymentSuccessPopup'
 
 /** What opens over the payment screen. */
 export const popups: readonly HostedPopup[] = [
+  ['orderDetailsPopupVisible', OrderDetailsPopup],
+  ['paymentStatusDetailPopupVisible', PaymentStatusDetailPopup, 'modal'],
+
   ['balanceAmountVisible', BalanceAmountPopup],
   ['paymentCardPopupVisible', PaymentCardPopup],
   ['billCounterAlertVisible', BillCounterAlertPopup],

@@ -13,6 +13,10 @@ export function usePopupOrder(flag: PopupFlag) {
     const { popupOrderIds, selectedOrderId } = store.getState().dashboard
     return popupOrderIds[flag] ?? selectedOrderId
   })
+  return useOrder(orderId)
+}
+
+export function useOrder(orderId: string | null | undefined) {
   const order = useAppSelector(({ realmReducer }) => fetchOrderDetailObj(orderId, realmReducer.orderList))
   const bill = useAppSelector(({ realmReducer }) => fetchOrderBillObj(orderId, realmReducer.orderBillingList))
   return { order, bill }

@@ -44,6 +44,7 @@ const flags = {
   foodPandaLoading: 'FOOD_PANDA_LOADING',
   fpOrderSelectionVisible: 'FP_SELECTION_VISIBLE',
   tableSelectionModalVisible: 'SET_TABLE_POPUP_VISIBLE',
+  editPaxVisible: 'SET_EDIT_PAX_VISIBLE',
   duitNowVisible: 'DUIT_VISIBLE',
   openPineLabTerminalVisible: 'SET_OPEN_PINE_LAB_TERMINAL_VISIBLE',
   openPineLabTimeoutVisible: 'SET_OPEN_PINE_LAB_TIMEOUT_VISIBLE',

@@ -1,0 +1,77 @@
+import { memo } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { isRunningOrder, isScheduledOrder } from '../common/orderStatus'
+import { Colors, Styles, u } from '../common/theme'
+import type { Bill, Order } from '../database/schema'
+import { useAppSelector } from '../store'
+import { NoteAlert, useString } from '../ui'
+import { AcceptDeclineButton } from './actions/AcceptDeclineButton'
+import { useZeroStepOrdering } from './actions/useZeroStepOrdering'
+import { BillTotal } from './bill/BillTotal'
+import { CustomerDetails } from './customer/CustomerDetails'
+import { CustomerRequestInfo } from './customer/CustomerRequestInfo'
+import { DeclineOrder } from './decline/DeclineOrder'
+import { useIsDeclining } from './decline/useIsDeclining'
+import { DishSection } from './dishes/DishSection'
+import { VoidSection } from './dishes/VoidSection'
+import { hasAddedDishes, orderTitle } from './orderLabels'
+import { isCashRequested, isStillOpenToChange } from './orderRules'
+import { PineLabPaymentView } from './terminal/PineLabPaymentView'
+import { useTerminalPayment } from './terminal/useTerminalPayment'
+
+interface OrderDetailsProps {
+  order: Order
+  bill: Bill
+  /** Where the panel lies over the list, the way back to it. */
+  onBack?(): void
+}
+
+/** Everything about one order and what can be done with it. Nothing of one order's panel stays for the next. */
+export const OrderDetails = memo(function OrderDetails(props: OrderDetailsProps) {
+  return <Panel key={props.order._id} {...props} />
+})
+
+function Panel({ order, bill, onBack }: OrderDetailsProps) {
+  const string = useString()
+  const isDeclining = useIsDeclining(order)
+  const terminalPayment = useTerminalPayment(order, bill)
+  const isTerminalShown = useAppSelector(({ popup }) => popup.openPineLabTerminalVisible)
+  useZeroStepOrdering(order, bill)
+
+  // The amount on the card terminal is fixed: nothing may change the bill under it.
+  const isHeld = terminalPayment !== null || isTerminalShown
+  const isRunning = isRunningOrder(order)
+  return (
+    <View role="region" aria-label={orderTitle(order)} style={[Styles.grow, styles.panel]}>
+      <CustomerDetails order={order} bill={bill} edit={isRunning} onBack={onBack} />
+      {hasAddedDishes(order) && (
+        <View style={styles.note}>
+          <NoteAlert desc={string('itemUpdateDesc')} />
+        </View>
+      )}
+      {isDeclining ? (
+        <DeclineOrder order={order} />
+      ) : (
+        <>
+          <ScrollView style={Styles.grow}>
+            {isCashRequested(order, bill) && <CustomerRequestInfo order={order} bill={bill} isHeld={isHeld} />}
+            {order.items.length > 0 && (
+              <DishSection order={order} edit={!isHeld && (isRunning || isScheduledOrder(order))} isHeld={isHeld} />
+            )}
+            {order.void_items.length > 0 && (
+              <VoidSection order={order} edit={!isHeld && isRunning && isStillOpenToChange(order, bill)} />
+            )}
+            <BillTotal order={order} bill={bill} edit isHeld={isHeld} />
+          </ScrollView>
+          {terminalPayment && <PineLabPaymentView payment={terminalPayment} bill={bill} />}
+          <AcceptDeclineButton order={order} bill={bill} terminalPayment={terminalPayment} />
+        </>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  panel: { backgroundColor: Colors.white },
+  note: { paddingHorizontal: u(16), paddingTop: u(12) },
+})

@@ -1,0 +1,41 @@
+import { useState } from 'react'
+import { getGuestBill } from '../common/orderLookups'
+import { useOrder, usePopupOrder } from '../shared/usePopupOrder'
+import { useAppDispatch, useAppSelector } from '../store'
+import { setPopupVisible } from '../store/popup'
+import { Popup, Tabs, useString } from '../ui'
+import { BillTotal } from './bill/BillTotal'
+import { CustomerDetails } from './customer/CustomerDetails'
+import { DishSection } from './dishes/DishSection'
+import { shortTitle } from './orderLabels'
+
+/** What is being paid, to be read only: an order, one guest's part of it, or merged orders with a tab for each. */
+export function OrderDetailsPopup() {
+  const string = useString()
+  const dispatch = useAppDispatch()
+  const opened = usePopupOrder('orderDetailsPopupVisible')
+  const merged = useAppSelector(({ dashboard }) => dashboard.mergeBillDetailsRecords)
+  const guestId = useAppSelector(({ payments }) => payments.guestId)
+  const [tab, setTab] = useState(merged.at(0)?.order_id ?? '')
+  const { order, bill } = useOrder(tab || opened.order?.order_id)
+
+  const guest = guestId ? order?.guests.find(({ guest_id }) => guest_id === guestId) : undefined
+  const tabs = merged.map((each) => ({ key: each.order_id ?? '', title: shortTitle(each) }))
+  return (
+    <Popup
+      side
+      width={520}
+      title={guest ? `${guest.guest_name} ${string('orderDetails')}` : string('viewOrderDetails')}
+      top={tabs.length > 0 && <Tabs<string> tabs={tabs} chosen={tab} onChoose={setTab} />}
+      onClose={() => dispatch(setPopupVisible('orderDetailsPopupVisible', false))}
+    >
+      {order && bill && (
+        <>
+          {!guest && <CustomerDetails order={order} bill={bill} />}
+          <DishSection order={order} guest={guest} />
+          <BillTotal order={order} bill={bill} guestBill={guest && getGuestBill(bill, guestId)} />
+        </>
+      )}
+    </Popup>
+  )
+}

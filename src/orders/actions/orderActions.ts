@@ -1,0 +1,61 @@
+import { fetchOrderDetailObj } from '../../common/orderLookups'
+import type { Realm, StaffStep } from '../../database'
+import type { Bill, Order } from '../../database/schema'
+import { string } from '../../i18n'
+import { reportFailure } from '../../platform/reportFailure'
+import { showToast } from '../../platform/toast'
+import { startPrinting } from '../../print'
+import { openPaymentScreen } from '../../shared/openPaymentScreen'
+import { openPopup } from '../../shared/openPopup'
+import { takeStep } from '../../shared/takeStep'
+import { withPermission } from '../../shared/withPermission'
+import { isOpen, openScreen, type AppStore } from '../../store'
+import { chooseOrderType } from '../../store/commands'
+import { orderTypeOf, revertRefusal } from '../orderRules'
+
+/** Takes the step that was pressed, or leads to the payment that it waits for. Answers whether it has written. */
+export function updateOrderStatus(store: AppStore, realm: Realm, order: Order, step: StaffStep): boolean {
+  try {
+    const outcome = takeStep(store, realm, order, step)
+    if (outcome === 'payFirst') settle(store, order)
+    return outcome !== null && outcome !== 'payFirst'
+  } catch (error) {
+    reportFailure('An order could not be moved on', error)
+    showToast(string('somethingWentWrong'))
+    return false
+  }
+}
+
+export function settle(store: AppStore, { order_id }: Order): void {
+  const orderId = order_id ?? ''
+  const printBill = () => {
+    const isWanted = store.getState().realmReducer.restaurantDetail?.settings?.print?.on_settle
+    if (isWanted) void startPrinting(store, { kind: 'finalBill', order: orderId })
+  }
+  openPaymentScreen(store, { orderIds: [orderId], onOpen: printBill })
+}
+
+export function addItem(store: AppStore, { order_id }: Order): void {
+  withPermission(store, 'ADD_ITEM', () => {
+    const { orderList, restaurantDetail } = store.getState().realmReducer
+    const order = fetchOrderDetailObj(order_id, orderList)
+    if (!order || isOpen('MenuScreen') || isOpen('LockScreen')) return
+    chooseOrderType(store.dispatch, { entry: orderTypeOf(order, restaurantDetail) })
+    openScreen('MenuScreen', { addItemOrderInfo: order })
+  })
+}
+
+export const decline = (store: AppStore, { order_id: orderId }: Order): void =>
+  openPopup(store, 'declineVisible', { orderId, permission: 'DECLINE_ORDER' })
+
+export const showPrints = (store: AppStore, { order_id: orderId }: Order): void =>
+  openPopup(store, 'orderPrintingStatusVisible', { orderId })
+
+export const email = (store: AppStore, { order_id: orderId }: Order): void =>
+  openPopup(store, 'emailPopupVisible', { orderId })
+
+export function revert(store: AppStore, order: Order, bill: Bill): void {
+  const refusal = revertRefusal(order, bill)
+  if (refusal) showToast(string(refusal))
+  else openPopup(store, 'revertVisible', { orderId: order.order_id })
+}

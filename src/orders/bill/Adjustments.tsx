@@ -1,0 +1,71 @@
+import { AppConstants } from '../../common/appConstants'
+import type { Bill, Order } from '../../database/schema'
+import { string } from '../../i18n'
+import { showToast } from '../../platform/toast'
+import { openPopup } from '../../shared/openPopup'
+import { useMoney } from '../../shared/useMoney'
+import { useAppSelector, useAppStore, type AppDispatch } from '../../store'
+import { setOrderCharges, setOrderDiscount, setOrderTopup } from '../../store/commands'
+import { useString } from '../../ui'
+import { BillLine, BillLink } from './BillLine'
+import { discountOf, lacksServiceCharge, topupOf, type Adjustment } from './billTexts'
+
+/** The lines with which staff change an open bill: service charge, discount and top-up. */
+export function Adjustments({ order, bill, isHeld }: { order: Order; bill: Bill; isHeld: boolean }) {
+  const string = useString()
+  const money = useMoney()
+  const store = useAppStore()
+  const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
+  const isWaived = useAppSelector(({ realmReducer }) => lacksServiceCharge(order, bill, realmReducer.restaurantDetail))
+  const opener = (flag: 'discountOnBillVisible' | 'topupOnBillVisible') => () =>
+    openPopup(store, flag, { orderId: order.order_id, permission: 'ADD_DISCOUNT' })
+  return (
+    <>
+      {isWaived && orderTab === AppConstants.RUNNING_TAB && (
+        <AdjustmentLine
+          label={string('serviceCharges')}
+          terms={null}
+          isHeld={isHeld}
+          onAdd={() => setServiceCharge(store.dispatch, order, true)}
+        />
+      )}
+      <AdjustmentLine
+        {...discountOf(order, bill, orderTab, money)}
+        isHeld={isHeld}
+        onAdd={opener('discountOnBillVisible')}
+        onRemove={() => setOrderDiscount(store.dispatch, { order, discount: null })}
+      />
+      <AdjustmentLine
+        {...topupOf(bill, money)}
+        isHeld={isHeld}
+        onAdd={opener('topupOnBillVisible')}
+        onRemove={() => setOrderTopup(store.dispatch, { order, topup: null })}
+      />
+    </>
+  )
+}
+
+export function setServiceCharge(dispatch: AppDispatch, order: Order, isCharged: boolean): void {
+  const skipPackagingCharge = order.skip_packaging_charge_operation ?? 0
+  setOrderCharges(dispatch, { order, skipServiceCharge: isCharged ? 0 : 1, skipPackagingCharge })
+  showToast(string(isCharged ? 'waitWhileAddServiceCharge' : 'waitWhileRemoveServiceCharge'))
+}
+
+interface AdjustmentLineProps extends Adjustment {
+  isHeld: boolean
+  onAdd(): void
+  onRemove?(): void
+}
+
+function AdjustmentLine({ label, terms, isHeld, onAdd, onRemove }: AdjustmentLineProps) {
+  const string = useString()
+  if (terms !== null || isHeld) {
+    const remove = !isHeld && onRemove && { name: label, onPress: onRemove }
+    return <BillLine label={label} value={terms ?? ''} remove={remove} />
+  }
+  return (
+    <BillLine label={label}>
+      <BillLink title={string('add').toUpperCase()} label={`${string('add')} ${label}`} onPress={onAdd} />
+    </BillLine>
+  )
+}

@@ -1,0 +1,79 @@
+import { StyleSheet, View } from 'react-native'
+import { AppConstants } from '../../common/appConstants'
+import { roundUptoN } from '../../common/money'
+import { isScheduledOrder } from '../../common/orderStatus'
+import { Colors, u } from '../../common/theme'
+import type { Bill, BillGuest, Order } from '../../database/schema'
+import { useMoney } from '../../shared/useMoney'
+import { useAppSelector, useAppStore } from '../../store'
+import { MyAppText, useString } from '../../ui'
+import { panel } from '../panelStyles'
+import { Adjustments, setServiceCharge } from './Adjustments'
+import { BillLine, DottedRule } from './BillLine'
+import { getFeeName, getSuccessPaymentMethods, serviceCharge } from './billTexts'
+import { DeleteOrder } from './DeleteOrder'
+import { PaymentMethods } from './PaymentMethods'
+import { RefundTile } from './RefundTile'
+
+interface BillTotalProps {
+  order: Order
+  bill: Bill
+  /** Only this guest's share of a split bill. */
+  guestBill?: BillGuest
+  /** Without it the bill is only read. */
+  edit?: boolean
+  /** A payment is under way on the card terminal. */
+  isHeld?: boolean
+}
+
+/** The bill line by line, what was paid of it, and what can still be done about it. */
+export function BillTotal({ order, bill, guestBill, edit = false, isHeld = false }: BillTotalProps) {
+  const string = useString()
+  const money = useMoney()
+  const store = useAppStore()
+  const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
+  const mayWaive = useAppSelector(
+    ({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.skip_service_chrg === 1,
+  )
+  const { fees, bill_total, paid } = guestBill ?? bill
+  const payments = getSuccessPaymentMethods(bill, guestBill?.guest_id)
+  const isFree = edit && !isHeld
+  const isRunningTab = orderTab === AppConstants.RUNNING_TAB
+  const isPaidToStaff = (isRunningTab && order.order_by !== AppConstants.kOrderByUser) || order.pay_with_cash === 1
+  const isRefundDue = roundUptoN(bill.balance) < 0 && orderTab !== AppConstants.SCHEDULED_TAB
+
+  const feeLines = fees.map((fee, position) => {
+    const name = getFeeName(fee, order, bill)
+    const includesTax = order.platform === 'corvana' && fee.id?.toLowerCase() === 'delivery'
+    const isWaivable = fee.id === serviceCharge && isFree && isRunningTab && mayWaive
+    return (
+      <BillLine
+        key={position}
+        label={<>{name}{includesTax && <MyAppText size={12} tone="quiet">{string('deliverySST')}</MyAppText>}</>}
+        value={money(fee.fee)}
+        look={fee.fee ? undefined : 'quiet'}
+        remove={isWaivable && { name, onPress: () => setServiceCharge(store.dispatch, order, false) }}
+      />
+    )
+  })
+  return (
+    <View style={[panel.block, styles.bill]}>
+      <MyAppText size={16} weight="bold" tone="ink" style={styles.heading}>
+        {`${string('billTotal')} ${money(bill_total)}`}
+      </MyAppText>
+      {feeLines}
+      {edit && orderTab !== AppConstants.PAST_TAB && <Adjustments order={order} bill={bill} isHeld={isHeld} />}
+      <DottedRule />
+      <BillLine look="total" label={string('billTotal')} value={money(bill_total)} />
+      <BillLine label={string('paid')} value={money(paid)} />
+      {payments.length > 0 && <PaymentMethods order={order} payments={payments} mayChange={isFree && isPaidToStaff} />}
+      {isRefundDue && <RefundTile order={order} bill={bill} />}
+      {isFree && !isScheduledOrder(order) && <DeleteOrder order={order} bill={bill} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bill: { paddingBottom: u(16), borderTopWidth: u(8), borderTopColor: Colors.mist },
+  heading: { paddingTop: u(16), paddingBottom: u(8) },
+})

@@ -1,0 +1,87 @@
+import { useEffect, useState } from 'react'
+import { ActivityIndicator, StyleSheet } from 'react-native'
+import { AppConstants } from '../../common/appConstants'
+import { Colors, Styles, touch, u } from '../../common/theme'
+import type { Bill, Order } from '../../database/schema'
+import { apisRequestGet } from '../../net'
+import { showToast } from '../../platform/toast'
+import { openPopup } from '../../shared/openPopup'
+import { useMoney } from '../../shared/useMoney'
+import { useAppSelector, useAppStore } from '../../store'
+import { Button, MyAppText, Row, useString } from '../../ui'
+import { refundRefusal } from '../orderRules'
+import { panel } from '../panelStyles'
+import { askRefundOptions } from '../refund/refundOptions'
+
+/** What the guest has paid too much, and the way to give it back where the server allows that. */
+export function RefundTile({ order, bill }: { order: Order; bill: Bill }) {
+  const string = useString()
+  const money = useMoney()
+  const store = useAppStore()
+  const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
+  const isOffered = useRefundOffer(order)
+  const tone = order.is_refunded ? 'amber' : 'ink'
+
+  const giveRefund = () => {
+    const refusal = refundRefusal(bill, orderTab)
+    if (refusal) showToast(string(refusal))
+    else openPopup(store, 'refundVisible', { orderId: order.order_id, permission: 'CAN_ISSUE_REFUND' })
+  }
+  return (
+    <Row gap={8} style={[panel.wide, styles.tile]}>
+      <MyAppText size={14} weight="medium" tone={tone} style={Styles.grow}>{string('refund')}</MyAppText>
+      <MyAppText size={14} weight="bold" tone={tone} money>({money(Math.abs(bill.balance ?? 0))})</MyAppText>
+      {order.is_refunded ? (
+        <MyAppText size={14} tone="quiet">{string('refundGiven')}</MyAppText>
+      ) : isOffered === null ? (
+        <ActivityIndicator size="small" color={Colors.amberInk} />
+      ) : (
+        isOffered && (
+          <Button
+            kind="link"
+            title={string('giveRefund')}
+            onPress={giveRefund}
+            style={[styles.link, orderTab !== AppConstants.PAST_TAB && styles.notYet]}
+            textStyle={styles.linkText}
+          />
+        )
+      )}
+    </Row>
+  )
+}
+
+/** The server's answer, null while it is awaited. It is asked again whenever it may have changed. */
+function useRefundOffer({ order_id, order_status, void_items, is_refunded }: Order): boolean | null {
+  const store = useAppStore()
+  const [isOffered, setIsOffered] = useState<boolean | null>(null)
+  useEffect(() => {
+    if (is_refunded || !order_id) return
+    let isCurrent = true
+    const address = AppConstants.giveRefundVisible + encodeURIComponent(order_id)
+    void apisRequestGet<{ data: unknown }>(address).then((reply) => {
+      if (!isCurrent) return
+      setIsOffered(Boolean(reply.data?.data))
+      if (reply.data?.data) void askRefundOptions(store, order_id)
+    })
+    return () => {
+      isCurrent = false
+      setIsOffered(null)
+    }
+  }, [store, order_id, order_status, void_items, is_refunded])
+  return isOffered
+}
+
+const styles = StyleSheet.create({
+  tile: {
+    minHeight: touch(48),
+    marginTop: u(12),
+    paddingHorizontal: u(12),
+    borderWidth: 1,
+    borderRadius: u(4),
+    borderColor: Colors.warningBorder,
+    backgroundColor: Colors.warning,
+  },
+  link: { marginRight: -u(8) },
+  linkText: { fontSize: u(14) },
+  notYet: { opacity: 0.7 },
+})

@@ -1,0 +1,53 @@
+import { StyleSheet, View } from 'react-native'
+import { Colors, touch, u } from '../../common/theme'
+import type { Bill } from '../../database/schema'
+import { openPopup } from '../../shared/openPopup'
+import { useAppStore } from '../../store'
+import { Icon, MyAppText, toneColors, Touchable, useString } from '../../ui'
+import { paymentStateOf } from '../paymentState'
+
+/** How far the bill is paid. Once somebody has tried to pay, it leads to the attempts. */
+export function PaymentStatusDetail({ bill }: { bill: Bill }) {
+  const string = useString()
+  const store = useAppStore()
+  const state = paymentStateOf(bill)
+  const { tone, frame, fill, disc } = looks[state]
+  return (
+    <Touchable
+      disabled={state === 'unpaid'}
+      onPress={() => openPopup(store, 'paymentStatusDetailPopupVisible', { orderId: bill.order_id })}
+      style={[styles.badge, { borderColor: frame, backgroundColor: fill }]}
+    >
+      <View>
+        <MyAppText size={14} weight="bold" tone={tone}>{string(state)}</MyAppText>
+        <MyAppText tone="quiet" style={styles.caption}>{string('paymentStatus')}</MyAppText>
+      </View>
+      {disc && (
+        <View style={[styles.disc, { backgroundColor: disc }]}>
+          <Icon name="right" size={u(16)} color={toneColors[tone]} />
+        </View>
+      )}
+    </Touchable>
+  )
+}
+
+const looks = {
+  paid: { tone: 'green', frame: Colors.success, fill: Colors.paymentStatusLightGreen, disc: Colors.lightGreenColor },
+  partiallyPaid: { tone: 'amber', frame: Colors.amber, fill: Colors.amberTint, disc: Colors.orangeCircleColor },
+  failed: { tone: 'red', frame: Colors.paymentStatusRedDark, fill: Colors.redTint, disc: Colors.lightRedColor },
+  unpaid: { tone: 'amber', frame: Colors.paymentStatusYellowDark, fill: Colors.paymentStatusLightYellow, disc: null },
+} as const
+
+const styles = StyleSheet.create({
+  badge: {
+    height: touch(44),
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: u(4),
+    paddingHorizontal: u(8),
+    borderWidth: 1,
+    borderRadius: u(4),
+  },
+  caption: { fontSize: Math.max(10, u(10)), lineHeight: u(12) },
+  disc: { padding: u(2), marginRight: -u(4), borderRadius: 999 },
+})

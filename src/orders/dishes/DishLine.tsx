@@ -1,0 +1,94 @@
+import { useState, type ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { getComboItemDetails } from '../../common/orderTexts'
+import { Colors, Styles, touch, u } from '../../common/theme'
+import type { Order, OrderItem } from '../../database/schema'
+import { useAppSelector } from '../../store'
+import { selectDishName } from '../../store/selectors/dishNames'
+import { Column, MyAppText, Row, Touchable, useString } from '../../ui'
+import { controlWidth, panel } from '../panelStyles'
+
+type Dish = OrderItem | Order['void_items'][number]
+
+interface DishLineProps {
+  dish: Dish
+  price: string
+  /** Makes the name a link. */
+  onPressName?(): void
+  /** A button at the right end. */
+  control?: ReactNode
+  /** Under the price. */
+  mark?: ReactNode
+  /** Under the name, before and after what the dish consists of. */
+  status?: ReactNode
+  discount?: ReactNode
+}
+
+/** A dish, ordered or voided: name, number and price, and under them what it consists of. */
+export function DishLine({ dish, price, onPressName, control, mark, status, discount }: DishLineProps) {
+  const string = useString()
+  const name = useAppSelector((state) => selectDishName(state, dish))
+  const combo = getComboItemDetails(dish)
+  const extras = [
+    dish.addons_name && `${string('addons')} : ${dish.addons_name}`,
+    dish.variation_name && `${string('variants')} : ${dish.variation_name}`,
+  ].filter(Boolean).join('\n')
+  const title = (
+    <MyAppText size={16} weight="bold" tone="ink" style={[styles.title, onPressName && styles.link]}>{name}</MyAppText>
+  )
+  return (
+    <>
+      <Row>
+        {onPressName ? (
+          <Touchable onPress={onPressName} style={styles.name}>{title}</Touchable>
+        ) : (
+          <View style={styles.name}>{title}</View>
+        )}
+        <MyAppText size={16} weight="medium" money style={styles.quantity}>{`X ${dish.item_quantity ?? 0}`}</MyAppText>
+        <MyAppText size={14} weight="bold" tone="ink" money style={styles.price}>{price}</MyAppText>
+        <View style={panel.control}>{control}</View>
+      </Row>
+      {Boolean(status || combo || extras || discount || mark) && (
+        <Row gap={8} style={styles.details}>
+          <Column grow>
+            {status}
+            {Boolean(combo) && <MyAppText size={12} tone="quiet">{combo}</MyAppText>}
+            {Boolean(extras) && <SubDishes text={extras} />}
+            {discount}
+          </Column>
+          {mark}
+        </Row>
+      )}
+    </>
+  )
+}
+
+const shortText = 35
+
+/** Add-ons and variants; a long text is cut until it is pressed. */
+function SubDishes({ text }: { text: string }) {
+  const string = useString()
+  const [isWhole, setIsWhole] = useState(false)
+  if (text.length <= shortText) return <MyAppText size={12} tone="quiet">{text}</MyAppText>
+  return (
+    <Touchable aria-expanded={isWhole} onPress={() => setIsWhole(!isWhole)}>
+      <MyAppText size={12}>
+        <MyAppText size={12} tone="quiet" truncate={isWhole ? undefined : shortText}>{text}</MyAppText>
+        <MyAppText size={12} weight="medium" tone="blue">{`  ${string(isWhole ? 'less' : 'more')}`}</MyAppText>
+      </MyAppText>
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  name: { ...Styles.grow, minHeight: touch(44), justifyContent: 'center', paddingVertical: u(8) },
+  title: { lineHeight: u(22) },
+  link: {
+    textDecorationLine: 'underline',
+    textDecorationColor: Colors.lineStrong,
+    ...({ textUnderlineOffset: 4 } as object),
+  },
+  quantity: { paddingLeft: u(8) },
+  price: { minWidth: u(76), paddingLeft: u(8) },
+  details: { alignItems: 'flex-start', marginTop: -u(6), marginRight: controlWidth, marginBottom: u(8) },
+})
