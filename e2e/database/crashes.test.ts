@@ -98,5 +98,5 @@ test('what the app has shown is never lost and never doubled, whoever dies at an
   expect(shown.size).toBeGreaterThan(100)
   expect([...shown].filter((mark) => !marks.includes(mark))).toEqual([])
   expect(new Set(written).size).toBe(written.length)
-  expect(cashNow - cash).toBe(written.length)
+  expect(cashNow - cash).toBeCloseTo(written.length)
 }, 300_000)

@@ -1,5 +1,4 @@
 import { useLayoutEffect, useRef, type KeyboardEvent, type MouseEvent, type PointerEvent as ReactPointerEvent } from 'react'
-import './press.css'
 
 export interface Press {
   onPress?(): void

@@ -2,6 +2,7 @@ import type { Ref } from 'react'
 import { StyleSheet, View, type ViewProps } from 'react-native'
 import { leastTouch } from '../common/screen'
 import { usePress, type Press } from '../platform/press'
+import '../platform/press.css'
 
 export interface TouchableProps extends ViewProps, Press {
   /** For a whole page or a veil, whose fill shouldn't flash. */
