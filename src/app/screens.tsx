@@ -12,6 +12,8 @@ import { RealmProvider } from '../database'
 import { HomeScreen } from '../home/HomeScreen'
 import { PaymentScreen } from '../payments/PaymentScreen'
 import { SplitBillScreen } from '../payments/split/SplitBillScreen'
+import { MenuScreen } from '../ordering/MenuScreen'
+import { VariantsScreen } from '../ordering/options/VariantsScreen'
 import { navigation } from '../platform/navigation'
 import { SettingsScreen } from '../settings/SettingsScreen'
 import { keepKeyInStep, registeredName, type AppStore, type PropsOf, type ScreenName } from '../store'
@@ -21,7 +23,7 @@ import { notReadyYet } from './NotReadyYet'
 const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactNode } = {
   LoginScreen,
   PinLoginScreen,
-  MenuScreen: notReadyYet('menu'),
+  MenuScreen,
   WebViewScreen: notReadyYet('mainMenu'),
   WebViewScreenOnline: notReadyYet('mainMenu'),
   SettingsScreen,
@@ -33,7 +35,7 @@ const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactN
   CountrySelectionScreen: CountrySelection,
   PaymentScreen,
   Achievements: AchievementsScreen,
-  VariantsScreen: notReadyYet('variants'),
+  VariantsScreen,
 }
 
 export function registerScreens(StoreProvider: typeof Provider, store: AppStore): void {

@@ -1,5 +1,6 @@
 import { AuthenticationPopup } from '../access/AuthenticationPopup'
 import { OfflineLogoutConfirmationPopup } from '../access/OfflineLogoutConfirmationPopup'
+import { SelectOrderTypePopup } from '../ordering/popups/SelectOrderTypePopup'
 import { PaymentStatusDetailPopup } from '../orders/PaymentStatusDetailPopup'
 import { RefundPopup } from '../orders/refund/RefundPopup'
 import { RevertOrderPopup } from '../orders/revert/RevertOrderPopup'
@@ -20,6 +21,7 @@ import { AppUpdate } from './AppUpdate'
 /** What opens over the home screen. A new popup is a line here. */
 export const popups: readonly HostedPopup[] = [
   // Starting an order
+  ['selectOrderTypeVisible', SelectOrderTypePopup],
 
   // One order
   ['paymentStatusDetailPopupVisible', PaymentStatusDetailPopup],

@@ -10,7 +10,7 @@ export interface Press {
 }
 
 /** So many pixels may a thumb slide and still mean a tap. */
-const slack = 24
+export const slack = 24
 const repeatAfter = 400
 const repeatEvery = 80
 

@@ -10,28 +10,32 @@ interface Opening {
 }
 
 /** The one way to the payment screen: whoever may settle gets it with these orders and no earlier guest or merge. */
-export function openPaymentScreen(store: AppStore, { orderIds, onOpen }: Opening): void {
-  withPermission(store, 'CAN_SETTLE_OR_MERGE_BILL', () => {
-    const { orderList, orderBillingList } = store.getState().realmReducer
-    const payable = orderIds.flatMap((id) => {
-      const orderDetail = fetchOrderDetailObj(id, orderList)
-      const orderBill = fetchOrderBillObj(id, orderBillingList)
-      return orderDetail && orderBill ? [{ id, orderDetail, orderBill }] : []
-    })
-    const [first] = payable
-    if (!first || isOpen('PaymentScreen') || isOpen('LockScreen')) return
+export function openPaymentScreen(store: AppStore, opening: Opening): void {
+  withPermission(store, 'CAN_SETTLE_OR_MERGE_BILL', () => showPaymentScreen(store, opening))
+}
 
-    store.dispatch({ type: ActionTypes.SET_GUEST_ID, payload: null })
-    store.dispatch({ type: ActionTypes.DELETE_MERGE_BILL_RECORDS })
-    if (payable.length > 1) {
-      const billRecords = payable.map(({ orderBill }) => orderBill)
-      const detailRecords = payable.map(({ orderDetail }) => orderDetail)
-      for (const { id } of payable) store.dispatch({ type: ActionTypes.ADD_MERGE_BILL_IDS, payload: id })
-      store.dispatch({ type: ActionTypes.SET_MERGE_BILL_RECORDS, payload: { billRecords, detailRecords } })
-    }
-    onOpen?.()
-    openScreen('PaymentScreen', { selectedOrderIdLocal: first.id })
-    store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: first.id })
-    store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload: first })
+/** For whoever has asked for the right to settle beforehand. Tells whether the screen opened. */
+export function showPaymentScreen(store: AppStore, { orderIds, onOpen }: Opening): boolean {
+  const { orderList, orderBillingList } = store.getState().realmReducer
+  const payable = orderIds.flatMap((id) => {
+    const orderDetail = fetchOrderDetailObj(id, orderList)
+    const orderBill = fetchOrderBillObj(id, orderBillingList)
+    return orderDetail && orderBill ? [{ id, orderDetail, orderBill }] : []
   })
+  const [first] = payable
+  if (!first || isOpen('PaymentScreen') || isOpen('LockScreen')) return false
+
+  store.dispatch({ type: ActionTypes.SET_GUEST_ID, payload: null })
+  store.dispatch({ type: ActionTypes.DELETE_MERGE_BILL_RECORDS })
+  if (payable.length > 1) {
+    const billRecords = payable.map(({ orderBill }) => orderBill)
+    const detailRecords = payable.map(({ orderDetail }) => orderDetail)
+    for (const { id } of payable) store.dispatch({ type: ActionTypes.ADD_MERGE_BILL_IDS, payload: id })
+    store.dispatch({ type: ActionTypes.SET_MERGE_BILL_RECORDS, payload: { billRecords, detailRecords } })
+  }
+  onOpen?.()
+  openScreen('PaymentScreen', { selectedOrderIdLocal: first.id })
+  store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: first.id })
+  store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload: first })
+  return true
 }

@@ -1,4 +1,4 @@
-import type { Bill, Order } from '../database/schema'
+import type { Bill, Order, Table } from '../database/schema'
 import type { PrintDataRecord } from '../slips/printRecord'
 
 /** Records that the store keeps and that no schema of the synced database declares. */
@@ -6,12 +6,7 @@ import type { PrintDataRecord } from '../slips/printRecord'
 export type OpenRecord = { readonly [field: string]: unknown }
 
 /** The table of the floor plan that an order is taken for. */
-export interface ChosenTable {
-  table_id: string
-  table_no: string
-  floor_id: string
-  floor_name: string
-}
+export type ChosenTable = Pick<Table, 'table_id' | 'table_no' | 'floor_id' | 'floor_name'>
 
 /** An entry of the order-type chooser: one of the restaurant's own, or a delivery platform as it is stored. */
 export interface OrderTypeEntry {
@@ -19,6 +14,7 @@ export interface OrderTypeEntry {
   id?: number | string | null
   platform?: string | null
   name?: string | null
+  img?: string | null
   [field: string]: unknown
 }
 

@@ -1,5 +1,5 @@
 import { AppConstants } from '../common/appConstants'
-import type { Order } from '../database/schema'
+import type { AddOn, CartItem, MenuItem, OptionGroup, Order } from '../database/schema'
 import { navigation, type ScreenProps, type StackedScreen } from '../platform/navigation'
 import type { AppDispatch, AppStore } from './configureStore'
 import { isDatabaseMode, type CountryLng, type StoredSession } from './session'
@@ -24,7 +24,13 @@ export interface Screens {
   Achievements: None
 
   MenuScreen: { addItemOrderInfo?: Order }
-  VariantsScreen: None
+  /** With what is on offer for the dish, and the line whose choices are repeated. */
+  VariantsScreen: {
+    menuItem: MenuItem
+    variationsList: readonly OptionGroup[]
+    addonsList: readonly AddOn[]
+    cartItem?: CartItem
+  }
 
   PaymentScreen: { selectedOrderIdLocal?: string }
   SplitBillScreen: None

@@ -1,6 +1,6 @@
 export { Badge, Disc, tints, type Tint } from './Badge'
 export { BillCounterSubHeading } from './BillCounterSubHeading'
-export { Button, ToolButton } from './Button'
+export { Button, ToolButton, type ButtonProps } from './Button'
 export { Capsule } from './Capsule'
 export { Choice, Tick } from './Choice'
 export { CloseButton, CloseCross } from './CloseCross'

@@ -1,5 +1,6 @@
 import { Platform } from '../../billing/platforms'
 import { repriceOrder, storedFees } from '../../billing/storedBill'
+import { anonymousCustomer } from '../../common/anonymousCustomer'
 import { AppConstants } from '../../common/appConstants'
 import { now, nowInSeconds } from '../../common/clock'
 import { awaitsAcceptance, ItemStatus, OrderStatus } from '../../common/orderStatus'
@@ -108,8 +109,8 @@ const progress = ({ isPrepared, now }: Round) => ({
 function guestsAndPlace({ cartReducer }: RootState) {
   const { floor_id, floor_name, table_id, table_no } = cartReducer.orderTableDetail ?? {}
   return {
-    name: cartReducer.orderCustomerName || 'Corvana User',
-    phone: cartReducer.orderCustomerPhoneNumber || '987638660090145',
+    name: cartReducer.orderCustomerName || anonymousCustomer.name,
+    phone: cartReducer.orderCustomerPhoneNumber || anonymousCustomer.phone,
     dial_code: cartReducer.orderCustomerDialCode,
     pax: Number(cartReducer.orderPax),
     floor_id, floor_name, table_id, table_no,

@@ -7,6 +7,7 @@ export const orderingTexts = {
   bookingFees: ['Booking Fees', 'Biaya Reservasi'],
   customNote: ['Custom Note', 'Catatan Kustom'],
   selectItems: ['Select Items', 'Pilih Item'],
+  all: ['All', 'Semua'],
   selectTable: ['Select Table', 'Pilih Meja'],
   addOpenItem: ['Add Open Item', 'Tambah Item Terbuka'],
   addOn: ['Add On', 'Add On'],

@@ -1,0 +1,68 @@
+import { useLayoutEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { StaffScreen } from '../access/StaffScreen'
+import { Colors, u } from '../common/theme'
+import { Modal } from '../platform/Modal'
+import { closeScreen, useAppStore, type PropsOf } from '../store'
+import { Loader } from '../ui'
+import { CartBar } from './cart/CartBar'
+import { CartDetails } from './cart/CartDetails'
+import { isUnderWay, OrderTaking } from './creation/OrderTaking'
+import { beginShowing } from './creation/showing'
+import { OrderTakingContext, useOrderTaking, useTaking } from './creation/useOrderTaking'
+import { OrderMenu } from './menu/OrderMenu'
+import { OpenItem } from './openItem/OpenItem'
+import type { OpenItemChoice } from './openItem/openItemForm'
+import { MenuScreenPopups } from './popups/MenuScreenPopups'
+import { useIsWide } from './useIsWide'
+
+/** Where staff fill a cart and make an order of it, or a further round of a running one. */
+export function MenuScreen({ componentId, addItemOrderInfo }: PropsOf<'MenuScreen'>) {
+  const store = useAppStore()
+  const [taking] = useState(() => new OrderTaking(store, () => closeScreen(componentId), addItemOrderInfo))
+  useLayoutEffect(() => beginShowing(store, taking), [store, taking])
+  return (
+    <OrderTakingContext value={taking}>
+      <StaffScreen>
+        <MenuAndCart />
+        <MenuScreenPopups />
+        <CreationLoader />
+      </StaffScreen>
+    </OrderTakingContext>
+  )
+}
+
+/** Side by side where there is room; else the cart is a bar under the thumb. An open item takes the cart's place. */
+function MenuAndCart() {
+  const isWide = useIsWide()
+  const [openItem, setOpenItem] = useState<OpenItemChoice | null>(null)
+  return (
+    <View style={[styles.page, isWide && styles.sideBySide]}>
+      <OrderMenu openItem={openItem} setOpenItem={setOpenItem} />
+      {openItem || isWide ? (
+        <View style={isWide ? styles.side : styles.below}>
+          {openItem ? <OpenItem key={openItem.item?._id} choice={openItem} onChange={setOpenItem} /> : <CartDetails />}
+        </View>
+      ) : (
+        <CartBar />
+      )}
+    </View>
+  )
+}
+
+/** A layer of its own, so that it also covers a phone's cart and keeps the keyboard out. */
+function CreationLoader() {
+  const { leave } = useOrderTaking()
+  return (
+    <Modal visible={useTaking(isUnderWay)} onRequestClose={leave}>
+      <Loader showLoader />
+    </Modal>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: Colors.mist },
+  sideBySide: { flexDirection: 'row' },
+  side: { width: u(440), borderLeftWidth: 1, borderLeftColor: Colors.line, backgroundColor: Colors.white },
+  below: { height: u(460), maxHeight: '80%', borderTopWidth: 1, borderTopColor: Colors.line, backgroundColor: Colors.white },
+})

@@ -1,0 +1,25 @@
+import type { CartItem, MenuItem } from '../database/schema'
+import { openScreen, type AppStore } from '../store'
+import { addDish, incrementLine } from '../store/commands'
+import { optionSources } from './options/optionSources'
+
+/** A tap on a dish: one more of it, or the option picker where there is something to choose. */
+export function addToCart(store: AppStore, dish: MenuItem): void {
+  if (offerChoices(store, dish)) return
+  const line = store.getState().cartReducer.currentCart?.cart_items.find(({ item_id }) => item_id === dish.id)
+  if (line) incrementLine(store.dispatch, { line })
+  else addDish(store.dispatch, { dish })
+}
+
+/** The same again: one more on the line, or the option picker with the line's choices. */
+export function repeatLine(store: AppStore, line: CartItem): void {
+  const dish = store.getState().realmReducer.menuItemsList.find(({ id }) => id === line.item_id)
+  if (!dish || !offerChoices(store, dish, line)) incrementLine(store.dispatch, { line })
+}
+
+/** False when the dish has none. However often this is asked for, one picker opens. */
+function offerChoices(store: AppStore, menuItem: MenuItem, cartItem?: CartItem): boolean {
+  const sources = optionSources(store.getState(), menuItem)
+  if (sources) openScreen('VariantsScreen', { ...sources, menuItem, cartItem })
+  return sources !== null
+}

@@ -1,0 +1,71 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Colors, Shadows, Styles, touch, u } from '../../common/theme'
+import { useMoney } from '../../shared/useMoney'
+import { useAppSelector } from '../../store'
+import { Icon, MyAppText, PopupContainer, ToolButton, Touchable, useString } from '../../ui'
+import { selectCartCount } from './cartContents'
+import { CartDetails } from './CartDetails'
+import { useCartBill } from './useCartBill'
+
+/** The cart in a narrow window: its count and total under the thumb, the rest in a sheet over the dishes. */
+export function CartBar() {
+  const string = useString()
+  const money = useMoney()
+  const count = useAppSelector(selectCartCount)
+  const total = useCartBill((bill) => bill?.bill_total)
+  const [isOpen, setOpen] = useState(false)
+  const close = () => setOpen(false)
+  return (
+    <>
+      <Touchable aria-haspopup="dialog" onPress={() => setOpen(true)} style={styles.bar}>
+        <View style={styles.count}>
+          <MyAppText money size={20} weight="bold" tone="white">{count}</MyAppText>
+        </View>
+        <MyAppText size={18} weight="bold" tone="white" style={Styles.grow}>{string('items')}</MyAppText>
+        <MyAppText money size={24} weight="bold" tone="white">{money(count && total)}</MyAppText>
+        <Icon name="up" size={u(24)} color={Colors.white} />
+      </Touchable>
+      <PopupContainer isOpen={isOpen} onRequestClose={close}>
+        <View style={styles.sheet}>
+          <ToolButton icon="down" label={string('close')} color={Colors.darkGray} onPress={close} style={styles.shut} />
+          <CartDetails />
+        </View>
+      </PopupContainer>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    height: touch(64),
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: u(12),
+    margin: u(12),
+    paddingHorizontal: u(12),
+    borderRadius: u(8),
+    backgroundColor: Colors.primaryBlue,
+    boxShadow: `0 8px 24px ${Colors.primaryBlue}59`,
+  },
+  count: {
+    minWidth: u(40),
+    height: u(40),
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: u(6),
+    borderRadius: 999,
+    backgroundColor: `${Colors.black}3d`,
+  },
+  sheet: {
+    width: '100%',
+    height: '95%',
+    marginTop: 'auto',
+    overflow: 'hidden',
+    borderTopLeftRadius: u(12),
+    borderTopRightRadius: u(12),
+    backgroundColor: Colors.white,
+    boxShadow: Shadows.over,
+  },
+  shut: { width: '100%', height: touch(44), marginBottom: -u(12), zIndex: 1 },
+})

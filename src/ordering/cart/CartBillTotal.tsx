@@ -1,0 +1,141 @@
+import { NotebookPen } from 'lucide-react'
+import { memo, type ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Colors, Styles, u } from '../../common/theme'
+import { openPopup } from '../../shared/openPopup'
+import { useMoney } from '../../shared/useMoney'
+import { useAppDispatch, useAppSelector, useAppStore, type AppDispatch } from '../../store'
+import { setCartDiscount, setCartTopup } from '../../store/commands'
+import { setPopupVisible } from '../../store/popup'
+import { selectOrderType } from '../../store/selectors/prices'
+import { Icon, MyAppText, Row, Touchable, useString } from '../../ui'
+import { useOrderTaking, useParticulars } from '../creation/useOrderTaking'
+import { chargeRows } from './billRows'
+import { useCartBill } from './useCartBill'
+
+/** The cart's bill from its sub-total to its round-off, with what staff can add to it and take off. */
+export function CartBillTotal() {
+  const string = useString()
+  const money = useMoney()
+  const bill = useCartBill((whole) => whole)
+  const feeOf = (id: string) => bill?.fees.find((fee) => fee.id === id)
+  const [discount, topup] = [feeOf('coupon_discount'), feeOf('topup')]
+  return (
+    <View style={styles.bill}>
+      <AddInstructions />
+      <FeeRow name={string('subTotal')} amount={money(feeOf('item_total')?.value)} />
+      <Adjustment kind="discount" name={discount?.name ?? string('discount')} value={discount?.value} />
+      <Adjustment kind="topup" name={topup?.name ?? string('topUp')} value={topup?.value} />
+      <Charges />
+      <FeeRow name={string('roundOff')} amount={money(feeOf('round_off')?.value)} />
+    </View>
+  )
+}
+
+const AddInstructions = memo(function AddInstructions() {
+  const string = useString()
+  const dispatch = useAppDispatch()
+  return (
+    <Touchable onPress={() => dispatch(setPopupVisible('addInstructionsVisible', true))} style={styles.instructions}>
+      <Icon name={NotebookPen} size={u(20)} color={Colors.blueInk} />
+      <MyAppText size={14} weight="bold" tone="blue" style={styles.underlined}>
+        {string('addInstructions').toUpperCase()}
+      </MyAppText>
+    </Touchable>
+  )
+})
+
+const adjustments = {
+  discount: {
+    popup: 'discountOnBillVisible',
+    field: 'coupon_id',
+    remove: (dispatch: AppDispatch) => setCartDiscount(dispatch, { discount: null }),
+  },
+  topup: {
+    popup: 'topupOnBillVisible',
+    field: 'topup_id',
+    remove: (dispatch: AppDispatch) => setCartTopup(dispatch, { topup: null }),
+  },
+} as const
+
+interface AdjustmentProps {
+  kind: keyof typeof adjustments
+  name: string
+  value: number | undefined
+}
+
+/** The bill's discount or top-up: its amount opens the popup that sets it, for those who may. */
+const Adjustment = memo(function Adjustment({ kind, name, value }: AdjustmentProps) {
+  const string = useString()
+  const money = useMoney()
+  const store = useAppStore()
+  const { popup, field, remove } = adjustments[kind]
+  const isSet = useAppSelector(({ cartReducer }) => Boolean(cartReducer.currentCart?.[field]))
+  const open = () => openPopup(store, popup, { permission: 'ADD_DISCOUNT' })
+  return (
+    <FeeRow name={name}>
+      <Link title={value ? money(value) : string('add').toUpperCase()} of={name} onPress={open} />
+      {Boolean(value) && isSet && <Remove of={name} onPress={() => remove(store.dispatch)} />}
+    </FeeRow>
+  )
+})
+
+function Charges() {
+  const string = useString()
+  const money = useMoney()
+  const taking = useOrderTaking()
+  const marks = useParticulars()
+  const bill = useCartBill((whole) => whole)
+  const restaurant = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail)
+  const orderType = useAppSelector(selectOrderType)
+  if (!bill || !restaurant) return null
+  return chargeRows(bill, restaurant, orderType, marks).map(({ id, name, value, waiver, isWaived }, position) => (
+    <FeeRow key={`${id} ${position}`} name={name} amount={isWaived ? undefined : money(value)}>
+      {waiver && isWaived && (
+        <Link title={string('add').toUpperCase()} of={name} onPress={() => taking.enter({ [waiver]: 0 })} />
+      )}
+      {waiver && !isWaived && <Remove of={name} onPress={() => taking.enter({ [waiver]: 1 })} />}
+    </FeeRow>
+  ))
+}
+
+function FeeRow({ name, amount, children }: { name: string; amount?: string; children?: ReactNode }) {
+  return (
+    <Row style={styles.fee}>
+      <MyAppText size={14} style={Styles.grow}>{name}</MyAppText>
+      {amount !== undefined && <MyAppText money size={14} weight="bold" tone="ink">{amount}</MyAppText>}
+      {children}
+    </Row>
+  )
+}
+
+interface ControlProps {
+  /** The row's name, for those who can't see which row it stands in. */
+  of: string
+  onPress(): void
+}
+
+function Link({ title, of, onPress }: ControlProps & { title: string }) {
+  return (
+    <Touchable aria-label={`${of}: ${title}`} onPress={onPress} style={styles.control}>
+      <MyAppText money size={14} weight="bold" tone="blue">{title}</MyAppText>
+    </Touchable>
+  )
+}
+
+function Remove({ of, onPress }: ControlProps) {
+  const string = useString()
+  return (
+    <Touchable aria-label={`${of}: ${string('remove')}`} onPress={onPress} style={styles.control}>
+      <Icon name="delete" size={u(20)} color={Colors.darkGray} />
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  bill: { paddingHorizontal: u(16), paddingBottom: u(4) },
+  instructions: { flexDirection: 'row', alignItems: 'center', alignSelf: 'flex-end', gap: u(8) },
+  underlined: { textDecorationLine: 'underline' },
+  fee: { minHeight: u(30) },
+  control: { alignItems: 'flex-end', justifyContent: 'center' },
+})

@@ -1,0 +1,83 @@
+import { ShoppingBasket } from 'lucide-react'
+import { useRef } from 'react'
+import { ScrollView, StyleSheet, View, type LayoutChangeEvent } from 'react-native'
+import { Colors, u } from '../../common/theme'
+import { useMoney } from '../../shared/useMoney'
+import { useAppSelector } from '../../store'
+import { Column, Disc, MyAppText, Row, useString } from '../../ui'
+import { TotalRow } from '../Foot'
+import { CartBillTotal } from './CartBillTotal'
+import { selectCartLines } from './cartContents'
+import { CartFooter } from './CartFooter'
+import { CartHeader } from './CartHeader'
+import { CartItem } from './CartItem'
+import { useCartBill } from './useCartBill'
+
+/** The cart: for whom it is, its lines and its bill, and the ways to an order. */
+export function CartDetails() {
+  return (
+    <Column grow>
+      <CartHeader />
+      <CartBody />
+      <CartFooter />
+    </Column>
+  )
+}
+
+function CartBody() {
+  const string = useString()
+  const isEmpty = useAppSelector((state) => selectCartLines(state).length === 0)
+  if (isEmpty) {
+    return (
+      <Column grow gap={24} style={styles.empty}>
+        <Disc icon={ShoppingBasket} tone="quiet" size={128} />
+        <MyAppText size={16} weight="bold" tone="ink">{string('noItemsInCart')}</MyAppText>
+      </Column>
+    )
+  }
+  return (
+    <>
+      <Row between style={styles.heads}>
+        <MyAppText size={12} weight="medium" tone="quiet">{string('item')}</MyAppText>
+        <MyAppText size={12} weight="medium" tone="quiet">{string('price')}</MyAppText>
+      </Row>
+      <CartItemsBody />
+      <CartTotal />
+    </>
+  )
+}
+
+/** A new line is brought into sight, for staff to read back to the guest. */
+function CartItemsBody() {
+  const lines = useAppSelector(selectCartLines)
+  const list = useRef<ScrollView>(null)
+  const seen = useRef({ height: Infinity, lines: lines.length })
+  const showNewLine = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    const y = layout.height - seen.current.height
+    if (lines.length > seen.current.lines && y > 0) list.current?.scrollTo({ y, animated: false })
+    seen.current.lines = lines.length
+  }
+  return (
+    <ScrollView
+      ref={list}
+      showsVerticalScrollIndicator={false}
+      onLayout={({ nativeEvent: { layout } }) => void (seen.current.height = layout.height)}
+    >
+      <View role="list" onLayout={showNewLine}>
+        {lines.map((line) => <CartItem key={line.cart_item_id} line={line} />)}
+      </View>
+      <CartBillTotal />
+    </ScrollView>
+  )
+}
+
+function CartTotal() {
+  const string = useString()
+  const money = useMoney()
+  return <TotalRow title={string('totalAmount')} amount={money(useCartBill((bill) => bill?.bill_total))} />
+}
+
+const styles = StyleSheet.create({
+  empty: { alignItems: 'center', justifyContent: 'center' },
+  heads: { paddingHorizontal: u(16), paddingVertical: u(4), borderBottomWidth: 1, borderBottomColor: Colors.line },
+})

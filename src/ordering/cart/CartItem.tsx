@@ -1,0 +1,114 @@
+import { CopyPlus } from 'lucide-react'
+import { memo, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { measureOf } from '../../billing/dishes'
+import { AppConstants } from '../../common/appConstants'
+import { getLocaleNumber } from '../../common/money'
+import { getComboItemDetails } from '../../common/orderTexts'
+import { Colors, Styles, u } from '../../common/theme'
+import type { CartItem as Line } from '../../database/schema'
+import { useShownName } from '../../shared/dishName'
+import { openPopup } from '../../shared/openPopup'
+import { useMoney } from '../../shared/useMoney'
+import { ActionTypes, useAppSelector, useAppStore, type RootState } from '../../store'
+import { removeLine, removeNote } from '../../store/commands'
+import { selectLinePrice, selectOrderType } from '../../store/selectors/prices'
+import { MyAppText, NoteAlert, Touchable, useString } from '../../ui'
+import { repeatLine } from '../addToCart'
+import { isSetFor } from '../availability'
+import { perMeasure, selectCountry } from '../priceTexts'
+import { CartQuantityModifier } from './CartQuantityModifier'
+import { SwipeRow } from './SwipeRow'
+
+/** A line of the cart. Pulled to the right it offers the same again, to the left its deletion. */
+export const CartItem = memo(function CartItem({ line }: { line: Line }) {
+  const string = useString()
+  const money = useMoney()
+  const store = useAppStore()
+  const name = useShownName(line)
+  const country = useAppSelector(selectCountry)
+  const price = useAppSelector((state) => selectLinePrice(state, line))
+  const mayDiscount = useAppSelector(itemDiscountOrderType)
+
+  const openDiscount = () => openPopup(store, 'discountOnItemVisible', {
+    prepare: () => store.dispatch({ type: ActionTypes.SET_DISCOUNT_ON_ITEM_DETAIL, payload: line }),
+  })
+  const title = (
+    <MyAppText numberOfLines={2} size={16} weight="bold" tone="ink" style={mayDiscount && styles.link}>{name}</MyAppText>
+  )
+  const measure = measureOf(line)
+  const { type, value, reason } = line.item_discount ?? {}
+  const discount = type === AppConstants.kDiscountFixed ? money(value) : `${getLocaleNumber(country, value)}%`
+
+  return (
+    <View role="listitem" style={styles.line}>
+      <SwipeRow
+        left={{ title: string('repeat'), icon: CopyPlus, fill: Colors.greenInk, onPress: () => repeatLine(store, line) }}
+        right={{
+          title: string('delete'), icon: 'delete', fill: Colors.redInk, onPress: () => removeLine(store.dispatch, { line }),
+        }}
+        style={styles.row}
+      >
+        <View style={Styles.grow}>
+          {mayDiscount ? <Touchable onPress={openDiscount} style={styles.name}>{title}</Touchable> : title}
+          {measure && <Detail text={`${string('qty')}: ${line.quantity} ${measure}`} />}
+          {Boolean(line.is_combo_item) && <Detail text={getComboItemDetails(line)} />}
+          {line.variation_name ? <Folded label={string('variants')} text={line.variation_name} /> : null}
+          {line.new_addons_name ? <Folded label={string('addOns')} text={line.new_addons_name} /> : null}
+          {mayDiscount && Boolean(value) && <Detail text={`${string('Discount')}: ${discount} - ${reason}`} />}
+          <MyAppText numberOfLines={1} size={14}>
+            {money(price * (Number(line.base_qty) || 1)) + perMeasure(line, country)}
+          </MyAppText>
+        </View>
+        <View style={styles.right}>
+          <MyAppText money size={16} weight="bold" tone="ink">{money(price * (line.quantity ?? 0))}</MyAppText>
+          <CartQuantityModifier selectedCartItem={line} />
+        </View>
+      </SwipeRow>
+      {Boolean(line.special_note) && (
+        <View style={styles.note}>
+          <NoteAlert
+            isEditAllow
+            title={`${name}: `}
+            desc={line.special_note}
+            item={line}
+            removeInstructionCartItem={() => removeNote(store.dispatch, { line })}
+          />
+        </View>
+      )}
+    </View>
+  )
+})
+
+const itemDiscountOrderType = (state: RootState) =>
+  isSetFor(state.realmReducer.restaurantDetail?.settings?.global?.item_level_discount, selectOrderType(state))
+
+const Detail = ({ text }: { text?: string }) => <MyAppText size={14} tone="quiet">{text}</MyAppText>
+
+const foldedLength = 35
+
+/** A long list of choices shows its beginning; a tap anywhere on it unfolds the rest. */
+function Folded({ label, text }: { label: string; text: string }) {
+  const string = useString()
+  const [isUnfolded, setUnfolded] = useState(false)
+  if (text.length <= foldedLength) return <Detail text={`${label} : ${text}`} />
+  return (
+    <Touchable aria-expanded={isUnfolded} onPress={() => setUnfolded(!isUnfolded)} style={styles.folded}>
+      <MyAppText size={14} tone="quiet">
+        {`${label} : ${isUnfolded ? text : `${text.slice(0, foldedLength)}...`} `}
+        <MyAppText size={14} weight="medium" tone="blue">{string(isUnfolded ? 'less' : 'more')}</MyAppText>
+      </MyAppText>
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  line: { borderBottomWidth: 1, borderBottomColor: Colors.line },
+  row: { flexDirection: 'row', gap: u(12), paddingHorizontal: u(16), paddingVertical: u(10) },
+  // Large enough for a finger without making the line any higher.
+  name: { alignSelf: 'flex-start', maxWidth: '100%', marginVertical: -10, paddingVertical: 10 },
+  link: { textDecorationLine: 'underline', textDecorationColor: Colors.lineStrong },
+  folded: { justifyContent: 'center' },
+  right: { alignItems: 'flex-end', gap: u(4) },
+  note: { paddingHorizontal: u(16), paddingBottom: u(10) },
+})

@@ -1,0 +1,23 @@
+import { createSelector } from '@reduxjs/toolkit'
+import { measureOf } from '../../billing/dishes'
+import { roundUptoN } from '../../common/money'
+import type { CartItem } from '../../database/schema'
+import type { RootState } from '../../store'
+
+const noLines: readonly CartItem[] = []
+
+export const selectCartLines = ({ cartReducer }: RootState): readonly CartItem[] =>
+  cartReducer.currentCart?.cart_items ?? noLines
+
+/** How much the cart holds of each dish, whatever its options and notes. */
+export const selectCartQuantities = createSelector([selectCartLines], (lines) => {
+  const quantities = new Map<string | null, number>()
+  for (const { item_id, quantity } of lines) {
+    quantities.set(item_id, roundUptoN((quantities.get(item_id) ?? 0) + (quantity ?? 0)))
+  }
+  return quantities
+})
+
+/** What comes to the table: 600 grams of crab are one thing. */
+export const selectCartCount = (state: RootState): number =>
+  roundUptoN(selectCartLines(state).reduce((sum, line) => sum + (measureOf(line) ? 1 : (line.quantity ?? 0)), 0))

@@ -1,0 +1,149 @@
+import { fetchOrderDetailObj } from '../../common/orderLookups'
+import type { Order } from '../../database/schema'
+import { string } from '../../i18n'
+import { after } from '../../platform/timers'
+import { showToast } from '../../platform/toast'
+import { startPrinting } from '../../print'
+import { showPaymentScreen } from '../../shared/openPaymentScreen'
+import { withPermission } from '../../shared/withPermission'
+import { ActionCreators, ActionTypes, type AppStore } from '../../store'
+import { placeOrder } from '../../store/commands'
+import { setPopupVisible } from '../../store/popup'
+import { selectOrderType } from '../../store/selectors/prices'
+import { openQuestion, selectParticulars, type Particulars, type Question } from './particulars'
+
+/**
+ * The way of a cart to the kitchen:
+ *
+ *     building → asking → waiting → creating → leaving → gone
+ *
+ * A question that is closed unanswered, and an order that can't be stored, lead back to building with the cart as it
+ * was. Creating ends when the order and its bill are in the store.
+ */
+export type Step = 'building' | 'asking' | 'waiting' | 'creating' | 'leaving' | 'gone'
+
+export interface Taking {
+  step: Step
+  /** The popup that asks for the guest count or the customer; the table's has its flag in the store. */
+  question: Exclude<Question, 'table'> | null
+  /** Only what staff have entered on this screen. */
+  entered: Partial<Particulars>
+}
+
+/** Milliseconds in which staff can still go back, and in which they see that the order has gone out. */
+const waitBeforeCreating = 3000
+const waitBeforeLeaving = 2000
+
+/** One showing of the order-taking screen: what staff enter about the order, and its one creation. */
+export class OrderTaking {
+  state: Taking = { step: 'building', question: null, entered: {} }
+  private isSettle = false
+  private isPaymentShown = false
+  private stopTimer?: () => void
+  private readonly listeners = new Set<() => void>()
+
+  /** `addTo` is the running order that gets the cart as a further round. */
+  constructor(
+    private readonly store: AppStore,
+    readonly leave: () => void,
+    readonly addTo?: Order,
+  ) {}
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener)
+    return () => void this.listeners.delete(listener)
+  }
+
+  get particulars(): Particulars {
+    return selectParticulars(this.store.getState(), this.addTo, this.state.entered)
+  }
+
+  enter(particulars: Partial<Particulars>): void {
+    this.set({ entered: { ...this.state.entered, ...particulars } })
+  }
+
+  /** Staff want to change something: its answer starts no order. */
+  edit(question: Question): void {
+    if (this.isOpen) this.ask(question, 'building')
+  }
+
+  closeQuestion(): void {
+    this.set({ question: null })
+  }
+
+  createOrder(): void {
+    if (!this.isOpen) return
+    this.aimAtPayment(false)
+    this.createOrderHandler()
+  }
+
+  /** The right to settle is asked for before anything is created. */
+  settle(): void {
+    if (!this.isOpen) return
+    this.aimAtPayment(true)
+    if (this.hasDishes()) withPermission(this.store, 'CAN_SETTLE_OR_MERGE_BILL', this.createOrderHandler)
+  }
+
+  /** Asks what is still open, one question a call; with nothing left to ask, the order is on its way. */
+  readonly createOrderHandler = (): void => {
+    if (!this.isOpen || !this.hasDishes()) return
+    const state = this.store.getState()
+    const settings = state.realmReducer.restaurantDetail?.settings
+    const question = openQuestion(this.particulars, selectOrderType(state), settings)
+    if (question) return this.ask(question, 'asking')
+    this.set({ step: 'waiting' })
+    this.store.dispatch(ActionCreators.setSettleOrderID(''))
+    this.stopTimer = after(waitBeforeCreating, () => void this.create())
+  }
+
+  /** The screen has gone. A creation that hasn't begun is called off; one that has still prints its dockets. */
+  close(): void {
+    this.stopTimer?.()
+    this.set({ step: 'gone' })
+    if (!this.isPaymentShown) this.aimAtPayment(false)
+  }
+
+  private async create(): Promise<void> {
+    this.set({ step: 'creating' })
+    const { tableDetail: table, ...particulars } = this.particulars
+    const isStored = await placeOrder(this.store.dispatch, { ...particulars, table, addTo: this.addTo })
+    const { settleOrderID, orderList } = this.store.getState().realmReducer
+    const order = isStored ? fetchOrderDetailObj(settleOrderID, orderList) : undefined
+    if (order) void startPrinting(this.store, { kind: 'acceptOrderPrint', order, itr: order.items.at(-1)?.itr ?? 1 })
+
+    if (this.state.step === 'gone') return
+    if (!isStored) return this.set({ step: 'building' })
+    this.set({ step: 'leaving' })
+    this.isPaymentShown = this.isSettle && showPaymentScreen(this.store, { orderIds: [settleOrderID] })
+    if (this.isPaymentShown) this.leave()
+    else this.stopTimer = after(waitBeforeLeaving, this.leave)
+  }
+
+  private get isOpen(): boolean {
+    return !isUnderWay(this.state)
+  }
+
+  private hasDishes(): boolean {
+    const hasDishes = Boolean(this.store.getState().cartReducer.currentCart?.cart_items.length)
+    if (!hasDishes) showToast(string('noItemsInCart'))
+    return hasDishes
+  }
+
+  private aimAtPayment(isSettle: boolean): void {
+    this.isSettle = isSettle
+    this.store.dispatch({ type: ActionTypes.IS_ORDER_UNDER_PAYMENT_PROCESS, payload: isSettle })
+  }
+
+  private ask(question: Question, step: Step): void {
+    this.set({ step, question: question === 'table' ? null : question })
+    if (question === 'table') this.store.dispatch(setPopupVisible('tableSelectionModalVisible', true))
+  }
+
+  private set(change: Partial<Taking>): void {
+    this.state = { ...this.state, ...change }
+    for (const listener of this.listeners) listener()
+  }
+}
+
+/** From here on nothing on the screen can be changed or pressed a second time. */
+export const isUnderWay = ({ step }: Taking): boolean => step !== 'building' && step !== 'asking'

@@ -1,0 +1,82 @@
+import { createSelector } from '@reduxjs/toolkit'
+import { anonymousCustomer } from '../../common/anonymousCustomer'
+import { AppConstants } from '../../common/appConstants'
+import { OrderType } from '../../common/orderStatus'
+import type { Order, Restaurant, Table } from '../../database/schema'
+import type { ChosenTable, RootState } from '../../store'
+
+export interface Customer {
+  dialCode: string
+  phone: string
+  name: string
+}
+
+/** What an order says besides its dishes. */
+export interface Particulars {
+  pax: number
+  tableDetail: ChosenTable | null
+  customer: Customer
+  /** The question for the customer has had its answer, if only "nobody". */
+  isCustomerDetailSkipped: boolean
+  /** 1 where staff have taken the charge off. */
+  skipServiceCharge: number
+  skipPackagingCharge: number
+}
+
+/** What must be asked before an order is created. */
+export type Question = 'pax' | 'customer' | 'table'
+
+/**
+ * What staff have entered, and for the rest what the order that gets more dishes has now: another device may have
+ * moved it or counted its guests since the screen opened.
+ */
+export const selectParticulars = createSelector(
+  [
+    ({ realmReducer }: RootState, addTo: Order | undefined) =>
+      addTo && (realmReducer.orderList.find(({ _id }) => _id === addTo._id) ?? addTo),
+    ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.country_code,
+    (_: RootState, __: Order | undefined, entered: Partial<Particulars>) => entered,
+  ],
+  (order, country, entered): Particulars => ({ ...givenParticulars(order, country), ...entered }),
+)
+
+function givenParticulars(order: Order | undefined, country: string | null | undefined): Particulars {
+  const isNameless = order?.name === anonymousCustomer.name
+  const hasNoPhone = order?.phone === anonymousCustomer.phone
+  return {
+    pax: order?.pax ?? 0,
+    tableDetail: order?.table_id ? tableOf(order) : null,
+    customer: {
+      dialCode: order?.dial_code || (country === 'ID' ? '+62' : '+60'),
+      phone: hasNoPhone ? '' : (order?.phone ?? ''),
+      name: isNameless ? '' : (order?.name ?? ''),
+    },
+    isCustomerDetailSkipped: isNameless && hasNoPhone,
+    skipServiceCharge: 0,
+    skipPackagingCharge: 0,
+  }
+}
+
+const tableOf = ({ table_id, table_no, floor_id, floor_name }: ChosenTable): ChosenTable =>
+  ({ table_id, table_no, floor_id, floor_name })
+
+/** Guests who dine in get a table from staff; other orders have no guests, and a table of the floor plan each. */
+export function forOrderType(orderType: number | null, tables: readonly Table[]): Partial<Particulars> {
+  if (orderType === OrderType.DineIn) return { tableDetail: null }
+  const id = orderType === OrderType.Takeaway ? AppConstants.kTakeaway : 'dl'
+  const tableDetail = tables.find(({ table_id }) => table_id === id)
+  return tableDetail ? { pax: 0, tableDetail } : { pax: 0 }
+}
+
+/** The first thing that the restaurant wants to know and doesn't yet. */
+export function openQuestion(
+  { pax, customer, isCustomerDetailSkipped, tableDetail }: Particulars,
+  orderType: number | null,
+  settings: Restaurant['settings'] | undefined,
+): Question | null {
+  const isDineIn = orderType === OrderType.DineIn
+  const isCustomerKnown = isCustomerDetailSkipped || customer.name || customer.phone
+  if (isDineIn && settings?.menu?.pax === 1 && !pax) return 'pax'
+  if (settings?.global?.cust_info_popup === 1 && !isCustomerKnown) return 'customer'
+  return isDineIn && !tableDetail ? 'table' : null
+}

@@ -1,0 +1,45 @@
+import { AppConstants } from '../../common/appConstants'
+import { ActionTypes, type AppStore } from '../../store'
+import { chooseOrderType, closeCart, openCart } from '../../store/commands'
+import { setPopupVisible, type PopupFlag } from '../../store/popup'
+import { selectOrderType } from '../../store/selectors/prices'
+import type { OrderTaking } from './OrderTaking'
+import { forOrderType } from './particulars'
+
+/** Whichever of them is open goes with the screen, or it would come up again over the order desk. */
+const ownPopups: readonly PopupFlag[] = [
+  'selectOrderTypeVisible', 'tableSelectionModalVisible', 'addInstructionsVisible', 'authenticationVisible',
+  'discountOnBillVisible', 'topupOnBillVisible', 'discountOnItemVisible',
+  'foodPandaSyncVisible', 'grabSyncVisible', 'foodPandaLoading', 'fpOrderSelectionVisible',
+]
+
+/** Begins a showing of the order-taking screen with an empty cart. Returns what ends it, however the screen goes. */
+export function beginShowing(store: AppStore, taking: OrderTaking): () => void {
+  const { dispatch } = store
+  openCart(dispatch)
+  const hasUnpaidTab = store.getState().realmReducer.restaurantDetail?.settings?.global?.separate_unpaid_paid_tab
+  const tab = hasUnpaidTab ? AppConstants.UNPAID_RUNNING_TAB : AppConstants.RUNNING_TAB
+  dispatch({ type: ActionTypes.SET_ORDER_TAB, payload: tab })
+  // An order that gets more dishes keeps its type, and has its table and guests.
+  const stopFollowing = taking.addTo ? undefined : followOrderType(store, taking)
+
+  return () => {
+    stopFollowing?.()
+    taking.close()
+    closeCart(dispatch)
+    chooseOrderType(dispatch, { entry: null })
+    for (const flag of ownPopups) if (store.getState().popup[flag]) dispatch(setPopupVisible(flag, false))
+  }
+}
+
+function followOrderType(store: AppStore, taking: OrderTaking): () => void {
+  let known: unknown
+  const look = () => {
+    const state = store.getState()
+    if (known === state.dashboard.selectOrderTypeObject) return
+    known = state.dashboard.selectOrderTypeObject
+    taking.enter(forOrderType(selectOrderType(state), state.realmReducer.restTableObject?.tables ?? []))
+  }
+  look()
+  return store.subscribe(look)
+}

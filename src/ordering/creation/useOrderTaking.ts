@@ -1,0 +1,21 @@
+import { createContext, useContext, useSyncExternalStore } from 'react'
+import { useAppSelector } from '../../store'
+import type { OrderTaking, Taking } from './OrderTaking'
+import { selectParticulars, type Particulars } from './particulars'
+
+export const OrderTakingContext = createContext<OrderTaking | null>(null)
+
+/** What the parts of the order-taking screen ask for an order through. */
+export const useOrderTaking = (): OrderTaking => useContext(OrderTakingContext)!
+
+/** Watches one thing about the order that is being taken. */
+export function useTaking<T>(read: (state: Taking) => T): T {
+  const taking = useOrderTaking()
+  return useSyncExternalStore(taking.subscribe, () => read(taking.state))
+}
+
+export function useParticulars(): Particulars {
+  const { addTo } = useOrderTaking()
+  const entered = useTaking((state) => state.entered)
+  return useAppSelector((state) => selectParticulars(state, addTo, entered))
+}

@@ -1,0 +1,83 @@
+import { Utensils } from 'lucide-react'
+import { memo, useState } from 'react'
+import { Image, StyleSheet, Text, View } from 'react-native'
+import { Colors, font, isTablet, Styles, u } from '../../common/theme'
+import type { MenuItem } from '../../database/schema'
+import { useAppSelector } from '../../store'
+import { Icon, MyAppText, Touchable } from '../../ui'
+import { selectCartQuantities } from '../cart/cartContents'
+import { tileHeight } from './metrics'
+
+interface DishTileProps {
+  item: MenuItem
+  name: string
+  price: string
+  /** The weight or volume that the price is for. */
+  per: string
+  photo: string | undefined
+  /** The open item that is being sold again. */
+  isChosen: boolean
+  onPress(dish: MenuItem): void
+}
+
+/** A dish with its price, and over its picture how much of it the cart holds. */
+export const DishTile = memo(function DishTile({ item, name, price, per, photo, isChosen, onPress }: DishTileProps) {
+  const cartItemQuantity = useAppSelector((state) => selectCartQuantities(state).get(item.id))
+  const [hasFailed, setFailed] = useState(false)
+  return (
+    <Touchable onPress={() => onPress(item)} style={[Styles.card, styles.tile]}>
+      <View aria-hidden style={styles.picture}>
+        {photo && !hasFailed ? (
+          <Image source={{ uri: photo }} onError={() => setFailed(true)} style={StyleSheet.absoluteFill} />
+        ) : (
+          <Icon name={Utensils} size={u(36)} color={Colors.hint} />
+        )}
+        {Boolean(isChosen || cartItemQuantity) && (
+          <View style={styles.veil}>
+            <View style={[styles.disc, isChosen && styles.chosen]}>
+              {isChosen ? (
+                <Icon name="check" size={u(28)} color={Colors.white} />
+              ) : (
+                <MyAppText money size={isTablet ? 24 : 20} weight="bold" tone="white">{cartItemQuantity}</MyAppText>
+              )}
+            </View>
+          </View>
+        )}
+      </View>
+      <Text numberOfLines={2} style={[font.medium, styles.text, styles.name]}>{name}</Text>
+      <Text numberOfLines={1} style={[font.bold, styles.text, styles.price]}>
+        {price}
+        {Boolean(per) && <Text style={[font.regular, styles.per]}>{per}</Text>}
+      </Text>
+    </Touchable>
+  )
+})
+
+const line = u(isTablet ? 20 : 18)
+const disc = u(isTablet ? 48 : 44)
+const centred = { alignItems: 'center', justifyContent: 'center' } as const
+
+const styles = StyleSheet.create({
+  tile: { height: tileHeight, overflow: 'hidden' },
+  picture: { ...centred, height: u(isTablet ? 66 : 60), backgroundColor: `${Colors.hint}1a` },
+  veil: { ...StyleSheet.absoluteFill, ...centred, backgroundColor: `${Colors.black}4d` },
+  disc: {
+    ...centred,
+    minWidth: disc,
+    height: disc,
+    paddingHorizontal: u(8),
+    borderRadius: 999,
+    backgroundColor: `${Colors.black}cc`,
+  },
+  chosen: { backgroundColor: Colors.primaryBlue },
+  text: {
+    marginLeft: u(isTablet ? 12 : 8),
+    marginRight: u(4),
+    fontSize: u(isTablet ? 16 : 14),
+    lineHeight: line,
+    userSelect: 'none',
+  },
+  name: { height: 2 * line, marginTop: u(isTablet ? 8 : 6), marginBottom: u(2), color: Colors.ink },
+  price: { color: Colors.greenInk },
+  per: { fontSize: u(12), color: Colors.darkGray },
+})

@@ -1,0 +1,109 @@
+import { useCallback, useMemo, useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { now } from '../../common/clock'
+import { isTablet, u } from '../../common/theme'
+import type { MenuItem } from '../../database/schema'
+import { useBackPress } from '../../platform/backPress'
+import { useWhileShown } from '../../platform/shownScreen'
+import { swipeable } from '../../platform/swipe'
+import { every } from '../../platform/timers'
+import { useAppSelector, useAppStore } from '../../store'
+import { Button, CloseButton, Column, Field, MyAppText, Row, useString } from '../../ui'
+import { addToCart } from '../addToCart'
+import { noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
+import { CategoryCarousel } from './CategoryCarousel'
+import { CategoryTileCarousel } from './CategoryTileCarousel'
+import { DishGrid } from './DishGrid'
+import { gap, margin } from './metrics'
+import { isOpenItem, matching, selectOffer } from './offer'
+import { categoryAfterSwipe, mainMenu } from './swipes'
+
+interface OrderMenuProps {
+  /** Set while an open item is being entered. */
+  openItem: OpenItemChoice | null
+  setOpenItem(change: (before: OpenItemChoice | null) => OpenItemChoice | null): void
+}
+
+/** Leads to every dish that can be sold: by its category, by a search, or among the open items sold before. */
+export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
+  const string = useString()
+  const store = useAppStore()
+  const minute = useMinute()
+  const { shelves, dishes, openItems } = useAppSelector((state) => selectOffer(state, minute))
+  const [selectedCategory, setSelectedCategory] = useState(mainMenu)
+  const [search, setSearch] = useState('')
+  const shelf = shelves.find(({ category }) => category.id === selectedCategory)
+
+  const listed = useMemo(() => {
+    if (openItem) return matching(openItems, openItem.name)
+    return search ? matching(dishes, search) : shelf?.dishes
+  }, [openItem, openItems, search, dishes, shelf])
+
+  const onPress = useCallback((dish: MenuItem) => {
+    const place = store.getState().realmReducer.restaurantDetail?.open_items
+    if (isOpenItem(dish, place)) setOpenItem((before) => toggleOpenItem(before, dish))
+    else addToCart(store, dish)
+  }, [store, setOpenItem])
+
+  const swipes = swipeable({
+    onEnd(swipe) {
+      if (swipe && !search) setSelectedCategory(categoryAfterSwipe(shelves, selectedCategory, swipe))
+    },
+  })
+
+  return (
+    <Column grow>
+      {openItem ? (
+        <OpenItemBar onClose={() => setOpenItem(() => null)} />
+      ) : (
+        <Row gap={gap} style={styles.bar}>
+          <Button kind="outline" title={string('openItem')} onPress={() => setOpenItem(() => noOpenItem)} />
+          <Column grow>
+            <Field icon="search" placeholder={string('searchItem')} value={search} onChangeText={setSearch} />
+          </Column>
+        </Row>
+      )}
+      {!openItem && !search && (
+        <CategoryCarousel shelves={shelves} selected={shelf} handleSelectedCategory={setSelectedCategory} />
+      )}
+      {listed ? (
+        <DishGrid
+          listings={listed}
+          heading={openItem ? `open ${openItem.name}` : `${selectedCategory} ${search}`}
+          selectedOpenItem={openItem?.item}
+          onPress={onPress}
+          swipes={swipes}
+        />
+      ) : (
+        <CategoryTileCarousel shelves={shelves} handleSelectedCategory={setSelectedCategory} swipes={swipes} />
+      )}
+    </Column>
+  )
+}
+
+function OpenItemBar({ onClose }: { onClose(): void }) {
+  const string = useString()
+  // The device's back key ends the open item, not the whole cart.
+  useBackPress(() => {
+    onClose()
+    return true
+  })
+  return (
+    <Row gap={12} style={styles.bar}>
+      <CloseButton onPress={onClose} />
+      <MyAppText size={isTablet ? 24 : 20} weight="bold" tone="ink">{string('addOpenItem')}</MyAppText>
+    </Row>
+  )
+}
+
+function useMinute(): number {
+  const [minute, setMinute] = useState(thisMinute)
+  useWhileShown(() => every(5000, () => setMinute(thisMinute())))
+  return minute
+}
+
+const thisMinute = () => Math.floor(now() / 60_000)
+
+const styles = StyleSheet.create({
+  bar: { paddingHorizontal: margin, paddingTop: u(gap), paddingBottom: u(gap) },
+})

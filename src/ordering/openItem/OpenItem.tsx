@@ -1,0 +1,94 @@
+import { useState } from 'react'
+import { ScrollView, StyleSheet } from 'react-native'
+import { Colors, Styles, touch, u } from '../../common/theme'
+import { useMoney } from '../../shared/useMoney'
+import { useAppDispatch, useAppSelector } from '../../store'
+import { addOpenItem } from '../../store/commands'
+import { Column, Field, MyAppText, Row, useString } from '../../ui'
+import { Foot, FootButton, TotalRow } from '../Foot'
+import { selectCountry } from '../priceTexts'
+import { CounterChooser } from './CounterChooser'
+import { formFor, maskQuantity, saleOf, type OpenItemChoice } from './openItemForm'
+
+interface OpenItemProps {
+  choice: OpenItemChoice
+  /** With null when the dish is in the cart. */
+  onChange(choice: OpenItemChoice | null): void
+}
+
+/** Sells a dish that is on no menu: its name, price and quantity, and the counters that cook it. */
+export function OpenItem({ choice: { name, item }, onChange }: OpenItemProps) {
+  const string = useString()
+  const money = useMoney()
+  const dispatch = useAppDispatch()
+  const country = useAppSelector(selectCountry)
+  const kitchenCounters = useAppSelector(({ realmReducer }) => realmReducer.kitchenCounterList)
+  const [form, setForm] = useState(() => formFor(item, kitchenCounters, country))
+  const { price, quantity, total } = saleOf(form, item, country)
+  const isPriceFixed = item !== null && item.open_price !== 1
+
+  const add = () => {
+    const kitchenCounterIds = form.counters.map(({ kitchen_counter_id }) => kitchen_counter_id!)
+    addOpenItem(dispatch, { item: item ?? name, price, quantity, kitchenCounterIds })
+    onChange(null)
+  }
+  return (
+    <Column grow>
+      <ScrollView contentContainerStyle={styles.form}>
+        <Field
+          label={string('newOpenItemName')}
+          placeholder={string('enterHere')}
+          value={name}
+          editable={!item}
+          onChangeText={(typed) => onChange({ name: typed, item: null })}
+          style={[styles.field, item && styles.locked]}
+        />
+        <Row gap={12} style={[Styles.card, styles.times]}>
+          <Column grow>
+            <Field
+              {...numberField}
+              label={string('price')}
+              placeholder={string('enterPrice')}
+              value={form.price}
+              editable={!isPriceFixed}
+              onChangeText={(typed) => setForm({ ...form, price: typed })}
+              style={[styles.field, isPriceFixed && styles.locked]}
+            />
+          </Column>
+          <MyAppText size={24} weight="bold" style={styles.by}>X</MyAppText>
+          <Column grow>
+            <Field
+              {...numberField}
+              autoFocus={isPriceFixed}
+              label={string('qty')}
+              placeholder={string('enterQuantity')}
+              value={form.quantity}
+              onChangeText={(typed) => setForm({ ...form, quantity: maskQuantity(typed, country) })}
+              style={styles.field}
+            />
+          </Column>
+        </Row>
+        <CounterChooser
+          counters={kitchenCounters}
+          chosen={form.counters}
+          onChange={(counters) => setForm({ ...form, counters })}
+        />
+      </ScrollView>
+      <TotalRow title={`${string('totalAmount')}:`} amount={money(total)} />
+      <Foot>
+        <FootButton title={`${string('addItem')} | ${money(total)}`} disabled={!total || !name.trim()} onPress={add} />
+      </Foot>
+    </Column>
+  )
+}
+
+/** Too narrow for a control that clears them. */
+const numberField = { inputMode: 'decimal', control: <></> } as const
+
+const styles = StyleSheet.create({
+  form: { gap: u(16), padding: u(16) },
+  field: { height: touch(56) },
+  locked: { backgroundColor: Colors.mist },
+  times: { alignItems: 'flex-end', padding: u(12) },
+  by: { lineHeight: touch(56) },
+})

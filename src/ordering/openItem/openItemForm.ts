@@ -1,0 +1,52 @@
+import { roundUptoN } from '../../common/money'
+import { asTypedAmount, decimalSign, readTypedAmount } from '../../common/typedAmount'
+import type { KitchenCounter, MenuItem } from '../../database/schema'
+
+type CountryCode = string | null | undefined
+
+/** Which dish that is on no menu is being sold: a new one by its name, or one that was sold before. */
+export interface OpenItemChoice {
+  name: string
+  item: MenuItem | null
+}
+
+export const noOpenItem: OpenItemChoice = { name: '', item: null }
+
+/** A tap on the chosen one takes the choice back. */
+export const toggleOpenItem = (before: OpenItemChoice | null, item: MenuItem): OpenItemChoice =>
+  before?.item?._id === item._id ? noOpenItem : { name: item.item_name ?? '', item }
+
+/** What staff have entered for it. */
+export interface OpenItemForm {
+  price: string
+  quantity: string
+  /** In the order chosen. */
+  counters: readonly KitchenCounter[]
+}
+
+/** The form as it begins: empty, or with the price and the counters of an open item that was sold before. */
+export function formFor(
+  item: MenuItem | null, kitchenCounters: readonly KitchenCounter[], country: CountryCode,
+): OpenItemForm {
+  const ids = item?.kitchen_counter_id?.split(',') ?? []
+  return {
+    price: item?.original_price ? asTypedAmount(item.original_price, country) : '',
+    quantity: '',
+    counters: ids.flatMap((id) => kitchenCounters.find(({ kitchen_counter_id }) => kitchen_counter_id === id) ?? []),
+  }
+}
+
+/** Digits, one decimal sign and two decimals at most. */
+export function maskQuantity(typed: string, country: CountryCode): string {
+  const sign = decimalSign(country)
+  const [whole, ...rest] = typed.split(sign).map((part) => part.replace(/\D/g, ''))
+  return rest.length ? (whole || '0') + sign + rest.join('').slice(0, 2) : whole
+}
+
+/** The form in plain numbers; its total is 0 for as long as something is missing or no amount. */
+export function saleOf(form: OpenItemForm, item: MenuItem | null, country: CountryCode) {
+  // The cart keeps whole cents, and the button must show what the cart will.
+  const price = roundUptoN(readTypedAmount(form.price, country))
+  const quantity = readTypedAmount(form.quantity, country) ?? 0
+  return { price, quantity, total: roundUptoN((quantity / (item?.base_qty || 1)) * price) }
+}

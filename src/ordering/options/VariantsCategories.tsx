@@ -1,0 +1,110 @@
+import type { Dispatch, SetStateAction } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { Colors, isTablet, Styles, touch, u } from '../../common/theme'
+import type { AddOn, OptionGroup } from '../../database/schema'
+import { useMoney } from '../../shared/useMoney'
+import { Button, Choice, Grid, gutter, MyAppText, Row, Ruled, Stepper, useString } from '../../ui'
+import { addOnCount, chosenOf, isFull, stepAddOn, toggleOption, type Choices, type OptionSources } from './choices'
+import { VariantsSubHeading } from './VariantsSubHeading'
+
+interface Choosing {
+  choices: Choices
+  onChange: Dispatch<SetStateAction<Choices>>
+}
+
+interface VariantsCategoriesProps extends OptionSources, Choosing {
+  /** Staff have tried to add the dish, so what is missing is pointed out. */
+  submitted: boolean
+}
+
+/** The numbered groups of options, and after them the add-ons. */
+export function VariantsCategories({ variationsList, addonsList, submitted, ...choosing }: VariantsCategoriesProps) {
+  const string = useString()
+  const { choices } = choosing
+  return (
+    <View style={styles.sets}>
+      {variationsList.map((group, position) => (
+        <View key={group.group_id} style={[styles.set, position > 0 && styles.divided]}>
+          <VariantsSubHeading
+            isVariant
+            title={`${position + 1}: ${group.group_name}`}
+            chosen={chosenOf(choices, group).length}
+            min={group.min_choice ?? 0}
+            max={group.max_choice ?? group.options.length}
+            isOptional={group.choice_type === optional}
+            submitted={submitted}
+          />
+          <VariantOptions group={group} {...choosing} />
+        </View>
+      ))}
+      {addonsList.length > 0 && (
+        <View style={[styles.set, variationsList.length > 0 && styles.divided]}>
+          <VariantsSubHeading
+            isOptional
+            title={`${variationsList.length + 1}: ${string('addOn')}`}
+            chosen={choices.selectedAddons.length}
+            min={0}
+            max={addonsList.length}
+          />
+          <Ruled>{addonsList.map((addOn) => <AddonOption key={addOn._id} addOn={addOn} {...choosing} />)}</Ruled>
+        </View>
+      )}
+    </View>
+  )
+}
+
+const optional = 3
+
+function VariantOptions({ group, choices, onChange }: Choosing & { group: OptionGroup }) {
+  const money = useMoney()
+  const chosen = chosenOf(choices, group)
+  return (
+    <Grid columns={isTablet ? 3 : 1}>
+      {group.options.map((option) => (
+        <Choice
+          key={option.option_id}
+          mark="checkbox"
+          title={`${option.option_name} • (+${money(option.price)})`}
+          chosen={chosen.includes(option)}
+          disabled={isFull(choices, group) && !chosen.includes(option)}
+          onPress={() => onChange((before) => toggleOption(before, group, option))}
+        />
+      ))}
+    </Grid>
+  )
+}
+
+function AddonOption({ addOn, choices, onChange }: Choosing & { addOn: AddOn }) {
+  const string = useString()
+  const money = useMoney()
+  const { name, price, max_qty } = addOn
+  const count = addOnCount(choices, addOn)
+  const step = (by: number) => onChange((before) => stepAddOn(before, addOn, by))
+  return (
+    <Row gap={isTablet ? 24 : 12} style={styles.addOn}>
+      <MyAppText size={16} weight="medium" tone="ink" style={Styles.grow}>
+        {`${name} (${string('max')}: ${max_qty})`}
+      </MyAppText>
+      <MyAppText money size={16} weight="bold" tone="ink">{money(price)}</MyAppText>
+      {count ? (
+        <Stepper small inList label={name!} value={count} max={max_qty ?? undefined} onStep={step} style={styles.count} />
+      ) : (
+        <Button
+          kind="outline"
+          title={string('add').toUpperCase()}
+          aria-label={`${string('add')} ${name}`}
+          onPress={() => step(1)}
+          style={styles.count}
+        />
+      )}
+    </Row>
+  )
+}
+
+const styles = StyleSheet.create({
+  sets: { paddingHorizontal: gutter },
+  set: { gap: u(12), paddingVertical: u(16) },
+  divided: { borderTopWidth: 1, borderStyle: 'dashed', borderColor: Colors.lineStrong },
+  addOn: { minHeight: touch(44) + u(12), paddingVertical: u(4) },
+  count: { width: isTablet ? u(286) : 3 * touch(44), minHeight: touch(44) },
+})

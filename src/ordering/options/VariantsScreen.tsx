@@ -1,0 +1,78 @@
+import { useState } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { StaffScreen } from '../../access/StaffScreen'
+import { extrasPrice } from '../../billing/dishes'
+import { Colors, isTablet, Styles, u } from '../../common/theme'
+import { useShownName } from '../../shared/dishName'
+import { useMoney } from '../../shared/useMoney'
+import { closeScreen, isOpen, useAppDispatch, useAppSelector, type PropsOf } from '../../store'
+import { addDishWithOptions } from '../../store/commands'
+import { selectDishPrice } from '../../store/selectors/prices'
+import { CloseButton, MyAppText, Row, Stepper, useString } from '../../ui'
+import { Foot, FootButton } from '../Foot'
+import { useIsWide } from '../useIsWide'
+import { firstChoices, isShort } from './choices'
+import { VariantsCart } from './VariantsCart'
+import { VariantsCategories } from './VariantsCategories'
+
+/** The option picker: a dish's options and add-ons, and how many of it go into the cart like that. */
+export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: PropsOf<'VariantsScreen'>) {
+  const string = useString()
+  const money = useMoney()
+  const dispatch = useAppDispatch()
+  const isWide = useIsWide()
+  const name = useShownName(menuItem)
+  const basePrice = useAppSelector((state) => selectDishPrice(state, menuItem))
+  const [choices, setChoices] = useState(() => firstChoices(sources, cartItem))
+  const [submitted, setSubmitted] = useState(false)
+  const { selectedQuantity: quantity, selectedVariations: options, selectedAddons: addOns } = choices
+
+  const goBack = () => closeScreen(componentId)
+  const step = (by: number) =>
+    setChoices((before) => ({ ...before, selectedQuantity: Math.max(1, before.selectedQuantity + by) }))
+  const add = () => {
+    setSubmitted(true)
+    // Two fingers may press before the screen is off the glass.
+    if (!isOpen('VariantsScreen') || sources.variationsList.some((group) => isShort(choices, group))) return
+    addDishWithOptions(dispatch, { dish: menuItem, quantity, options, addOns })
+    goBack()
+  }
+
+  const summary = <VariantsCart {...sources} choices={choices} />
+  const price = money((basePrice + extrasPrice(options, addOns)) * quantity)
+  return (
+    <StaffScreen>
+      <Row gap={isTablet ? 16 : 8} style={styles.header}>
+        <CloseButton onPress={goBack} />
+        <MyAppText numberOfLines={2} size={isTablet ? 24 : 18} weight="bold" tone="ink" style={Styles.grow}>
+          {name}
+        </MyAppText>
+        <Stepper small={!isTablet} label={string('qty')} value={quantity} min={1} onStep={step} style={isWide && styles.count} />
+      </Row>
+      <View style={[Styles.grow, isWide && styles.sideBySide]}>
+        <ScrollView>
+          <VariantsCategories {...sources} choices={choices} submitted={submitted} onChange={setChoices} />
+          {!isWide && summary}
+        </ScrollView>
+        <View style={isWide && styles.side}>
+          {isWide && <ScrollView>{summary}</ScrollView>}
+          <Foot>
+            <FootButton title={string('addItemCart', { price })} onPress={add} />
+          </Foot>
+        </View>
+      </View>
+    </StaffScreen>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: {
+    minHeight: u(isTablet ? 80 : 68),
+    paddingHorizontal: u(isTablet ? 16 : 12),
+    borderBottomWidth: 1,
+    borderBottomColor: Colors.line,
+  },
+  count: { width: u(328) },
+  sideBySide: { flexDirection: 'row' },
+  side: { width: u(360), borderLeftWidth: 1, borderLeftColor: Colors.line, backgroundColor: Colors.mist },
+})

@@ -1,0 +1,76 @@
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { isTablet, touch, u } from '../../common/theme'
+import { Button, Field, Popup, Section, useString } from '../../ui'
+import type { Customer } from '../creation/particulars'
+
+interface EditCustomerDetailsProps {
+  customer: Customer
+  setCustomer(customer: Customer): void
+  onClose(): void
+  /** The popup is a question on the way to an order, and its answer goes on with `createOrderHandler`. */
+  isOrderFlow: boolean
+  createOrderHandler(): void
+}
+
+/** Asks for the customer's phone and name; neither is an answer too. */
+export function EditCustomerDetails(props: EditCustomerDetailsProps) {
+  const { customer, setCustomer, onClose, isOrderFlow, createOrderHandler } = props
+  const string = useString()
+  const [typed, setTyped] = useState(customer)
+  const isGiven = Boolean(typed.phone || typed.name)
+  const saveHandler = () => {
+    setCustomer(typed)
+    onClose()
+    if (isOrderFlow) createOrderHandler()
+  }
+  const field = (name: keyof Customer) => ({
+    value: typed[name],
+    onChangeText: (text: string) => setTyped({ ...typed, [name]: text }),
+    style: styles.field,
+  })
+  return (
+    <Popup
+      title={string('enterUserDetails')}
+      onClose={onClose}
+      width={778}
+      footer={
+        <Button main grow kind={isGiven ? 'primary' : 'outline'} title={string(isGiven ? 'save' : 'skip')} onPress={saveHandler} />
+      }
+    >
+      <Section title={string('enterYourMobileNumberToSearch').trim()}>
+        <View style={styles.fields}>
+          <View style={styles.dialCode}>
+            <Field {...field('dialCode')} label={string('dialCode')} inputMode="tel" control={<></>} />
+          </View>
+          <View style={styles.wide}>
+            <Field
+              {...field('phone')}
+              autoFocus
+              label={string('customerMobileNumber')}
+              placeholder={string('enterPrimaryPhone')}
+              inputMode="tel"
+              maxLength={13}
+            />
+          </View>
+          <View style={styles.wide}>
+            <Field
+              {...field('name')}
+              label={string('customerName')}
+              placeholder={string('enterName')}
+              enterKeyHint="done"
+              onSubmitEditing={saveHandler}
+            />
+          </View>
+        </View>
+      </Section>
+    </Popup>
+  )
+}
+
+const styles = StyleSheet.create({
+  fields: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', gap: u(12), paddingVertical: isTablet ? u(8) : 0 },
+  dialCode: { width: u(90) },
+  wide: { flexGrow: 1, flexBasis: u(200) },
+  field: { height: touch(56) },
+})

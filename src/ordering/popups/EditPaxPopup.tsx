@@ -1,0 +1,110 @@
+import { useRef, useState } from 'react'
+import { StyleSheet, TextInput, View } from 'react-native'
+import { Colors, font, isTablet, Shadows, u } from '../../common/theme'
+import { Button, CloseButton, MyAppText, PopupContainer, Row, Touchable, useString } from '../../ui'
+
+interface EditPaxPopupProps {
+  /** An order without a count has 0 guests. */
+  pax: number | null | undefined
+  setPAX(pax: number): void
+  isVisible: boolean
+  setPAXModalVisible(isVisible: false): void
+  /** The popup is a question on the way to an order, and its answer goes on with `createOrderHandler`. */
+  isOrderFlow: boolean
+  createOrderHandler?(): void
+}
+
+/** Asks how many guests there are. It writes nothing itself. */
+export function EditPaxPopup({ isVisible, ...props }: EditPaxPopupProps) {
+  return isVisible && <PaxForm key={props.pax} {...props} />
+}
+
+function PaxForm(props: Omit<EditPaxPopupProps, 'isVisible'>) {
+  const { pax, setPAX, setPAXModalVisible, isOrderFlow, createOrderHandler } = props
+  const string = useString()
+  const [count, setCount] = useState(pax ?? 0)
+  const close = () => setPAXModalVisible(false)
+  const save = () => {
+    if (!count) return
+    setPAX(count)
+    close()
+    if (isOrderFlow) createOrderHandler?.()
+  }
+  return (
+    <PopupContainer isOpen onRequestClose={close}>
+      <View style={styles.card}>
+        <Row gap={12} style={styles.header}>
+          <CloseButton onPress={close} />
+          <MyAppText size={isTablet ? 24 : 20} weight="bold" tone="ink" style={styles.title}>
+            {string('enterPax')}
+          </MyAppText>
+          <Button main title={string('save')} disabled={!count} onPress={save} style={styles.save} />
+        </Row>
+        <PaxInput pax={count} setPax={setCount} onSubmit={save} />
+      </View>
+    </PopupContainer>
+  )
+}
+
+/** The count on a table between two seats. */
+function PaxInput({ pax, setPax, onSubmit }: { pax: number; setPax(pax: number): void; onSubmit(): void }) {
+  const string = useString()
+  const field = useRef<TextInput>(null)
+  const ink = pax ? [font.bold, styles.given] : [font.regular, styles.notGiven]
+  return (
+    <View style={styles.floor}>
+      <View style={[styles.seat, { left: -seat / 2 }]} />
+      <View style={[styles.seat, { right: -seat / 2 }]} />
+      <Touchable unseen role="none" tabIndex={-1} onPress={() => field.current?.focus()} style={styles.table}>
+        <TextInput
+          ref={field}
+          autoFocus
+          selectTextOnFocus
+          aria-label={string('pax')}
+          inputMode="numeric"
+          maxLength={3}
+          value={String(pax)}
+          onChangeText={(typed) => setPax(Number(typed.replace(/\D/g, '')))}
+          onSubmitEditing={onSubmit}
+          style={[styles.count, ink, { width: u(44) * String(pax).length + u(4) }]}
+        />
+        <MyAppText size={24} style={ink}>{string('pax')}</MyAppText>
+      </Touchable>
+    </View>
+  )
+}
+
+const seat = u(120)
+
+const styles = StyleSheet.create({
+  // In the middle on a phone too: the keyboard takes the lower half.
+  card: {
+    width: u(508),
+    maxWidth: '94%',
+    overflow: 'hidden',
+    borderRadius: u(12),
+    backgroundColor: Colors.white,
+    boxShadow: Shadows.over,
+  },
+  header: { padding: u(12), borderBottomWidth: 1, borderBottomColor: Colors.line },
+  title: { flex: 1 },
+  save: { minWidth: u(isTablet ? 140 : 104) },
+  floor: { height: u(isTablet ? 240 : 176), alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.mist },
+  seat: { position: 'absolute', width: seat, height: seat, borderRadius: 999, backgroundColor: Colors.line },
+  table: {
+    width: '56%',
+    flexDirection: 'row',
+    alignItems: 'baseline',
+    justifyContent: 'center',
+    gap: u(8),
+    paddingVertical: u(24),
+    borderWidth: 1,
+    borderRadius: u(12),
+    borderColor: Colors.primaryBlue,
+    backgroundColor: Colors.white,
+    boxShadow: `0 0 0 3px ${Colors.blueTint}`,
+  },
+  count: { fontSize: u(64), fontVariant: ['tabular-nums'], textAlign: 'center', outlineStyle: 'solid', outlineWidth: 0 },
+  given: { color: Colors.black },
+  notGiven: { color: Colors.hint },
+})

@@ -1,0 +1,53 @@
+import { AuthenticationPopup } from '../../access/AuthenticationPopup'
+import { PopupHost, type HostedPopup } from '../../shared/PopupHost'
+import { useOrderTaking, useParticulars, useTaking } from '../creation/useOrderTaking'
+import { AddInstructionsPopup } from './AddInstructionsPopup'
+import { EditCustomerDetails } from './EditCustomerDetails'
+import { EditPaxPopup } from './EditPaxPopup'
+import { SelectOrderTypePopup } from './SelectOrderTypePopup'
+import { TableSelectionPopup } from './TableSelectionPopup'
+
+/** What opens over the order-taking screen by a flag of the store. A new popup is a line here. */
+const popups: readonly HostedPopup[] = [
+  ['selectOrderTypeVisible', SelectOrderTypePopup],
+  ['addInstructionsVisible', AddInstructionsPopup],
+  ['authenticationVisible', AuthenticationPopup, 'question'],
+]
+
+export function MenuScreenPopups() {
+  return (
+    <>
+      <PopupHost popups={popups} />
+      <Questions />
+    </>
+  )
+}
+
+/** Guests, customer and table: asked on the way to an order, each answer leads to the next. */
+function Questions() {
+  const taking = useOrderTaking()
+  const { pax, customer } = useParticulars()
+  const question = useTaking((state) => state.question)
+  const flow = { isOrderFlow: useTaking(({ step }) => step === 'asking'), createOrderHandler: taking.createOrderHandler }
+  const close = () => taking.closeQuestion()
+  return (
+    <>
+      <EditPaxPopup
+        isVisible={question === 'pax'}
+        pax={pax}
+        setPAX={(count) => taking.enter({ pax: count })}
+        setPAXModalVisible={close}
+        {...flow}
+      />
+      {question === 'customer' && (
+        <EditCustomerDetails
+          customer={customer}
+          setCustomer={(entered) => taking.enter({ customer: entered, isCustomerDetailSkipped: true })}
+          onClose={close}
+          {...flow}
+        />
+      )}
+      <TableSelectionPopup setTableDetail={(tableDetail) => taking.enter({ tableDetail })} {...flow} />
+    </>
+  )
+}

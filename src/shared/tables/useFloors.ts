@@ -1,0 +1,24 @@
+import { useReducer } from 'react'
+import { AppConstants } from '../../common/appConstants'
+import type { Floor, FloorPlan } from '../../database/schema'
+import { useAppSelector } from '../../store'
+
+/** Staff find the floor that they chose last, until the floor plan changes. */
+const chosenFloors = new WeakMap<FloorPlan, Floor>()
+
+/** The floors where guests sit, the chosen one, and its tables. */
+export function useFloors() {
+  const plan = useAppSelector(({ realmReducer }) => realmReducer.restTableObject)
+  const [, redraw] = useReducer((count: number) => count + 1, 0)
+  const floors = plan?.floors.filter(({ floor_id }) => floor_id !== AppConstants.dlf) ?? []
+  const selectedTableTab: Floor | undefined = (plan && chosenFloors.get(plan)) ?? floors[0]
+  return {
+    floors,
+    tables: plan?.tables.filter(({ floor_id }) => floor_id === selectedTableTab?.floor_id) ?? [],
+    selectedTableTab,
+    setSelectedTableTab(floor: Floor) {
+      if (plan) chosenFloors.set(plan, floor)
+      redraw()
+    },
+  }
+}
