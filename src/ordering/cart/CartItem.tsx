@@ -7,11 +7,11 @@ import { getLocaleNumber } from '../../common/money'
 import { getComboItemDetails } from '../../common/orderTexts'
 import { Colors, Styles, u } from '../../common/theme'
 import type { CartItem as Line } from '../../database/schema'
-import { useShownName } from '../../shared/dishName'
 import { openPopup } from '../../shared/openPopup'
 import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, useAppSelector, useAppStore, type RootState } from '../../store'
 import { removeLine, removeNote } from '../../store/commands'
+import { selectDishName } from '../../store/selectors/dishNames'
 import { selectLinePrice, selectOrderType } from '../../store/selectors/prices'
 import { MyAppText, NoteAlert, Touchable, useString } from '../../ui'
 import { repeatLine } from '../addToCart'
@@ -25,7 +25,7 @@ export const CartItem = memo(function CartItem({ line }: { line: Line }) {
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
-  const name = useShownName(line)
+  const name = useAppSelector((state) => selectDishName(state, line))
   const country = useAppSelector(selectCountry)
   const price = useAppSelector((state) => selectLinePrice(state, line))
   const mayDiscount = useAppSelector(itemDiscountOrderType)

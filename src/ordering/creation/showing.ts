@@ -1,8 +1,7 @@
 import { AppConstants } from '../../common/appConstants'
-import { ActionTypes, type AppStore } from '../../store'
+import { ActionTypes, follow, type AppStore } from '../../store'
 import { chooseOrderType, closeCart, openCart } from '../../store/commands'
 import { setPopupVisible, type PopupFlag } from '../../store/popup'
-import { selectOrderType } from '../../store/selectors/prices'
 import type { OrderTaking } from './OrderTaking'
 import { forOrderType } from './particulars'
 
@@ -33,13 +32,8 @@ export function beginShowing(store: AppStore, taking: OrderTaking): () => void {
 }
 
 function followOrderType(store: AppStore, taking: OrderTaking): () => void {
-  let known: unknown
-  const look = () => {
-    const state = store.getState()
-    if (known === state.dashboard.selectOrderTypeObject) return
-    known = state.dashboard.selectOrderTypeObject
-    taking.enter(forOrderType(selectOrderType(state), state.realmReducer.restTableObject?.tables ?? []))
-  }
-  look()
-  return store.subscribe(look)
+  return follow(store, ({ dashboard }) => [dashboard.selectOrderTypeObject], ([entry]) => {
+    const tables = store.getState().realmReducer.restTableObject?.tables ?? []
+    taking.enter(forOrderType(entry?.order_type ?? null, tables))
+  })
 }

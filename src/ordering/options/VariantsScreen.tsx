@@ -3,10 +3,10 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import { StaffScreen } from '../../access/StaffScreen'
 import { extrasPrice } from '../../billing/dishes'
 import { Colors, isTablet, Styles, u } from '../../common/theme'
-import { useShownName } from '../../shared/dishName'
 import { useMoney } from '../../shared/useMoney'
 import { closeScreen, isOpen, useAppDispatch, useAppSelector, type PropsOf } from '../../store'
 import { addDishWithOptions } from '../../store/commands'
+import { selectDishName } from '../../store/selectors/dishNames'
 import { selectDishPrice } from '../../store/selectors/prices'
 import { CloseButton, MyAppText, Row, Stepper, useString } from '../../ui'
 import { Foot, FootButton } from '../Foot'
@@ -21,7 +21,7 @@ export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: 
   const money = useMoney()
   const dispatch = useAppDispatch()
   const isWide = useIsWide()
-  const name = useShownName(menuItem)
+  const name = useAppSelector((state) => selectDishName(state, menuItem))
   const basePrice = useAppSelector((state) => selectDishPrice(state, menuItem))
   const [choices, setChoices] = useState(() => firstChoices(sources, cartItem))
   const [submitted, setSubmitted] = useState(false)

@@ -7,9 +7,11 @@ interface Named {
   readonly item_code: string | null
 }
 
-/** A dish as the screens name it: "(N12) Nasi Lemak" where the restaurant works with codes. */
-export function selectDishName({ realmReducer }: RootState, { item_name, item_code }: Named): string {
-  const places = realmReducer.restaurantDetail?.settings?.menu?.item_code
-  const showsCodes = getBitWiseBoolean(places, bitMappings.item_code.pos)
-  return `${showsCodes && item_code ? `(${item_code}) ` : ''}${item_name ?? ''}`
-}
+/** What screens call a dish of the menu, a cart or an order: "(N01) Nasi Lemak" where staff work with codes. */
+export const shownName = ({ item_name, item_code }: Named, showsCode: boolean): string =>
+  showsCode && item_code ? `(${item_code}) ${item_name}` : (item_name ?? '')
+
+export const selectShowsItemCode = ({ realmReducer }: RootState): boolean =>
+  getBitWiseBoolean(realmReducer.restaurantDetail?.settings?.menu?.item_code, bitMappings.item_code.pos)
+
+export const selectDishName = (state: RootState, dish: Named): string => shownName(dish, selectShowsItemCode(state))
