@@ -56,7 +56,15 @@ function connect(connectionString: string): Postgres {
     idle_in_transaction_session_timeout: 30_000,
   })
   pool.on('error', (error) => console.warn(`An idle database connection broke: ${error.message}`))
+  // One that breaks while it is lent out fails its questions, and would end the process besides.
+  pool.on('connect', (client) => client.on('error', () => {}))
   return { pool, close: () => pool.end() }
+}
+
+/** Whether a question failed because the database is gone for now, not because of what was asked. */
+export function isDatabaseAway(cause: unknown): boolean {
+  const { code = '', message = '' } = (cause ?? {}) as NodeJS.ErrnoException
+  return /^(08|57P|53300|ECONN|EPIPE|ETIMEDOUT)/.test(code) || /Connection terminated|not queryable/.test(message)
 }
 
 /** A server that dies under a running back end comes back at the same address. */
@@ -110,7 +118,7 @@ class LocalServer {
     const [pid, , , port] = readFileSync(pidFile, 'utf8').split('\n')
     const url = this.urlAt(Number(port))
     for (let attempt = 0; attempt < 300; attempt++) {
-      const client = new pg.Client({ connectionString: url })
+      const client = new pg.Client({ connectionString: url }).on('error', () => {})
       try {
         await client.connect()
         await client.end()

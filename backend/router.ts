@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Pool } from 'pg'
 import { accountOfToken, type Account } from './accounts'
+import { isDatabaseAway } from './postgres'
 import { createTurns } from './turns'
 import { isForeignPage } from './visitors'
 
@@ -89,10 +90,11 @@ export function createRouter(routes: readonly Route[], pool: Pool) {
   return async (incoming: IncomingMessage, response: ServerResponse): Promise<void> => {
     const reply = await answer(incoming).catch((cause: unknown): Reply => {
       if (cause instanceof HttpError) return refused(cause.message, cause.status)
+      if (isDatabaseAway(cause)) return refused('The server is busy. Please try again in a moment.', 503)
       console.error(`${incoming.method} ${incoming.url?.split('?')[0]} failed:`, cause)
       return refused('Something went wrong', 500)
     })
-    const isHttpError = reply.status === 0 && [401, 403, 404, 413, 500].includes(reply.statusCode)
+    const isHttpError = reply.status === 0 && [401, 403, 404, 413, 500, 503].includes(reply.statusCode)
     response.writeHead(isHttpError ? reply.statusCode : 200, {
       'content-type': 'application/json; charset=utf-8',
       'cache-control': 'no-store',

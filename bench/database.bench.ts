@@ -28,6 +28,8 @@ export default async function run(report: (line: string) => void): Promise<void>
       report(`2,000 dishes, ${orders} orders and bills (${records} records, ${megabytes.toFixed(0)} MB of JSON):`)
       const opened = await page.evaluate((count) => window.benchmark.opening(count), orders)
       report(`  opened, lists in the store: ${opened.ours.toFixed(0)} ms, ${ratio(opened)} times a bare getAll (at most 1.3)`)
+      const freeze = await page.evaluate((count) => window.benchmark.catchUp(count), orders)
+      report(`  catching up with them: the window stands still for ${freeze.toFixed(0)} ms at most (under 50)`)
       await page.evaluate((count) => window.benchmark.prepareChanges(count), orders)
       await page.evaluate(() => window.benchmark.change(50))
       const change = await threadTime(page, () => page.evaluate((times) => window.benchmark.change(times), rounds))

@@ -1,13 +1,11 @@
-import { fork, type ChildProcess } from 'node:child_process'
+import { fork } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
 import { hasDesktop, openCounterWindow } from './browser'
-import { onEnd, type Ready } from './service'
+import { keepRunning } from './keepRunning'
+import { onEnd } from './service'
 import { readSettings } from './settings'
-
-const secondsToClose = 15
-const crashesPerMinute = 5
 
 export interface Launch {
   /** Folder of the built app. */
@@ -42,24 +40,19 @@ export async function launch({ appDir, programsDir, port, dataDir, afresh }: Lau
   }
   const close = async (code: number) => {
     await Promise.all(parts.map((part) => part.close()))
-    process.exit(code)
+    return process.exit(code)
   }
-  const parts = programs.map((program) =>
-    keepRunning(program, () => fork(join(programsDir, `${program}.js`), { env }), () => {
-      console.error(`The ${program} does not run, so everything ends here. The reason stands above.`)
-      void close(1)
-    }),
-  )
+  const parts = programs.map((program) => keepRunning(program, () => fork(join(programsDir, `${program}.js`), { env })))
   onEnd(() => void close(0))
 
-  if (process.env.BROWSER !== 'none' && hasDesktop()) {
-    // The log-in screen needs no more than the host, so it doesn't wait for the database.
-    for (const part of parts) {
-      void part.ready.then(({ address }) => address && openCounterWindow(address, join(dataDir, 'browser')))
-    }
-  }
-  const greetings = (await Promise.all(parts.map((part) => part.ready))).map(({ greeting }) => greeting)
-  console.log(`\n${greetings.join('\n')}\n\nCtrl-C ends it.`)
+  const [host, ...others] = parts
+  const { address, greeting } = (await host.firstRun) ?? (await close(1))
+  // The log-in screen needs no more than the host, so it doesn't wait for the database.
+  if (address && process.env.BROWSER !== 'none' && hasDesktop()) openCounterWindow(address, join(dataDir, 'browser'))
+  console.log(`\n${greeting}`)
+  for (const part of others) void part.ready.then((ready) => console.log(ready.greeting))
+  const isComplete = (await Promise.all(others.map((part) => part.firstRun))).every(Boolean)
+  console.log(`\n${isComplete ? '' : 'Devices and printers work meanwhile, and it is tried again. '}Ctrl-C ends it.`)
 }
 
 /** Two systems on one data folder would spoil each other's database. */
@@ -87,42 +80,5 @@ function forget(dataDir: string): void {
   if (!existsSync(dataDir)) return
   for (const name of readdirSync(dataDir)) {
     if (name !== 'settings.json') rmSync(join(dataDir, name), { recursive: true })
-  }
-}
-
-/** One program with its restarts. It gives up when the program doesn't start, or breaks down again and again. */
-function keepRunning(program: string, start: () => ChildProcess, giveUp: () => void) {
-  let crashes: number[] = []
-  let isClosing = false
-  let child: ChildProcess
-  const ready = new Promise<Ready>((resolve) => {
-    const run = () => {
-      let wasReady = false
-      child = start()
-      child.once('message', (message) => {
-        wasReady = true
-        resolve(message as Ready)
-      })
-      child.once('exit', () => {
-        if (isClosing) return
-        crashes = [...crashes.filter((time) => time > Date.now() - 60_000), Date.now()]
-        if (!wasReady || crashes.length > crashesPerMinute) return giveUp()
-        console.error(`The ${program} broke down and starts again.`)
-        run()
-      })
-    }
-    run()
-  })
-  return {
-    ready,
-    async close() {
-      isClosing = true
-      if (child.exitCode !== null || child.signalCode !== null) return
-      const gone = new Promise((resolve) => child.once('exit', resolve))
-      const patience = setTimeout(() => child.kill('SIGKILL'), secondsToClose * 1000)
-      child.kill('SIGTERM')
-      await gone
-      clearTimeout(patience)
-    },
   }
 }

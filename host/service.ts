@@ -10,6 +10,9 @@ interface Service {
 
 export type Ready = Pick<Service, 'greeting' | 'address'>
 
+/** What a program tells the launcher of its start. */
+export type Report = Ready | { failure: string }
+
 /** True when the module was started as a program, not imported by another. */
 export const isEntry = (moduleUrl: string) => process.argv[1] === fileURLToPath(moduleUrl)
 
@@ -42,10 +45,13 @@ export async function runService(start: () => Promise<Service>): Promise<void> {
     if (!closing) process.send?.({ greeting, address } satisfies Ready)
   } catch (cause) {
     // Ctrl-C in the middle of a start breaks it off: that is no failure.
-    if (!closing) console.error(reasonOf(cause as StartFailure))
+    if (!closing) await tellFailure(reasonOf(cause as StartFailure))
     process.exit(1)
   }
 }
+
+const tellFailure = (failure: string) =>
+  new Promise((told) => (process.send ? process.send({ failure } satisfies Report, told) : told(console.error(failure))))
 
 type StartFailure = NodeJS.ErrnoException & { port?: number }
 

@@ -1,16 +1,19 @@
 import type { Pool } from 'pg'
 import type { WebSocket } from 'ws'
-import type { DeviceMessage, Follow, News, ServiceMessage, Unit, Wanted } from '../../src/database/sync/protocol'
+import type { DeviceMessage, Follow, ServiceMessage, Unit, Wanted } from '../../src/database/sync/protocol'
 import { endSession } from '../accounts'
+import { isDatabaseAway } from '../postgres'
 import { identify, isLoggedIn, type Identity } from '../syncTokens'
+import type { Turns } from '../turns'
 import { checkPosition, newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
 import { allowLongMessages } from './messageLimit'
 import { openCounters, writerOf, type Writer } from './records'
+import { sendNews } from './sendNews'
 import { ownersFor } from './tables'
 import { takeIn } from './takeIn'
 
-/** Parts of a long download, in characters. */
-const partSize = 500_000
+/** A device that hears nothing for 15 seconds takes its line for dead. */
+const signOfLifeEvery = 5000
 
 /** One device's line: what it sends is taken in, and what happens in its restaurant goes to it in order. */
 export class Connection {
@@ -21,12 +24,18 @@ export class Connection {
   private isWoken = false
   private heardAt = Date.now()
 
-  constructor(private readonly socket: WebSocket, private readonly pool: Pool, private readonly serviceId: string) {
+  constructor(
+    private readonly socket: WebSocket,
+    private readonly pool: Pool,
+    private readonly serviceId: string,
+    private readonly downloads: Turns,
+  ) {
     socket.on('message', (data) => {
       if (this.identity) this.heardAt = Date.now()
       this.next(() => this.answer(JSON.parse(String(data)) as DeviceMessage))
     })
     socket.on('error', () => socket.terminate())
+    this.tellTime()
   }
 
   follows = (owner: string): boolean => this.follower?.owners.includes(owner) ?? false
@@ -45,7 +54,7 @@ export class Connection {
     this.isWoken = true
     this.next(async () => {
       this.isWoken = false
-      if (this.follower) this.pass(await newsSince(this.pool, this.follower, this.position!))
+      if (this.follower) await this.catchUp()
     })
   }
 
@@ -56,7 +65,7 @@ export class Connection {
   /** One thing after the other, so that every answer builds on what was sent before it. */
   private next(step: () => Promise<void>): void {
     this.work = this.work.then(() => (this.isOpen ? step() : undefined)).catch((error: Error) => {
-      if (this.identity) console.error('Device sync failed:', error)
+      if (this.identity && !isDatabaseAway(error)) console.error('Device sync failed:', error)
       this.socket.close(1011)
     })
   }
@@ -67,15 +76,14 @@ export class Connection {
 
   private async answer(message: DeviceMessage): Promise<void> {
     if ('token' in message) return this.admit(message)
-    if (!this.follower) return this.socket.close(1008)
-    if (message.kind === 'ping') return this.send({ kind: 'pong' })
+    if (message.kind === 'ping' && this.identity) return this.tellTime()
+    if (message.kind !== 'push' || !this.follower) return this.socket.close(1008)
 
     const outcome = await takeIn(this.pool, this.follower, this.seenBy(message.units), message.units)
     // Units that were taken in come back as news, to their device as well.
     if ('known' in outcome && !outcome.known.length) return
-    const news = await newsSince(this.pool, this.follower, this.position!)
-    if ('known' in outcome) return this.pass({ ...news, confirmed: outcome.known })
-    this.pass(news)
+    if ('known' in outcome) return this.catchUp(outcome.known)
+    await this.catchUp()
     this.send({ kind: 'refused', unit: outcome.refused, reason: outcome.reason })
   }
 
@@ -86,6 +94,10 @@ export class Connection {
     if (message.kind === 'logOut') await endSession(this.pool, this.identity.session)
     this.send({ kind: 'done' })
     this.socket.close()
+  }
+
+  private tellTime(): void {
+    this.send({ kind: 'clock', time: Date.now() })
   }
 
   private turnAway(): void {
@@ -107,11 +119,25 @@ export class Connection {
     }
 
     this.follower = { ...writerOf(identity, device), owners, wanted, unsent }
+    this.position = position
     const whole = state === 'forgotten' ? Object.keys(wanted) : missing
-    const news = whole.length
-      ? await recordsSince(this.pool, this.follower, position, whole)
-      : await newsSince(this.pool, this.follower, position)
-    this.pass(news, Object.fromEntries(whole.map((type) => [type, wanted[type]])))
+    const complete = Object.fromEntries(whole.map((type) => [type, wanted[type]]))
+    await (whole.length ? this.download([], complete) : this.catchUp([], complete))
+  }
+
+  private async catchUp(confirmed: string[] = [], complete?: Wanted): Promise<void> {
+    const news = await newsSince(this.pool, this.follower!, this.position!)
+    await (news ? this.pass({ ...news, confirmed }, complete) : this.download(confirmed, complete))
+  }
+
+  /** Whole records are much to read and to hold, so devices get them a few at a time. */
+  private async download(confirmed: string[], complete?: Wanted): Promise<void> {
+    const signsOfLife = setInterval(() => this.tellTime(), signOfLifeEvery)
+    await this.downloads(async () => {
+      if (!this.isOpen) return
+      const feed = await recordsSince(this.pool, this.follower!, this.position!, Object.keys(complete ?? {}))
+      await this.pass({ ...feed, confirmed: [...feed.confirmed, ...confirmed] }, complete)
+    }).finally(() => clearInterval(signsOfLife))
   }
 
   /** Up to which number of each owner the writers of the units, the oldest of them, knew what others had done. */
@@ -130,27 +156,8 @@ export class Connection {
   }
 
   /** Sends news; with `complete`, empty or not, also when there is nothing but a new position to tell. */
-  private pass({ position, units, confirmed }: Feed, complete?: Wanted): void {
-    this.position = position
-    if (!units.length && !confirmed.length && !complete) return
-    const parts: string[][] = [[]]
-    let size = 0
-    for (const unit of units) {
-      if (size > partSize) {
-        parts.push([])
-        size = 0
-      }
-      parts.at(-1)!.push(unit)
-      size += unit.length
-    }
-    parts.forEach((part, index) => {
-      const progress = (index + 1) / parts.length
-      const isLast = progress === 1
-      const news: Omit<News, 'units'> = {
-        kind: 'news', cursor: JSON.stringify(position), time: Date.now(),
-        confirmed: isLast ? confirmed : [], complete: (isLast && complete) || {}, progress,
-      }
-      this.socket.send(`${JSON.stringify(news).slice(0, -1)},"units":[${part.join(',')}]}`)
-    })
+  private async pass(feed: Feed, complete?: Wanted): Promise<void> {
+    this.position = feed.position
+    if (feed.units.length || feed.confirmed.length || complete) await sendNews(this.socket, feed, complete ?? {})
   }
 }

@@ -44,14 +44,15 @@ export async function checkPosition(
   return [...last].some(([owner, number]) => number - (numbers[owner] ?? 0) > remembered) ? 'forgotten' : 'fine'
 }
 
-export async function newsSince(pool: Pool, follower: Follower, position: Position): Promise<Feed> {
+/** Null for a device that is a long way behind. */
+export async function newsSince(pool: Pool, follower: Follower, position: Position): Promise<Feed | null> {
   const { rows } = await pool.query(
     `select owner, number, id, device, changes from sync_units
      join unnest($1::text[], $2::bigint[]) as seen (owner, last) using (owner)
      where number > last order by owner, number limit ${longWay + 1}`,
     [follower.owners, follower.owners.map((owner) => position.numbers[owner] ?? 0)],
   )
-  if (rows.length > longWay) return recordsSince(pool, follower, position, [])
+  if (rows.length > longWay) return null
 
   const at = { ...position, numbers: { ...position.numbers }, units: { ...position.units } }
   const units: string[] = []

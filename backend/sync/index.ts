@@ -1,6 +1,7 @@
 import type { Server } from 'node:http'
 import pg, { type Pool } from 'pg'
 import { WebSocketServer } from 'ws'
+import { createTurns } from '../turns'
 import { Connection } from './connection'
 import { strangersLimit } from './messageLimit'
 import { forgetOldUnits, syncTables } from './tables'
@@ -28,13 +29,14 @@ export async function attachSync(server: Server, pool: Pool): Promise<SyncServic
     maxPayload: strangersLimit,
     perMessageDeflate: { threshold: 20_000 },
   })
+  const downloads = createTurns(3)
   let isAway = false
 
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy())
     if (isAway || request.url?.split('?')[0] !== '/sync') return void socket.destroy()
     sockets.handleUpgrade(request, socket, head, (webSocket) => {
-      const connection = new Connection(webSocket, pool, serviceId)
+      const connection = new Connection(webSocket, pool, serviceId, downloads)
       connections.add(connection)
       webSocket.on('close', () => connections.delete(connection))
     })

@@ -7,7 +7,7 @@ import { menu_items, order_billing, order_detail, rd, SyncedSchemas, type Record
 import { newObjectId } from '../../src/database/schema/objectId'
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
-import type { DeviceMessage, News } from '../../src/database/sync/protocol'
+import type { Change, News } from '../../src/database/sync/protocol'
 import { openRecordFile } from '../../src/platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
 import { configureStore } from '../../src/store'
@@ -20,7 +20,7 @@ declare global {
 }
 
 /** Each figure in milliseconds, the median of many. */
-const benchmark = { fill, opening, prepareChanges, change, putBare, arriving }
+const benchmark = { fill, opening, catchUp, prepareChanges, change, putBare, arriving }
 window.benchmark = benchmark
 window.isLoaded = true
 
@@ -30,11 +30,8 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** Puts a restaurant with so many orders on the device, as a first download; and the same records bare beside it. */
 async function fill(orders: number): Promise<{ records: number; megabytes: number }> {
-  const counts = new Map<RecordType, number>([[rd, 1], [menu_items, 2000], [order_detail, orders], [order_billing, orders]])
-  const records = [...counts].flatMap(([type, count]) =>
-    Array.from({ length: count }, (_, index) => ({ type: type.name, record: newRecord(type, sample(type, index)) as { _id: string } })))
-
-  const realm = await open(`orders-${orders}`, (listener) => serviceWith(records, listener))
+  const records = samples([[rd, 1], [menu_items, 2000], [order_detail, orders], [order_billing, orders]])
+  const realm = await open(`orders-${orders}`, serviceWith(records))
   realm.close()
 
   const bare = await openBare(orders)
@@ -67,6 +64,25 @@ async function opening(orders: number): Promise<{ ours: number; bare: number }> 
     await pause(200)
   }
   return { ours: median(ours), bare: median(bare) }
+}
+
+/** The longest that the window stands still while so many orders arrive and are kept. */
+async function catchUp(orders: number): Promise<number> {
+  const path = `behind-${orders}`
+  ;(await open(path, serviceWith([]))).close()
+  const realm = await open(path, serviceWith(samples([[order_detail, orders], [order_billing, orders]]), 1000))
+  const store = configureStore()
+  mirrorRealm(realm, store, restaurant)
+  await pause(500)
+  let longest = 0
+  let until = Infinity
+  for (let last = performance.now(); last < until; last = performance.now()) {
+    await pause(0)
+    longest = Math.max(longest, performance.now() - last)
+    if (store.getState().realmReducer.orderBillingList.length === orders) until = Math.min(until, last + 3000)
+  }
+  realm.close()
+  return longest
 }
 
 let changed: { realm: Realm; change(round: number): Promise<number> }
@@ -165,20 +181,31 @@ async function open(
 
 const offline = (): SyncSocket => ({ send() {}, close() {} })
 
-/** A service that has just these records. */
-function serviceWith(records: { type: string; record: { _id: string } }[], listener: SocketListener): SyncSocket {
-  queueMicrotask(() => listener.onOpen())
-  return {
-    send(text) {
-      const message = JSON.parse(text) as DeviceMessage
-      if (message.kind !== 'follow') return
-      const changes = records.map(({ type, record }) => ({ type, id: record._id, record }))
-      const news: News = {
-        kind: 'news', cursor: '1', time: Date.now(), units: [{ id: '', changes }], confirmed: [], complete: message.wanted, progress: 1,
+const samples = (counts: [RecordType, number][]) =>
+  counts.flatMap(([type, count]) =>
+    Array.from({ length: count }, (_, index) => {
+      const record = newRecord(type, sample(type, index)) as { _id: string }
+      return { type: type.name, id: record._id, record }
+    }))
+
+/** A service that has just these records, and sends them in parts of the usual length. */
+function serviceWith(changes: Change[], delay = 0): (listener: SocketListener) => SyncSocket {
+  const complete = Object.fromEntries(SyncedSchemas.map(({ name }) => [name, '']))
+  const count = Math.ceil(JSON.stringify(changes).length / 150_000)
+  const cut = (part: number) => Math.floor((part * changes.length) / count)
+  const parts = Array.from({ length: count }, (_, part) => JSON.stringify({
+    kind: 'news', cursor: '1', time: Date.now(), confirmed: [], complete, progress: (part + 1) / count,
+    units: changes.slice(cut(part), cut(part + 1)).map((change) => ({ id: '', changes: [change] })),
+  } satisfies News))
+  return (listener) => {
+    void (async () => {
+      await pause(delay)
+      for (const text of [JSON.stringify({ kind: 'clock', time: Date.now() }), ...parts]) {
+        listener.onMessage(text)
+        await pause(0)
       }
-      queueMicrotask(() => listener.onMessage(JSON.stringify(news)))
-    },
-    close() {},
+    })()
+    return offline()
   }
 }
 

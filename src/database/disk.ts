@@ -30,28 +30,31 @@ export interface Kept {
   notes: Notes | null
 }
 
-type Row = [key: string, text: string | null]
+/** A row's text is made when the disk is ready for it; undefined removes the row. */
+type Row = [key: string, value: object | null | undefined]
 
-/** More changed records than this are put back into their collection's one row. */
+/** More changed records than this are put back into their collection's long rows. */
 const manyRows = 200
+const recordsPerLongRow = 100
 
 /**
- * The database on the device's disk. A collection is one long row, which browsers read several times faster than
+ * The database on the device's disk. A collection is a few long rows, which browsers read several times faster than
  * thousands of short ones; records that changed since then have rows of their own beside it.
  *
- *     all/order_detail          [record, …]
+ *     all/order_detail/3        [record, …]
  *     one/order_detail/65a…     record, or null when it is gone
  *     unit/0000000042           a write that the service may not have yet
  *     refused/65a…              a write that the service did not take
  *     notes, types
  */
 export class Disk {
-  private readonly loose = new Map<string, Set<string>>()
+  /** The keys in use under each "all/…" and "one/…". */
+  private readonly keys = new Map<string, Set<string>>()
   private readonly unitRows = new Map<string, string>()
   private lastUnit = 0
   private isFormKept = false
   /** Rows that aren't on the disk yet, and whether one of them must last. */
-  private owed = new Map<string, string | null>()
+  private owed = new Map<Row[0], Row[1]>()
   private mustLast = false
   private current: Promise<void> = Promise.resolve()
   private next: Promise<void> | null = null
@@ -73,13 +76,13 @@ export class Disk {
     for (const [key, text] of await this.file.readAll()) {
       const [kind, name, id] = key.split('/')
       const type = types.get(name)
+      if (type) this.keysOf(kind, type).add(key)
       if (kind === 'all' && type) {
         for (const record of JSON.parse(text) as StoredRecord[]) {
           records.set(`${name}/${record._id}`, { type, id: record._id, record })
         }
       } else if (kind === 'one' && type) {
         records.set(`${name}/${id}`, { type, id, record: JSON.parse(text) as StoredRecord | null })
-        this.looseOf(name).add(key)
       } else if (kind === 'unit') {
         const unit = JSON.parse(text) as Unit
         units.push(unit)
@@ -106,7 +109,7 @@ export class Disk {
   keepUnit(unit: Unit): Promise<void> {
     const key = `unit/${String(++this.lastUnit).padStart(10, '0')}`
     this.unitRows.set(unit.id, key)
-    return this.save([[key, JSON.stringify(unit)]], true)
+    return this.save([[key, unit]], true)
   }
 
   /** What came from the service, together with how far that is: both or neither. */
@@ -118,31 +121,28 @@ export class Disk {
   ): Promise<void> {
     const rows: Row[] = []
     for (const { type, id, record } of confirmed) {
+      const loose = this.keysOf('one', type)
+      if (loose.size > manyRows) continue
       const key = `one/${type.name}/${id}`
-      const loose = this.looseOf(type.name)
       loose.add(key)
-      if (loose.size <= manyRows) rows.push([key, JSON.stringify(record)])
+      rows.push([key, record])
     }
     for (const type of this.schema) {
-      const loose = this.looseOf(type.name)
-      if (loose.size <= manyRows) continue
-      rows.push([`all/${type.name}`, JSON.stringify([...replica.serviceRecords(type)])])
-      for (const key of loose) rows.push([key, null])
-      loose.clear()
+      if (this.keysOf('one', type).size > manyRows) rows.push(...this.repack(type, [...replica.serviceRecords(type)]))
     }
     for (const id of settled) {
       const key = this.unitRows.get(id)
-      if (key) rows.push([key, null])
+      if (key) rows.push([key, undefined])
       this.unitRows.delete(id)
     }
-    rows.push(['notes', JSON.stringify(notes)])
-    if (!this.isFormKept) rows.push(['types', JSON.stringify(this.schema)])
+    rows.push(['notes', notes])
+    if (!this.isFormKept) rows.push(['types', this.schema])
     this.isFormKept = true
     return this.save(rows, false)
   }
 
   keepRefused(unit: Unit): Promise<void> {
-    return this.save([[`refused/${unit.id}`, JSON.stringify(unit)]], true)
+    return this.save([[`refused/${unit.id}`, unit]], true)
   }
 
   close(): void {
@@ -151,7 +151,7 @@ export class Disk {
   }
 
   private save(rows: Row[], last: boolean): Promise<void> {
-    for (const [key, text] of rows) this.owed.set(key, text)
+    for (const [key, value] of rows) this.owed.set(key, value)
     this.mustLast ||= last
     this.next ??= this.current.then(() => (this.current = this.saveOwed()))
     return this.next
@@ -165,7 +165,7 @@ export class Disk {
     this.next = null
     if (!rows.size) return
     try {
-      await this.file.save(rows, { last })
+      await this.file.save(asTexts(rows), { last })
     } catch (error) {
       this.owed = new Map([...rows, ...this.owed])
       this.mustLast ||= last
@@ -173,19 +173,36 @@ export class Disk {
     }
   }
 
-  private looseOf(name: string): Set<string> {
-    let keys = this.loose.get(name)
-    if (!keys) this.loose.set(name, (keys = new Set()))
+  /** A whole collection, in place of all the rows that it had. */
+  private repack(type: RecordType, records: readonly StoredRecord[]): Row[] {
+    const [long, loose] = [this.keysOf('all', type), this.keysOf('one', type)]
+    const rows = [...long, ...loose].map((key): Row => [key, undefined])
+    long.clear()
+    loose.clear()
+    for (let start = 0; start < records.length; start += recordsPerLongRow) {
+      const key = `all/${type.name}/${long.size}`
+      long.add(key)
+      rows.push([key, records.slice(start, start + recordsPerLongRow)])
+    }
+    return rows
+  }
+
+  private keysOf(kind: string, { name }: RecordType): Set<string> {
+    let keys = this.keys.get(`${kind}/${name}`)
+    if (!keys) this.keys.set(`${kind}/${name}`, (keys = new Set()))
     return keys
   }
+}
+
+function* asTexts(rows: Iterable<Row>): Iterable<[key: string, text: string | null]> {
+  for (const [key, value] of rows) yield [key, value === undefined ? null : JSON.stringify(value)]
 }
 
 /** Leaves in a file the writes that the service may not have, and the name under which they count once. */
 export async function forgetRecords(file: RecordFile): Promise<void> {
   const rows = (await file.readAll()).flatMap(([key, text]): Row[] => {
-    if (key !== 'notes') return /^(all|one)\//.test(key) ? [[key, null]] : []
-    const notes: Notes = { ...JSON.parse(text), cursor: null, isFilled: false, held: {} }
-    return [[key, JSON.stringify(notes)]]
+    if (key !== 'notes') return /^(all|one)\//.test(key) ? [[key, undefined]] : []
+    return [[key, { ...(JSON.parse(text) as Notes), cursor: null, isFilled: false, held: {} } satisfies Notes]]
   })
-  await file.save(rows, { last: true })
+  await file.save(asTexts(rows), { last: true })
 }

@@ -61,9 +61,7 @@ test.each([
   ['2026-12-22T00:01', '2026-12-21T05:30'],
   ['2026-12-21T04:00', '2026-12-20T05:30'],
 ])('at %s the device holds orders since %s', (time, start) => {
-  vi.useFakeTimers({ now: new Date(time) })
   const orders = restaurantSubscriptions('1', '2').find(({ type }) => type === schema.order_detail)!
-  const { atLeast } = orders.where._id as { atLeast: string }
+  const atLeast = orders.since!(new Date(time).getTime())
   expect(parseInt(atLeast.slice(0, 8), 16) * 1000).toBe(new Date(start).getTime())
-  vi.useRealTimers()
 })

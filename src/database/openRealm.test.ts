@@ -1,9 +1,10 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { deleteRecordFile, openRecordFile } from '../platform/recordFiles'
 import type { SocketListener } from '../platform/syncSocket'
 import { openRealm } from './openRealm'
+import type { Realm } from './realm'
 import { objectIdAt } from './schema/objectId'
-import type { News } from './sync/protocol'
+import type { News, ServiceMessage } from './sync/protocol'
 import { everything, order, smallRestaurant } from './sync/restaurant.fixture'
 
 vi.mock('../platform/recordFiles')
@@ -12,46 +13,86 @@ vi.mock('../platform/host', () => ({}))
 
 const day = 24 * 3600_000
 const today = Date.parse('2026-12-21T20:00:00Z')
-afterEach(() => void vi.useRealTimers())
+beforeEach(async () => {
+  vi.useFakeTimers()
+  await deleteRecordFile('device')
+  return () => void vi.useRealTimers()
+})
 
 let listener: SocketListener
+const socket = { send: vi.fn(), close: vi.fn() }
 const onProgress = vi.fn()
+const say = (message: ServiceMessage) => listener.onMessage(JSON.stringify(message))
+const news = (more: Partial<News> = {}): News => ({
+  kind: 'news', cursor: '1', time: today, units: [], confirmed: [], progress: 1,
+  complete: Object.fromEntries(smallRestaurant.map(({ name }) => [name, ''])), ...more,
+})
 
-/** A device that hears one thing from the service, or nothing. */
-async function open(news?: News) {
+/** A device that holds the records of one day, and hears one thing from the service, or nothing. */
+async function open(heard?: News) {
   const realm = await openRealm({
     path: 'device', schema: smallRestaurant, token: '', settle() {}, openFile: openRecordFile,
-    openSocket: (given) => ((listener = given), { send() {}, close() {} }),
+    openSocket: (given) => ((listener = given), socket),
     events: () => ({
       onError() {}, onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress,
     }),
   })
-  void realm.subscribe(everything)
-  if (news) listener!.onMessage(JSON.stringify(news))
+  void realm.subscribe(everything.map((each) => ({ ...each, since: (time) => objectIdAt(time - day) })))
+  if (heard) [{ kind: 'clock', time: heard.time } as const, heard].forEach(say)
+  onTestFinished(() => realm.close())
   return realm
 }
+
+const write = (realm: Realm) => realm.write((edit) => edit.create(order, {})._id)
+const isOfToday = (id: string) => id > objectIdAt(today - 1000) && id < objectIdAt(today + day)
 
 test.each([
   ['was days ahead and is set right', 3 * day, 0],
   ['is days behind', -3 * day, -3 * day],
   ['falls back with an empty battery', 0, -700 * day],
 ])('writes into today when the clock %s, also before it hears the service again', async (_, first, later) => {
-  vi.useFakeTimers({ now: today + first })
-  const complete = Object.fromEntries(smallRestaurant.map(({ name }) => [name, '']))
-  const realm = await open({ kind: 'news', cursor: '1', time: today, units: [], confirmed: [], complete, progress: 1 })
-  const write = (opened: typeof realm) => opened.write((edit) => edit.create(order, {})._id)
+  vi.setSystemTime(today + first)
+  const realm = await open(news())
   const ids = [write(realm)]
-  await vi.advanceTimersByTimeAsync(1)
+  vi.setSystemTime(today + later)
+  await vi.advanceTimersByTimeAsync(1000)
+  ids.push(write(realm))
   realm.close()
 
-  vi.setSystemTime(today + later)
   ids.push(write(await open()))
-  for (const id of ids) expect(id > objectIdAt(today - 1000) && id < objectIdAt(today + day)).toBe(true)
+  expect(ids.map(isOfToday)).toEqual([true, true, true])
+})
+
+test("what a device holds follows the service's clock, and nothing leaves before that is known", async () => {
+  vi.setSystemTime(today)
+  const id = objectIdAt(today)
+  const first = await open(news({ units: [{ id: '', changes: [{ type: 'order', id, record: { _id: id } }] }] }))
+  await vi.advanceTimersByTimeAsync(1)
+  first.close()
+
+  vi.setSystemTime(today + 3 * day)
+  for (const [time, left] of [[today, 1], [today + 3 * day, 0]]) {
+    const realm = await open()
+    expect(realm.objects(order).records).toHaveLength(1)
+    say({ kind: 'clock', time })
+    expect(realm.objects(order).records).toHaveLength(left)
+    expect(JSON.parse(socket.send.mock.lastCall![0])).toMatchObject({ wanted: { order: objectIdAt(time - day) } })
+    realm.close()
+  }
+})
+
+test.each([
+  ['is never answered', undefined],
+  ['falls silent in the middle of a download', news({ progress: 0.5 })],
+])('a line that %s is given up after 15 seconds', async (_, heard) => {
+  await open(heard)
+  socket.close.mockClear()
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(socket.close).toHaveBeenCalled()
 })
 
 test('a first download that breaks off counts as not begun, so that staff can turn back', async () => {
-  await deleteRecordFile('device')
-  await open({ kind: 'news', cursor: '1', time: Date.now(), units: [], confirmed: [], complete: {}, progress: 0.5 })
+  await open(news({ complete: {}, progress: 0.5 }))
   expect(onProgress).toHaveBeenLastCalledWith(0.5)
   listener.onClose()
   expect(onProgress).toHaveBeenLastCalledWith(0)

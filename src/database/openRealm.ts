@@ -1,4 +1,4 @@
-import { now, setServerOffset } from '../common/clock'
+import { now } from '../common/clock'
 import type { RecordFile } from '../platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../platform/syncSocket'
 import { Disk, type Notes } from './disk'
@@ -8,6 +8,7 @@ import type { RecordType } from './schema/kinds'
 import { newObjectId } from './schema/objectId'
 import type { Settle } from './settle'
 import { SyncLink, type SyncEvents } from './sync/link'
+import { ServerClock } from './sync/serverClock'
 
 export interface RealmConfiguration {
   path: string
@@ -30,8 +31,7 @@ export async function openRealm(configuration: RealmConfiguration): Promise<Real
   const disk = new Disk(await openFile(path), schema, (error) => events.onDiskFailure(error))
   const kept = await disk.load(tolerant)
   const notes = kept.notes ?? newNotes()
-  // Somebody may have set the clock since, or it fell back with an empty battery: it is never earlier than it was.
-  setServerOffset(Math.max(notes.clockOffset, notes.heardAt - Date.now()))
+  const clock = new ServerClock(kept.notes)
 
   const replica = new Replica(schema, tolerant)
   replica.restore(kept.records, kept.units)
@@ -48,6 +48,6 @@ export async function openRealm(configuration: RealmConfiguration): Promise<Real
     },
   })
   const events = configuration.events(realm)
-  const link = new SyncLink({ realm, replica, disk, notes, token, settle, events, open: openSocket })
+  const link = new SyncLink({ realm, replica, disk, notes, clock, token, settle, events, open: openSocket })
   return realm
 }

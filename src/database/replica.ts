@@ -40,6 +40,7 @@ export class Replica implements Source {
   private readonly tables: Map<RecordType, Map<string, StoredRecord>>
   /** The service's versions of the records that unsent units touch; all others are in the tables as they are. */
   private readonly underneath = new RecordMap<StoredRecord | null>()
+  private readonly checked = new WeakSet<object>()
 
   constructor(schema: readonly RecordType[], private readonly complaints: Complaints) {
     this.types = new Map(schema.map((type) => [type.name, type]))
@@ -86,6 +87,17 @@ export class Replica implements Source {
     const unit = { id: unitId, changes, seen: this.seen }
     this.unsent.push(unit)
     return { unit, commit }
+  }
+
+  /** Checks a whole record ahead of `receive`, which then has next to nothing to do for it. */
+  check(change: Change): Change {
+    const type = this.types.get(change.type)
+    if (!type || !change.record) return change
+    const shown = this.find(type, change.id)
+    const sound = conform(type, change.record, this.complaints)
+    const record = isEqual(shown, sound) ? shown! : sound
+    this.checked.add(record)
+    return { ...change, record }
   }
 
   /**
@@ -167,7 +179,7 @@ export class Replica implements Source {
   private applied(type: RecordType, before: StoredRecord | null, changes: readonly Change[]): StoredRecord | null {
     const sound = (record: object) => conform(type, record, this.complaints, before) as unknown as StoredRecord
     const after = changes.reduce<StoredRecord | null>((current, { record, patch }) => {
-      if (record) return sound(record)
+      if (record) return this.checked.has(record) ? (record as StoredRecord) : sound(record)
       return patch && current ? merge(type, current, patch) : null
     }, before)
     return after && changes.at(-1)?.patch ? sound(after) : after

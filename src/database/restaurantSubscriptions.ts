@@ -1,12 +1,11 @@
-import { now } from '../common/clock'
 import * as schema from './schema'
 import { objectIdAt } from './schema/objectId'
 import type { Subscription } from './subscription'
 
-/** The id from which on records count that were made since 05:30 of so many days ago, by the restaurant's clock. */
-export function getObjectIdFromDate(days: number): string {
+/** The id from which on records count that were made since 05:30 of so many days before a time. */
+export function getObjectIdFromDate(days: number, time: number): string {
   if (!days) return ''
-  const start = new Date(now())
+  const start = new Date(time)
   start.setDate(start.getDate() - days)
   start.setHours(5, 30, 0, 0)
   return objectIdAt(start.getTime())
@@ -16,23 +15,23 @@ export function getObjectIdFromDate(days: number): string {
 export function restaurantSubscriptions(restaurantId: string, hqId: string): Subscription[] {
   const ofRestaurant = { restaurant_id: restaurantId }
   const ofGroup = { hq_id: hqId }
-  const recent = { _id: { atLeast: getObjectIdFromDate(1) } }
+  const since = (time: number) => getObjectIdFromDate(1, time)
   return [
     { name: 'restaurantDetailSyncSubscription', type: schema.rd, where: { id: restaurantId } },
     { name: 'restaurantDeviceSyncSubscription', type: schema.restaurant_device, where: ofRestaurant },
     { name: 'categorySyncSubscription', type: schema.category, where: ofRestaurant },
     { name: 'addOnsFlatSyncSubscription', type: schema.add_ons_flat, where: ofRestaurant },
     { name: 'menuItemSyncSubscription', type: schema.menu_items, where: ofRestaurant },
-    { name: 'orderDetailSyncSubscription', type: schema.order_detail, where: { ...ofRestaurant, ...recent } },
+    { name: 'orderDetailSyncSubscription', type: schema.order_detail, where: ofRestaurant, since },
     { name: 'cashMgtSyncSubscription', type: schema.cash_mgt, where: ofRestaurant },
-    { name: 'cashMgtEntrySyncSubscription', type: schema.cash_mgt_entry, where: { ...ofRestaurant, ...recent } },
+    { name: 'cashMgtEntrySyncSubscription', type: schema.cash_mgt_entry, where: ofRestaurant, since },
     { name: 'kitchenCounterSyncSubscription', type: schema.kitchen_counter, where: ofRestaurant },
-    { name: 'orderBillingSyncSubscription', type: schema.order_billing, where: { ...ofRestaurant, ...recent } },
-    { name: 'orderCartSyncSubscription', type: schema.oc, where: { current_restaurant_id: restaurantId, ...recent } },
+    { name: 'orderBillingSyncSubscription', type: schema.order_billing, where: ofRestaurant, since },
+    { name: 'orderCartSyncSubscription', type: schema.oc, where: { current_restaurant_id: restaurantId }, since },
     { name: 'rolePermissionSyncSubscription', type: schema.role_permission, where: ofGroup },
     { name: 'mogFlatSyncSubscription', type: schema.mog_flat, where: ofRestaurant },
     { name: 'restaurantUserSyncSubscription', type: schema.restaurant_user, where: ofGroup },
-    { name: 'staffAttendanceSyncSubscription', type: schema.staff_attendance, where: { ...ofGroup, ...recent } },
+    { name: 'staffAttendanceSyncSubscription', type: schema.staff_attendance, where: ofGroup, since },
     { name: 'subCategorySyncSubscription', type: schema.sub_category, where: ofRestaurant },
     { name: 'paymentConfigSyncSubscription', type: schema.payment_config, where: {} },
     { name: 'tableSyncSubscription', type: schema.table, where: { rest_id: restaurantId } },

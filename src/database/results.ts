@@ -19,6 +19,8 @@ export interface RecordChange {
 }
 export type StoredRecord = { readonly _id: string }
 
+const few = 100
+
 /**
  * The records that match a query, as one frozen list that stays the same object until a commit touches it. Watched
  * results are kept up to date by what changed, so a commit costs the same however the query sorts and filters.
@@ -45,9 +47,7 @@ export class ResultList {
     if (!touched.length) return null
 
     const old = this.records
-    const next = [...old]
-    for (const { before } of touched) if (before) next.splice(this.position(next, before), 1)
-    for (const { after } of touched) if (after) next.splice(this.position(next, after), 0, after)
+    const next = touched.length > few ? this.sortedAnew(touched) : this.patched(touched)
     this.records = Object.freeze(next)
 
     const places = (list: readonly StoredRecord[], records: (StoredRecord | null)[]) =>
@@ -57,6 +57,19 @@ export class ResultList {
       deletions: places(old, touched.filter(({ after }) => !after).map(({ before }) => before)),
       modifications: places(next, touched.filter(({ before, after }) => before && after).map(({ after }) => after)),
     }
+  }
+
+  private patched(changes: readonly RecordChange[]): StoredRecord[] {
+    const list = [...this.records]
+    for (const { before } of changes) if (before) list.splice(this.position(list, before), 1)
+    for (const { after } of changes) if (after) list.splice(this.position(list, after), 0, after)
+    return list
+  }
+
+  private sortedAnew(changes: readonly RecordChange[]): StoredRecord[] {
+    const gone = new Set(changes.map(({ before }) => before))
+    const added = changes.flatMap(({ after }) => after ?? [])
+    return this.records.filter((record) => !gone.has(record)).concat(added).sort(this.compare)
   }
 
   /** Where the record is, or would go. */

@@ -54,7 +54,9 @@ function askService(kind: 'logIn' | 'logOut', token: string, patience: number): 
     const socket = openSyncSocket(Config.syncUrl, {
       onOpen: () => socket.send(JSON.stringify({ kind, token } satisfies DeviceMessage)),
       onMessage(text) {
-        resolve((JSON.parse(text) as ServiceMessage).kind === 'done' ? 'loggedIn' : 'refused')
+        const message = JSON.parse(text) as ServiceMessage
+        if (message.kind === 'clock') return
+        resolve(message.kind === 'done' ? 'loggedIn' : 'refused')
         socket.close()
       },
       onClose: () => resolve('unreachable'),

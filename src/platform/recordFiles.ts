@@ -12,6 +12,8 @@ export interface RecordFile {
 }
 
 const rowStore = 'rows'
+/** After so many characters the window gets a turn, and the transaction goes on. */
+const portion = 300_000
 const openFiles = new Set<RecordFile>()
 
 export async function openRecordFile(path: string): Promise<RecordFile> {
@@ -27,10 +29,20 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
     },
     async save(rows, { last }) {
       const transaction = database.transaction(rowStore, 'readwrite', { durability: last ? 'strict' : 'relaxed' })
-      const changes = Array.from(rows, ([key, text]): Promise<unknown> =>
-        text === null ? transaction.store.delete(key) : transaction.store.put(text, key))
-      transaction.commit()
-      await Promise.all([...changes, transaction.done])
+      const write = async () => {
+        let size = 0
+        for (const [key, text] of rows) {
+          const change = text === null ? transaction.store.delete(key) : transaction.store.put(text, key)
+          // The transaction tells of every failure.
+          const written = change.catch(() => {})
+          size += text?.length ?? 0
+          if (size < portion) continue
+          size = 0
+          await written
+        }
+        transaction.commit()
+      }
+      await Promise.all([transaction.done, write()])
     },
     close() {
       openFiles.delete(file)

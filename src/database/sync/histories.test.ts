@@ -89,7 +89,7 @@ class Line implements SyncSocket {
   }
 
   hear(): void {
-    if (!this.isOpen) this.listener.onOpen()
+    if (!this.isOpen) this.listener.onMessage(JSON.stringify({ kind: 'clock', time: Date.now() }))
     this.isOpen = true
     for (const message of this.up.splice(0)) this.answer(message)
     if (this.device && this.position < this.service.units.length) this.tell()
@@ -213,8 +213,10 @@ test('all devices end equal, with every write in them once and every bill right'
           const { unsent } = Reflect.get(realm, 'replica') as Replica
           const isUnsent = ({ _id }: { _id: string }) => unsent.some(({ changes }) => changes.some(({ id }) => id === _id))
           const kept = realm.objects(bill).records.filter(isUnsent)
-          void realm.subscribe(everything.map((each) => ({ ...each, where: { _id: { atLeast: newId(++count) } } })))
-          expect(realm.objects(bill).records).toEqual(kept)
+          const [held, first] = [realm.objects(bill).records, newId(++count)]
+          void realm.subscribe(everything.map((each) => ({ ...each, since: () => first })))
+          // Nothing leaves a device that is offline.
+          expect([kept, held]).toContainEqual(realm.objects(bill).records)
         },
         carry: () => meet(1),
         hear: () => service.hear(),

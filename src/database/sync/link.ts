@@ -1,4 +1,3 @@
-import { now, setServerOffset } from '../../common/clock'
 import type { SocketListener, SyncSocket } from '../../platform/syncSocket'
 import { after, every } from '../../platform/timers'
 import type { Disk, Notes } from '../disk'
@@ -10,6 +9,7 @@ import type { RecordType } from '../schema/kinds'
 import type { Settle } from '../settle'
 import type { Subscription } from '../subscription'
 import { touchedBy, type Change, type DeviceMessage, type News, type ServiceMessage, type Wanted } from './protocol'
+import type { ServerClock } from './serverClock'
 
 export interface SyncEvents {
   onError(error: Error): void
@@ -31,6 +31,7 @@ export interface LinkOptions {
   replica: Replica
   disk: Disk
   notes: Notes
+  clock: ServerClock
   token: string
   open(listener: SocketListener): SyncSocket
   events: SyncEvents
@@ -39,6 +40,7 @@ export interface LinkOptions {
 
 const retryDelays = [100, 500, 1000, 2000, 5000]
 const pingEvery = 20_000
+const clockCheckedEvery = 1000
 const patience = 15_000
 /** Most units that go out at once. */
 const handful = 200
@@ -48,7 +50,10 @@ export class SyncLink {
   private subscriptions: readonly Subscription[] = []
   private conditions = new Map<RecordType, (record: object) => boolean>()
   private socket: SyncSocket | null = null
-  private isOpen = false
+  /** The service has told its time on this line. */
+  private isGreeted = false
+  /** When it first did. What the device holds is reckoned from there, and stays as it is until then. */
+  private beganAt: number | null = null
   private isFollowing = false
   private isStopped = false
   private isResetting = false
@@ -56,21 +61,24 @@ export class SyncLink {
   private readonly inFlight = new Set<string>()
   private parts: News[] = []
   private notes: Notes
-  private stopPings = () => {}
+  private readonly timers: (() => void)[]
   private stopWaiting: (() => void) | null = null
   private readonly waiting = new Set<() => void>()
 
   constructor(private readonly options: LinkOptions) {
-    this.notes = options.notes
+    const { notes, clock } = options
+    this.notes = notes
+    this.timers = [
+      every(pingEvery, () => this.ping()),
+      every(clockCheckedEvery, () => (clock.isInDoubt ? this.ping() : clock.keepUp())),
+    ]
   }
 
   /** Says what the device is to hold; resolves once all of that was here, at once if it was before. */
   subscribe(subscriptions: readonly Subscription[]): Promise<void> {
     this.subscriptions = subscriptions
-    this.conditions = new Map(subscriptions.map(({ type, where }) => [type, matcher(where)]))
-    this.dropUnwanted()
     if (!this.socket) this.connect()
-    else if (this.isOpen) this.follow()
+    else if (this.isGreeted) this.follow()
     return new Promise((resolve) => {
       if (this.notes.isFilled) resolve()
       else this.waiting.add(resolve)
@@ -88,25 +96,21 @@ export class SyncLink {
 
   close(): void {
     this.isStopped = true
-    this.stopPings()
+    for (const stop of this.timers) stop()
     this.socket?.close()
   }
 
   private connect(): void {
     this.socket = this.options.open({
-      onOpen: () => {
-        this.isOpen = true
-        this.follow()
-      },
+      onOpen() {},
       onMessage: (text) => this.receive(JSON.parse(text) as ServiceMessage),
       onClose: () => this.reconnect(),
     })
-    this.stopPings()
-    this.stopPings = every(pingEvery, () => this.isFollowing && this.send({ kind: 'ping' }))
+    this.expectAnswer()
   }
 
   private reconnect(): void {
-    this.isOpen = false
+    this.isGreeted = false
     this.isFollowing = false
     this.parts = []
     this.inFlight.clear()
@@ -121,12 +125,21 @@ export class SyncLink {
 
   private send(message: DeviceMessage): void {
     this.socket!.send(JSON.stringify(message))
-    // A line can be dead without anybody saying so.
+    this.expectAnswer()
+  }
+
+  private ping(): void {
+    if (this.isGreeted) this.send({ kind: 'ping' })
+  }
+
+  /** A line can be dead without anybody saying so. */
+  private expectAnswer(): void {
     this.stopWaiting ??= after(patience, () => this.socket?.close())
   }
 
   private follow(): void {
     const wanted = this.wanted()
+    this.dropUnwanted(wanted)
     const { cursor, device, held } = this.notes
     this.send({
       kind: 'follow', token: this.options.token, device, cursor, wanted,
@@ -138,7 +151,15 @@ export class SyncLink {
   private receive(message: ServiceMessage): void {
     this.stopWaiting?.()
     this.stopWaiting = null
+    this.take(message)
+    if (!this.isStopped && (!this.isFollowing || this.parts.length)) this.expectAnswer()
+  }
+
+  private take(message: ServiceMessage): void {
+    if ('time' in message) this.options.clock.hear(message.time)
     switch (message.kind) {
+      case 'clock':
+        return this.greet(message.time)
       case 'news':
         return this.takePart(message)
       case 'refused':
@@ -151,24 +172,33 @@ export class SyncLink {
     }
   }
 
+  private greet(time: number): void {
+    if (this.isGreeted) return
+    this.isGreeted = true
+    this.beganAt ??= time
+    this.follow()
+  }
+
+  /** The long work is done part by part, so that the window never freezes; all of it counts with the last one. */
   private takePart(part: News): void {
-    this.parts.push(part)
+    const { replica } = this.options
+    const units = part.units.map((unit) => ({ ...unit, changes: unit.changes.map((change) => replica.check(change)) }))
+    this.parts.push({ ...part, units })
     if (!this.notes.isFilled) this.options.events.onProgress(part.progress)
     if (part.progress < 1) return
     const parts = this.parts
     this.parts = []
-    this.takeIn({ ...part, units: parts.flatMap(({ units }) => units) })
+    this.takeIn({ ...part, units: parts.flatMap((each) => each.units) })
   }
 
-  private takeIn({ cursor, time, units, confirmed, complete }: News): void {
-    const { replica } = this.options
-    this.setClock(time)
+  private takeIn({ cursor, units, confirmed, complete }: News): void {
+    const { replica, clock } = this.options
     const own = new Set(replica.unsent.map(({ id }) => id))
     const settled = new Set([...units.map(({ id }) => id), ...confirmed].filter((id) => own.has(id)))
     const changes = units.flatMap((unit) => unit.changes)
     const held = { ...this.notes.held, ...complete }
     const isComplete = this.types().every(({ name }) => held[name] !== undefined)
-    this.notes = { ...this.notes, cursor, held, isFilled: this.notes.isFilled || isComplete, heardAt: time }
+    this.notes = { ...this.notes, ...clock.notes, cursor, held, isFilled: this.notes.isFilled || isComplete }
     replica.seen = cursor
     this.apply([...this.gone(complete, changes), ...changes], settled)
 
@@ -241,12 +271,13 @@ export class SyncLink {
     if (commit.size) realm.announce(commit)
   }
 
-  private dropUnwanted(): void {
+  private dropUnwanted(wanted: Wanted): void {
+    this.conditions = new Map(this.subscriptions.map(({ type, where }) =>
+      [type, matcher({ ...where, _id: { atLeast: wanted[type.name] } })]))
     const { held, conditions: known } = this.notes
-    const conditions = Object.fromEntries(this.subscriptions.map(({ type, where: { _id, ...where } }) =>
-      [type.name, JSON.stringify(where)]))
+    const conditions = Object.fromEntries(this.subscriptions.map(({ type, where }) => [type.name, JSON.stringify(where)]))
     const isHeld = ([type, since]: [string, string]) => conditions[type] === known[type] && held[type] <= since
-    this.notes = { ...this.notes, conditions, held: Object.fromEntries(Object.entries(this.wanted()).filter(isHeld)) }
+    this.notes = { ...this.notes, conditions, held: Object.fromEntries(Object.entries(wanted).filter(isHeld)) }
     const unwanted = this.types().flatMap((type) =>
       [...this.options.replica.serviceRecords(type)]
         .filter((record) => !this.isWanted(type, record) && !this.options.replica.isUnsent(type, record._id))
@@ -254,22 +285,11 @@ export class SyncLink {
     if (unwanted.length) this.apply(unwanted, new Set())
   }
 
-  /** The way here takes some time, and a clock that jumps to and fro helps nobody. */
-  private setClock(time: number): void {
-    if (Math.abs(time - now()) < 500) return
-    const clockOffset = time - Date.now()
-    setServerOffset(clockOffset)
-    this.notes = { ...this.notes, clockOffset }
-  }
-
   private isWanted = (type: RecordType, record: StoredRecord): boolean =>
     this.conditions.get(type)?.(record) ?? false
 
   private wanted(): Wanted {
-    return Object.fromEntries(this.subscriptions.map(({ type, where }) => {
-      const since = where._id
-      return [type.name, typeof since === 'object' ? since.atLeast : '']
-    }))
+    return Object.fromEntries(this.subscriptions.map(({ type, since }) => [type.name, since?.(this.beganAt!) ?? '']))
   }
 
   private types = (): RecordType[] => this.subscriptions.map(({ type }) => type)

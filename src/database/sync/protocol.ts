@@ -34,7 +34,7 @@ export type DeviceMessage =
   /** Each on a line of its own: whether a token is good; and the end of all tokens that came with it. */
   | { kind: 'logIn' | 'logOut'; token: string }
 
-/** The first message, and again when the device wants something else. */
+/** A device's first message, and again when the device wants something else. */
 export interface Follow {
   kind: 'follow'
   token: string
@@ -50,7 +50,8 @@ export interface Follow {
 
 export type ServiceMessage =
   | News
-  | { kind: 'pong' }
+  /** The first message on a line, the answer to a ping, and a sign of life while a device waits for its turn. */
+  | { kind: 'clock'; time: number }
   /** The answer to a log-in or log-out. */
   | { kind: 'done' }
   /** The service can never take this unit in; the device takes it back. */

@@ -1,0 +1,42 @@
+import type { WebSocket } from 'ws'
+import type { News, Wanted } from '../../src/database/sync/protocol'
+import type { Feed } from './feed'
+
+/** Characters that a slow tablet reads and checks without a stutter. */
+const partSize = 150_000
+const patience = 30_000
+
+/** Sends news in parts, each when the line has taken the one before, and stops when the line closes. */
+export async function sendNews(socket: WebSocket, { position, units, confirmed }: Feed, complete: Wanted) {
+  const parts = inParts(units)
+  for (const [index, part] of parts.entries()) {
+    if (socket.readyState !== socket.OPEN) return
+    const isLast = index === parts.length - 1
+    const news: Omit<News, 'units'> = {
+      kind: 'news', cursor: JSON.stringify(position), time: Date.now(),
+      confirmed: isLast ? confirmed : [], complete: isLast ? complete : {}, progress: (index + 1) / parts.length,
+    }
+    await send(socket, `${JSON.stringify(news).slice(0, -1)},"units":[${part.join(',')}]}`)
+  }
+}
+
+function inParts(units: readonly string[]): string[][] {
+  const parts: string[][] = [[]]
+  let size = 0
+  for (const unit of units) {
+    if (size > partSize) {
+      parts.push([])
+      size = 0
+    }
+    parts.at(-1)!.push(unit)
+    size += unit.length
+  }
+  return parts
+}
+
+/** A device that has stopped reading must not keep others waiting. */
+async function send(socket: WebSocket, text: string): Promise<void> {
+  const giveUp = setTimeout(() => socket.terminate(), patience)
+  await new Promise((sent) => socket.send(text, sent))
+  clearTimeout(giveUp)
+}

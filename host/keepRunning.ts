@@ -1,0 +1,58 @@
+import type { ChildProcess } from 'node:child_process'
+import type { Ready, Report } from './service'
+
+const secondsToClose = 15
+const pace = 3000
+
+/** One program of the system, started again whenever it ends: at once after a good run, else at a steady pace. */
+export function keepRunning(program: string, start: () => ChildProcess, millisecondsApart = pace) {
+  let child: ChildProcess | null = null
+  let nextRun: NodeJS.Timeout | undefined
+  let isClosing = false
+  let told = ''
+  let onReady: (ready: Ready) => void
+  let onFirstRun: (ready: Ready | null) => void
+  const ready = new Promise<Ready>((resolve) => (onReady = resolve))
+  const firstRun = new Promise<Ready | null>((resolve) => (onFirstRun = resolve))
+
+  function run() {
+    const startedAt = performance.now()
+    let failure = ''
+    child = start()
+    child.on('error', ({ message }) => (failure = message))
+    child.once('message', (report: Report) => {
+      if ('failure' in report) return void (failure = report.failure)
+      onReady(report)
+      onFirstRun(report)
+    })
+    child.once('close', () => {
+      child = null
+      if (isClosing) return
+      const ranFor = performance.now() - startedAt
+      const trouble = failure ? `does not start: ${failure}` : 'broke down and starts again.'
+      if (trouble.split('\n')[0] !== told || ranFor > 60_000) console.error(`The ${program} ${trouble}`)
+      told = trouble.split('\n')[0]
+      onFirstRun(null)
+      nextRun = setTimeout(run, Math.max(0, millisecondsApart - ranFor))
+    })
+  }
+  run()
+
+  return {
+    /** Resolves when it runs, however many tries that takes. */
+    ready,
+    /** Null when the very first try failed. */
+    firstRun,
+    async close() {
+      isClosing = true
+      clearTimeout(nextRun)
+      const running = child
+      if (!running) return
+      const gone = new Promise((resolve) => running.once('close', resolve))
+      const patience = setTimeout(() => running.kill('SIGKILL'), secondsToClose * 1000)
+      running.kill('SIGTERM')
+      await gone
+      clearTimeout(patience)
+    },
+  }
+}
