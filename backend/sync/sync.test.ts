@@ -37,9 +37,10 @@ import { settleBills } from '../../src/database/settleBills'
 import { copyRecordFile, openRecordFile } from '../../src/platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
 import { accountTables, createAccount } from '../accounts'
-import { openPostgres, type Postgres } from '../postgres'
+import { isDatabaseAway, openPostgres, type Postgres } from '../postgres'
 import { issueTokens, syncTokenTables } from '../syncTokens'
 import { attachSync, readAsServer, takeInBackup, writeAsServer, type SyncService } from './index'
+import { transaction } from './records'
 
 vi.mock('../../src/platform/recordFiles')
 vi.mock('../../src/platform/timers')
@@ -405,6 +406,20 @@ test('devices survive what the service may do to them', async () => {
     await takeInBackup(postgres.pool, { restaurant_id: '1201', hq_id: '120' }, file)
   }
   expect(await readAsServer(postgres.pool, '1201', cash_mgt, { _id: drawerId })).toMatchObject([{ cash_in_drawer: 5 }])
+})
+
+test('a database that dies in the middle of a write fails that write and nothing else', async () => {
+  const dying = transaction(postgres.pool, (client) => client.query('select pg_terminate_backend(pg_backend_pid())'))
+  expect(await dying.catch(isDatabaseAway)).toBe(true)
+  expect(await readAsServer(postgres.pool, '1201', rd)).toHaveLength(1)
+})
+
+test('more devices than are served at once all get their download, also behind lines that have closed', async () => {
+  const all = await Promise.all(Array.from({ length: 12 }, () => openDevice('1202')))
+  await pause(10)
+  for (const { realm } of all.splice(0, 6)) realm.close()
+  await Promise.all(all.map(({ ready }) => ready))
+  expect(all.map(({ realm }) => realm.objects(rd).records.length)).toEqual([1, 1, 1, 1, 1, 1])
 })
 
 test('a database that is away for a while is asked at a steady pace', async () => {

@@ -120,15 +120,18 @@ export class Disk {
     replica: Replica,
   ): Promise<void> {
     const rows: Row[] = []
-    for (const { type, id, record } of confirmed) {
+    for (const type of new Set(confirmed.map((each) => each.type))) {
+      const changed = confirmed.filter((each) => each.type === type)
       const loose = this.keysOf('one', type)
-      if (loose.size > manyRows) continue
-      const key = `one/${type.name}/${id}`
-      loose.add(key)
-      rows.push([key, record])
-    }
-    for (const type of this.schema) {
-      if (this.keysOf('one', type).size > manyRows) rows.push(...this.repack(type, [...replica.serviceRecords(type)]))
+      if (loose.size + changed.length > manyRows) {
+        rows.push(...this.repack(type, [...replica.serviceRecords(type)]))
+        continue
+      }
+      for (const { id, record } of changed) {
+        const key = `one/${type.name}/${id}`
+        loose.add(key)
+        rows.push([key, record])
+      }
     }
     for (const id of settled) {
       const key = this.unitRows.get(id)

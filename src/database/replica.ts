@@ -177,9 +177,11 @@ export class Replica implements Source {
 
   /** The record with the changes on it, whole and sound whatever they brought. */
   private applied(type: RecordType, before: StoredRecord | null, changes: readonly Change[]): StoredRecord | null {
+    const last = changes.at(-1)?.record
+    if (last && this.checked.has(last)) return last as StoredRecord
     const sound = (record: object) => conform(type, record, this.complaints, before) as unknown as StoredRecord
     const after = changes.reduce<StoredRecord | null>((current, { record, patch }) => {
-      if (record) return this.checked.has(record) ? (record as StoredRecord) : sound(record)
+      if (record) return sound(record)
       return patch && current ? merge(type, current, patch) : null
     }, before)
     return after && changes.at(-1)?.patch ? sound(after) : after

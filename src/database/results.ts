@@ -19,6 +19,7 @@ export interface RecordChange {
 }
 export type StoredRecord = { readonly _id: string }
 
+/** Up to so many changes are looked up one by one; for more, the list is gone through once. */
 const few = 100
 
 /**
@@ -38,25 +39,32 @@ export class ResultList {
 
   /** Takes a commit in; tells what it changed here, or null when it changed nothing. */
   update(commit: Iterable<RecordChange>): Changes | null {
-    const touched = [...commit]
-      .map(({ before, after }) => ({
-        before: before && this.matches(before) ? before : null,
-        after: after && this.matches(after) ? after : null,
-      }))
-      .filter(({ before, after }) => before || after)
+    const touched: RecordChange[] = []
+    for (const change of commit) {
+      const [before, after] = [this.matching(change.before), this.matching(change.after)]
+      if (before || after) touched.push({ before, after })
+    }
     if (!touched.length) return null
 
     const old = this.records
     const next = touched.length > few ? this.sortedAnew(touched) : this.patched(touched)
     this.records = Object.freeze(next)
 
-    const places = (list: readonly StoredRecord[], records: (StoredRecord | null)[]) =>
-      records.map((record) => this.position(list, record!)).sort((a, b) => a - b)
     return {
-      insertions: places(next, touched.filter(({ before }) => !before).map(({ after }) => after)),
-      deletions: places(old, touched.filter(({ after }) => !after).map(({ before }) => before)),
-      modifications: places(next, touched.filter(({ before, after }) => before && after).map(({ after }) => after)),
+      insertions: this.places(next, touched.filter(({ before }) => !before).map(({ after }) => after!)),
+      deletions: this.places(old, touched.filter(({ after }) => !after).map(({ before }) => before!)),
+      modifications: this.places(next, touched.filter(({ before, after }) => before && after).map(({ after }) => after!)),
     }
+  }
+
+  private matching(record: StoredRecord | null): StoredRecord | null {
+    return record && this.matches(record) ? record : null
+  }
+
+  private places(list: readonly StoredRecord[], records: readonly StoredRecord[]): number[] {
+    if (records.length <= few) return records.map((record) => this.position(list, record)).sort((a, b) => a - b)
+    const sought = new Set(records)
+    return [...list.keys()].filter((place) => sought.has(list[place]))
   }
 
   private patched(changes: readonly RecordChange[]): StoredRecord[] {
@@ -68,7 +76,7 @@ export class ResultList {
 
   private sortedAnew(changes: readonly RecordChange[]): StoredRecord[] {
     const gone = new Set(changes.map(({ before }) => before))
-    const added = changes.flatMap(({ after }) => after ?? [])
+    const added = changes.map(({ after }) => after).filter((record) => record !== null)
     return this.records.filter((record) => !gone.has(record)).concat(added).sort(this.compare)
   }
 

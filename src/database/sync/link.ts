@@ -202,7 +202,7 @@ export class SyncLink {
     replica.seen = cursor
     this.apply([...this.gone(complete, changes), ...changes], settled)
 
-    this.settle(units.filter(({ id }) => !own.has(id)).flatMap((unit) => unit.changes))
+    if (replica.unsent.length) this.settle(units.filter(({ id }) => !own.has(id)).flatMap((unit) => unit.changes))
 
     for (const id of settled) this.inFlight.delete(id)
     this.attempts = 0
@@ -214,7 +214,7 @@ export class SyncLink {
   /** The service settles what has met there; this shows it at once, also over a slow line. */
   private settle(theirs: readonly Change[]): void {
     const { realm, replica, settle, events } = this.options
-    if (!replica.unsent.length || !theirs.length) return
+    if (!theirs.length) return
     const mine = touchedBy(replica.unsent.flatMap((unit) => unit.changes))
     try {
       realm.write((edit) => settle(edit, mine, touchedBy(theirs)))
@@ -225,11 +225,12 @@ export class SyncLink {
 
   /** Records of the completely sent collections that the service no longer has. */
   private gone(complete: Wanted, changes: readonly Change[]): Change[] {
-    const sent = touchedBy(changes)
-    return this.types()
+    const held = this.types()
       .filter(({ name }) => complete[name] !== undefined)
       .flatMap((type) => [...this.options.replica.serviceRecords(type)].map(({ _id: id }) => ({ type: type.name, id })))
-      .filter(({ type, id }) => id >= complete[type] && !sent.get(type)?.has(id))
+    if (!held.length) return []
+    const sent = touchedBy(changes)
+    return held.filter(({ type, id }) => id >= complete[type] && !sent.get(type)?.has(id))
   }
 
   private finishDownload(): void {
