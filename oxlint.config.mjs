@@ -6,7 +6,8 @@ const layers = [
   ['database/schema', 'billing', 'slips'],
   ['platform', 'store', 'net', 'analytics'],
   ['ui'],
-  ['access', 'database', 'print'],
+  ['database'],
+  ['access', 'print'],
   ['shared'],
   ['orders', 'cash', 'settings', 'webhost'],
   ['dashboard', 'ordering', 'payments'],
@@ -14,7 +15,7 @@ const layers = [
   ['app'],
 ]
 /** The areas of one row don't import each other: they meet in the store, or in shared/. */
-const areaRows = layers.slice(6, 8)
+const areaRows = layers.slice(7, 9)
 
 /** The record schemas lie inside database/ but stand near the ground, so everyone above may import them. */
 const asPattern = (folder) =>
@@ -36,6 +37,15 @@ const directions = layers.slice(0, -1).flatMap((folders, rank) =>
 /** A later override wins, so the schemas' own rule comes after that of the folder around them. */
 const isSchema = ({ files }) => files[0].includes('schema')
 
+/** The engine knows neither store nor restaurant: of the schemas it takes only the means to declare and to merge them. */
+const groundOfEngine = ['common/{clock,log}', 'platform/*', 'schema/{kinds,records,changes,objectId}']
+const engine = Object.entries({ '*': '../', 'sync/*': '../../' }).map(([files, wayOut]) => {
+  const group = [`${wayOut}**`, ...groundOfEngine.map((path) => `!**/${path}`)]
+  const message = 'The engine knows neither store nor restaurant.'
+  const rules = { 'no-restricted-imports': ['error', { patterns: [{ group, message }] }] }
+  return { files: [`src/database/engine/${files}`], rules }
+})
+
 export default defineConfig({
   plugins: ['typescript', 'react', 'import', 'unicorn', 'oxc'],
   categories: { correctness: 'error' },
@@ -46,6 +56,6 @@ export default defineConfig({
     eqeqeq: ['error', 'smart'],
     'typescript/no-explicit-any': 'error',
   },
-  overrides: [...directions.filter((rule) => !isSchema(rule)), ...directions.filter(isSchema)],
+  overrides: [...directions.filter((rule) => !isSchema(rule)), ...directions.filter(isSchema), ...engine],
   ignorePatterns: ['dist', 'data', 'node_modules'],
 })

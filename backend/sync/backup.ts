@@ -1,5 +1,5 @@
 import type { Pool } from 'pg'
-import type { Unit } from '../../src/database/sync/protocol'
+import type { Unit } from '../../src/database/engine/sync/protocol'
 import { writerOf } from './records'
 import type { Scope } from './tables'
 import { takeIn } from './takeIn'

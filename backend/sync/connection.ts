@@ -1,6 +1,6 @@
 import type { Pool } from 'pg'
 import type { WebSocket } from 'ws'
-import type { DeviceMessage, Follow, ServiceMessage, Unit, Wanted } from '../../src/database/sync/protocol'
+import type { DeviceMessage, Follow, ServiceMessage, Unit, Wanted } from '../../src/database/engine/sync/protocol'
 import { endSession } from '../accounts'
 import { isDatabaseAway } from '../postgres'
 import { identify, isLoggedIn, type Identity } from '../syncTokens'

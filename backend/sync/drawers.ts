@@ -1,7 +1,7 @@
 import { AppConstants } from '../../src/common/appConstants'
 import { isDrawerOpen } from '../../src/common/orderStatus'
 import { cash_mgt, cash_mgt_entry, type CashEntry } from '../../src/database/schema'
-import type { Change, Unit } from '../../src/database/sync/protocol'
+import type { Change, Unit } from '../../src/database/engine/sync/protocol'
 
 /** The record that a change is about, as it stands before the unit. */
 type Stored = (change: Change) => object | null | undefined

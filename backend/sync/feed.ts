@@ -1,5 +1,5 @@
 import type { Pool, PoolClient } from 'pg'
-import type { Change, Wanted } from '../../src/database/sync/protocol'
+import type { Change, Wanted } from '../../src/database/engine/sync/protocol'
 import { types } from './records'
 import { remembered } from './tables'
 

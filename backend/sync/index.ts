@@ -6,7 +6,7 @@ import { Connection } from './connection'
 import { strangersLimit } from './messageLimit'
 import { forgetOldUnits, syncTables } from './tables'
 
-export type { Editor } from '../../src/database/editor'
+export type { Editor } from '../../src/database/engine/editor'
 export { takeInBackup } from './backup'
 export { readAsServer, writeAsServer } from './services'
 

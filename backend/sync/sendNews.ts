@@ -1,5 +1,5 @@
 import type { WebSocket } from 'ws'
-import type { News, Wanted } from '../../src/database/sync/protocol'
+import type { News, Wanted } from '../../src/database/engine/sync/protocol'
 import type { Feed } from './feed'
 
 /** Characters that a slow tablet reads and checks without a stutter. */

@@ -1,5 +1,5 @@
-import { openRealm } from '../../src/database/openRealm'
-import type { Realm } from '../../src/database/realm'
+import { openRealm } from '../../src/database/engine/openRealm'
+import type { Realm } from '../../src/database/engine/realm'
 import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
 import { cash_mgt, order_detail, SyncedSchemas } from '../../src/database/schema'
 import { newRecord } from '../../src/database/schema/records'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextDeviceCode } from '../common/deviceCode'
-import { Realm } from '../database/realm'
+import { Realm } from '../database/engine/realm'
 import { rd, restaurant_device, SyncedSchemas } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { keychain } from '../platform/keychain'

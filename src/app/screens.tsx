@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import type { Provider } from 'react-redux'
 import { CountrySelection } from '../access/CountrySelection'
+import { FirstDownload } from '../access/FirstDownload'
 import { ForceAppUpdatePopup } from '../access/ForceAppUpdatePopup'
 import { LockScreen } from '../access/lockScreen/LockScreen'
 import { LoginScreen } from '../access/LoginScreen'
@@ -41,7 +42,11 @@ const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactN
 export function registerScreens(StoreProvider: typeof Provider, store: AppStore): void {
   const inStore = (screen: ReactNode) => <StoreProvider store={store}>{screen}</StoreProvider>
   const inDatabase = (screen: ReactNode) =>
-    inStore(<RealmProvider fallback={<ForceAppUpdatePopup internalApiCall />}>{screen}</RealmProvider>)
+    inStore(
+      <RealmProvider fallback={<ForceAppUpdatePopup internalApiCall />} download={<FirstDownload />}>
+        {screen}
+      </RealmProvider>,
+    )
   for (const name of Object.keys(screens) as ScreenName[]) {
     navigation.register(registeredName(name), screens[name], name === 'HomeScreen' ? inDatabase : inStore)
   }

@@ -2,8 +2,7 @@ import { useEffect, useState, type ReactNode } from 'react'
 import { reportFailure } from '../platform/reportFailure'
 import { after } from '../platform/timers'
 import { useAppSelector, useAppStore, type AppStore } from '../store'
-import { FirstDownload } from './FirstDownload'
-import type { Realm } from './realm'
+import type { Realm } from './engine/realm'
 import { openRestaurantRealm, type OpenRestaurant } from './restaurantRealm'
 
 /** Not a context: screens that are pushed over the provider's own are drawn beside it, not below it. */
@@ -12,8 +11,15 @@ const openFor = new WeakMap<AppStore, OpenRestaurant>()
 /** A database that is there opens sooner than this. */
 const patience = 1000
 
+interface RealmProviderProps {
+  fallback: ReactNode
+  /** Shown besides, to a device that has to fetch its data first. */
+  download: ReactNode
+  children: ReactNode
+}
+
 /** Opens the restaurant's database once and hands it to every screen; until then it shows the fallback. */
-export function RealmProvider({ fallback, children }: { fallback: ReactNode; children: ReactNode }) {
+export function RealmProvider({ fallback, download, children }: RealmProviderProps) {
   const store = useAppStore()
   const [restaurant, setRestaurant] = useState<OpenRestaurant | null>(null)
   const [isWaiting, setIsWaiting] = useState(false)
@@ -40,7 +46,7 @@ export function RealmProvider({ fallback, children }: { fallback: ReactNode; chi
   if (restaurant) return children
   return (
     <>
-      {(isWaiting || isDownloading) && <FirstDownload />}
+      {(isWaiting || isDownloading) && download}
       {fallback}
     </>
   )

@@ -1,6 +1,6 @@
 import { forgetSecrets } from '../platform/keychain'
 import { closeRecordFiles, listRecordFiles, openRecordFile } from '../platform/recordFiles'
-import { forgetRecords } from './disk'
+import { forgetRecords } from './engine/disk'
 
 /** Each user has a file of their own: another restaurant's records must never show up in this one's lists. */
 export const restaurantFile = (restaurantId: string, userId: string) => `${filePrefix}${restaurantId}-${userId}`

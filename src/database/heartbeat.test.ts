@@ -2,7 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { ActionCreators, configureStore } from '../store'
 import { startHeartbeat } from './heartbeat'
 import { mirrorRealm } from './mirror'
-import { Realm } from './realm'
+import { Realm } from './engine/realm'
 import { rd, SyncedSchemas } from './schema'
 
 vi.mock('../platform/protectedStore')

@@ -3,7 +3,7 @@ import { findRestaurantDeviceObjUsingUniqueId } from '../common/orderLookups'
 import { reportFailure } from '../platform/reportFailure'
 import { after, every } from '../platform/timers'
 import { ActionTypes, type AppStore, type RootState } from '../store'
-import type { Realm } from './realm'
+import type { Realm } from './engine/realm'
 import { rd, restaurant_device, type Restaurant } from './schema'
 
 const usualInterval = 20_000

@@ -2,7 +2,7 @@
 import { soundSplit } from '../billing/splits'
 import { guestShares } from '../billing/storedBill'
 import { isDeclined, isRunningOrder, ItemStatus, OrderStatus, staffCancelCode } from '../common/orderStatus'
-import type { Editor } from './editor'
+import type { Editor } from './engine/editor'
 import type { Bill, Order } from './schema'
 import { isEqual } from './schema/changes'
 

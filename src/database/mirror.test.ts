@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { configureStore, type AppStore } from '../store'
 import { mirrorRealm } from './mirror'
-import { Realm } from './realm'
+import { Realm } from './engine/realm'
 import { restaurantSubscriptions } from './restaurantSubscriptions'
 import * as schema from './schema'
 import { newRecord } from './schema/records'

@@ -1,7 +1,7 @@
 import { ActionCreators, ActionTypes, type AppStore, type RootState } from '../store'
-import type { Query, Row } from './query'
-import type { Realm } from './realm'
-import type { Changes } from './results'
+import type { Query, Row } from './engine/query'
+import type { Realm } from './engine/realm'
+import type { Changes } from './engine/results'
 import * as schema from './schema'
 import type { RecordType } from './schema'
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { restartApp } from '../platform/window'
-import type { Realm } from './realm'
+import type { Realm } from './engine/realm'
 
 vi.mock('../platform/recordFiles', () => ({ copyRecordFile: vi.fn(async () => new Blob(['x'])), deleteRecordFile: vi.fn() }))
 vi.mock('../platform/window', () => ({ restartApp: vi.fn() }))

@@ -12,8 +12,8 @@ import { after } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import { restartApp } from '../platform/window'
 import { storedSession } from '../store'
-import type { Realm } from './realm'
-import type { SyncEvents } from './sync/link'
+import type { Realm } from './engine/realm'
+import type { SyncEvents } from './engine/sync/link'
 import { realmLogout } from './syncUser'
 
 const uploadLimit = 5 * 60_000

@@ -2,11 +2,11 @@ import { hasPaid, paidWith } from '../billing/splits'
 import { paidAmount, repriceOrder } from '../billing/storedBill'
 import { nowInSeconds } from '../common/clock'
 import { isPaid, isReceived } from '../common/orderStatus'
-import type { Editor } from './editor'
+import type { Editor } from './engine/editor'
 import { mendSplit, mendStatus } from './mendOrders'
 import { discount, order_billing, order_detail, rd, type Bill, type Order, type Restaurant } from './schema'
-import type { Settle } from './settle'
-import type { Touched } from './sync/protocol'
+import type { Settle } from './engine/settle'
+import type { Touched } from './engine/sync/protocol'
 
 /** A bill follows from its order and its payments: where two devices changed them apart, it is worked out again. */
 export const settleBills: Settle = (edit, mine, theirs) => {

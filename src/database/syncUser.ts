@@ -4,7 +4,7 @@ import { protectedStore } from '../platform/protectedStore'
 import { reportFailure } from '../platform/reportFailure'
 import { openSyncSocket } from '../platform/syncSocket'
 import { after } from '../platform/timers'
-import type { DeviceMessage, ServiceMessage } from './sync/protocol'
+import type { DeviceMessage, ServiceMessage } from './engine/sync/protocol'
 
 /** Who this device is synced for: known at once and without a network, until the log-out. */
 export interface SyncUser {

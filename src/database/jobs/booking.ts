@@ -2,7 +2,7 @@ import { paidWith, payerOf } from '../../billing/splits'
 import { openBalance } from '../../billing/storedBill'
 import { roundUptoN } from '../../common/money'
 import { isReceived, PaymentStatus } from '../../common/orderStatus'
-import type { Editor } from '../editor'
+import type { Editor } from '../engine/editor'
 import { mendSplit } from '../mendOrders'
 import { order_detail, type Bill, type Order, type Payment } from '../schema'
 

@@ -4,7 +4,7 @@ import { roundUptoN } from '../../common/money'
 import { getCashMgtObject } from '../../common/orderLookups'
 import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
 import type { RootState } from '../../store'
-import type { Editor } from '../editor'
+import type { Editor } from '../engine/editor'
 import { cash_mgt, cash_mgt_entry, type Payment } from '../schema'
 
 /** Writes a cash payment into the drawer's journal and adds it to the drawer. */

@@ -1,5 +1,5 @@
 import type { AppStore, RootState } from '../../store'
-import type { Realm } from '../realm'
+import type { Realm } from '../engine/realm'
 
 /** What the jobs work with. */
 export interface JobContext {

@@ -1,7 +1,7 @@
 import { ActionCreators as action, configureStore, type AppAction, type AppDispatch, type RootState } from '../../store'
 import { chooseOrderType } from '../../store/commands'
 import { mirrorRealm } from '../mirror'
-import { Realm } from '../realm'
+import { Realm } from '../engine/realm'
 import { cash_mgt, menu_items, rd, SyncedSchemas, type InputOf } from '../schema'
 import type { JobContext } from './context'
 import { runCommands } from './index'

@@ -3,7 +3,7 @@ import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookup
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { ActionTypes, type RootState } from '../../store'
-import type { Editor } from '../editor'
+import type { Editor } from '../engine/editor'
 import { order_billing, type Bill, type Order } from '../schema'
 import { writeStep } from '../steps/writeStep'
 import { book } from './booking'

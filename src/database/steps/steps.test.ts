@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { Realm } from '../realm'
+import { Realm } from '../engine/realm'
 import { order_billing, order_detail, rd, SyncedSchemas, user_coupon, type InputOf } from '../schema'
 import { newRecord } from '../schema/records'
 import type { Step } from './decideStep'

@@ -1,5 +1,5 @@
 import { nowInSeconds } from '../../common/clock'
-import type { Editor } from '../editor'
+import type { Editor } from '../engine/editor'
 import { order_billing, order_detail, user_coupon, type Restaurant } from '../schema'
 import { decideStep, type Advance, type Outcome, type Step } from './decideStep'
 

@@ -1,4 +1,4 @@
-import type { RecordType } from './schema/kinds'
+import type { RecordType } from '../schema/kinds'
 
 /** What the device holds of a collection: the records that match. */
 export interface Subscription {

@@ -1,5 +1,5 @@
 /** What devices and the sync service say to each other, as JSON over one WebSocket. */
-import type { Patch } from '../schema/changes'
+import type { Patch } from '../../schema/changes'
 
 /** One write block: it counts whole or not at all, and once, whatever happens on its way. */
 export interface Unit {

@@ -1,10 +1,10 @@
 import { StyleSheet, View } from 'react-native'
-import { SyncProgress } from '../access/SyncProgress'
 import { h, m } from '../common/theme'
+import { logOutDevice } from '../database'
 import { restartApp } from '../platform/window'
 import { useAppSelector } from '../store'
 import { CustomButton, MyAppText, useString } from '../ui'
-import { logOutDevice } from './recovery'
+import { SyncProgress } from './SyncProgress'
 
 /** A new device waits here for the restaurant's data, and can turn back when there is no way to it. */
 export function FirstDownload() {

@@ -1,15 +1,15 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { deleteRecordFile, openRecordFile } from '../platform/recordFiles'
-import type { SocketListener } from '../platform/syncSocket'
+import { deleteRecordFile, openRecordFile } from '../../platform/recordFiles'
+import type { SocketListener } from '../../platform/syncSocket'
 import { openRealm } from './openRealm'
 import type { Realm } from './realm'
-import { objectIdAt } from './schema/objectId'
+import { objectIdAt } from '../schema/objectId'
 import type { News, ServiceMessage } from './sync/protocol'
 import { everything, order, smallRestaurant } from './sync/restaurant.fixture'
 
-vi.mock('../platform/recordFiles')
-vi.mock('../platform/timers')
-vi.mock('../platform/host', () => ({}))
+vi.mock('../../platform/recordFiles')
+vi.mock('../../platform/timers')
+vi.mock('../../platform/host', () => ({}))
 
 const day = 24 * 3600_000
 const today = Date.parse('2026-12-21T20:00:00Z')

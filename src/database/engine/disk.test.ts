@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
-import { openRecordFile } from '../platform/recordFiles'
+import { openRecordFile } from '../../platform/recordFiles'
 import { Disk, forgetRecords, type Notes } from './disk'
 import { Replica } from './replica'
-import { collection, embeddedType, list, type RecordType } from './schema/kinds'
-import { strict } from './schema/records'
+import { collection, embeddedType, list, type RecordType } from '../schema/kinds'
+import { strict } from '../schema/records'
 
-vi.mock('../platform/recordFiles')
+vi.mock('../../platform/recordFiles')
 
 const dish = embeddedType('dish', { id: 'string' })
 const order = collection('order', { table: 'string', dishes: list(dish, 'id') })

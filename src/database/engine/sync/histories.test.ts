@@ -1,20 +1,20 @@
 import fc from 'fast-check'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { deleteRecordFile, openRecordFile } from '../../platform/recordFiles'
-import type { SocketListener, SyncSocket } from '../../platform/syncSocket'
+import { deleteRecordFile, openRecordFile } from '../../../platform/recordFiles'
+import type { SocketListener, SyncSocket } from '../../../platform/syncSocket'
 import { Editor } from '../editor'
 import { openRealm } from '../openRealm'
 import type { Realm } from '../realm'
 import { changesOf, Replica } from '../replica'
 import { ResultList } from '../results'
-import { newObjectId } from '../schema/objectId'
-import { strict } from '../schema/records'
+import { newObjectId } from '../../schema/objectId'
+import { strict } from '../../schema/records'
 import { touchedBy, type Change, type DeviceMessage, type News, type ServiceMessage, type Unit, type Wanted } from './protocol'
 import { bill, drawer, everything, order, price, settle, smallRestaurant } from './restaurant.fixture'
 
-vi.mock('../../platform/recordFiles')
-vi.mock('../../platform/timers')
-vi.mock('../../platform/host', () => ({}))
+vi.mock('../../../platform/recordFiles')
+vi.mock('../../../platform/timers')
+vi.mock('../../../platform/host', () => ({}))
 
 /** The sync service without a database: one owner, the same rules. */
 class Service {

@@ -1,5 +1,5 @@
 import { matcher, order, type Query, type Row } from './query'
-import type { RecordType } from './schema/kinds'
+import type { RecordType } from '../schema/kinds'
 
 /** Positions: insertions and modifications in the new list, deletions in the old one. */
 export interface Changes {

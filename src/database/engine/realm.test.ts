@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { newRecord, Realm } from './index'
-import { collection, embedded, embeddedType, list, total } from './schema/kinds'
+import { collection, embedded, embeddedType, list, total } from '../schema/kinds'
+import { newRecord } from '../schema/records'
+import { Realm } from './realm'
 
 const dish = embeddedType('dish', { id: 'string', name: 'string', status: 'int' })
 const place = embeddedType('place', { floor: 'string', table: 'string' })

@@ -1,5 +1,5 @@
 import type { Realm } from '../realm'
-import { collection, embeddedType, list, total } from '../schema/kinds'
+import { collection, embeddedType, list, total } from '../../schema/kinds'
 import type { Settle } from '../settle'
 import type { Subscription } from '../subscription'
 

@@ -1,4 +1,4 @@
-import { now, setServerOffset } from '../../common/clock'
+import { now, setServerOffset } from '../../../common/clock'
 import type { Notes } from '../disk'
 
 type ClockNotes = Pick<Notes, 'clockOffset' | 'heardAt'>

@@ -1,4 +1,4 @@
-import type { RecordOf, RecordType } from './schema/kinds'
+import type { RecordOf, RecordType } from '../schema/kinds'
 
 type Stored = { _id: string }
 export type Row<T extends RecordType> = RecordOf<T> & Stored
