@@ -26,6 +26,8 @@ afterAll(async () => {
 })
 
 const openGallery = (wishes = '') => openTablet(`${server.resolvedUrls!.local[0]}${gallery}?${wishes}`)
+type Finger = { x: number; y: number; id: number }
+
 const focused = (page: Page) => page.locator(':focus')
 
 test('a popup keeps the keyboard inside, closes from the top, and gives the focus back', async () => {
@@ -79,6 +81,37 @@ test('fields ask for the right keyboard, and their clear control empties them', 
   expect(await field.locator('..').getByRole('button').count()).toBe(0)
 })
 
+test('fast thumbs lose nothing: taps count when they overlap or slide a little, and a scroll presses nothing', async () => {
+  const page = await openGallery()
+  const screen = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Finger[]) =>
+    screen.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const slide = async (finger: Finger, pixels: number) => {
+    await touch('touchStart', finger)
+    for (const share of [0.5, 1]) await touch('touchMove', { ...finger, y: finger.y - share * pixels })
+    await touch('touchEnd')
+  }
+  const plusOf = async (name: string, id: number): Promise<Finger> => {
+    const { x, y } = (await button(page.getByRole('group', { name }), 'One more').boundingBox())!
+    return { x: x + 20, y: y + 30, id }
+  }
+  const count = () => page.getByRole('group', { name: 'Guests' }).textContent()
+  const [key, inList] = [await plusOf('Guests', 1), await plusOf('Laksa', 2)]
+
+  await touch('touchStart', key)
+  await expect.poll(count).toBe('1')
+  await touch('touchStart', key, inList)
+  await touch('touchEnd')
+  await expect.poll(count).toBe('2')
+  await slide(key, 40)
+  await slide(inList, 18)
+  await expect.poll(count).toBe('4')
+  await slide(inList, 60)
+  await button(page, 'Form').tap()
+  await button(page, 'Done').tap()
+  expect(await count()).toBe('4')
+})
+
 test('texts follow the language on the spot', async () => {
   const page = await openGallery()
   await button(page, 'English / Bahasa').click()
@@ -104,6 +137,9 @@ test('a toast hides when the first of its messages has had its time', async () =
 test('offline, the advice makes way for a thin line once staff have closed it', async () => {
   const page = await openGallery('offline')
   const banner = page.getByRole('status')
+  const place = await button(page, 'Form').boundingBox()
   await banner.getByRole('button', { name: 'Close' }).click()
   expect(await banner.textContent()).toBe('System is offline. Please check your internet connection')
+  expect(await button(page, 'Form').boundingBox()).toEqual(place)
+  expect(await button(await openGallery(), 'Form').boundingBox()).toEqual(place)
 })

@@ -31,6 +31,6 @@ const tint: object = {
 }
 
 const styles = StyleSheet.create({
-  item: { height: touch(50), flexDirection: 'row', alignItems: 'center', gap: u(16), paddingLeft: u(28) },
+  item: { height: touch(48), flexDirection: 'row', alignItems: 'center', gap: u(16), paddingLeft: u(28) },
   active: { ...StyleSheet.absoluteFill, ...tint, borderLeftWidth: u(4), borderLeftColor: Colors.primaryBlue },
 })

@@ -24,6 +24,7 @@ import {
   useString,
   WarningBanner,
 } from '..'
+import { Controls } from './Controls'
 
 /** Every widget in every form, to look at and to try. */
 export function Gallery({ componentId }: ScreenProps) {
@@ -32,6 +33,9 @@ export function Gallery({ componentId }: ScreenProps) {
       <NoInternetBannerUI />
       <LanguageSwitch />
       <ScrollView contentContainerStyle={styles.sections}>
+        <Section title="Controls">
+          <Controls />
+        </Section>
         <Buttons componentId={componentId} />
         <Fields />
         <Popups componentId={componentId} />
