@@ -1,7 +1,7 @@
 import { PrinterX } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { Colors, touch, u } from '../common/theme'
+import { Colors, isTablet, touch, u } from '../common/theme'
 import { string } from '../i18n'
 import { showToast } from '../platform/toast'
 import { useAppDispatch } from '../store'
@@ -16,10 +16,15 @@ export function PrinterNotConnectedRow() {
   const dispatch = useAppDispatch()
   return (
     <Row gap={8} style={styles.row}>
-      <Icon name={PrinterX} size={u(24)} color={Colors.redInk} />
-      <MyAppText size={14} tone="red" style={styles.text}>
-        {string('pleaseCheckPrinterConnection').replace('\n ', '\n')}
-      </MyAppText>
+      {/* A phone has no room for it without moving the rows, and the toast says the same. */}
+      {isTablet && (
+        <>
+          <Icon name={PrinterX} size={u(24)} color={Colors.redInk} />
+          <MyAppText size={14} tone="red" style={styles.text}>
+            {string('pleaseCheckPrinterConnection').replace('\n ', '\n')}
+          </MyAppText>
+        </>
+      )}
       <Button
         kind="link"
         title={string('checkPrinterStatus')}

@@ -65,7 +65,7 @@ function TestForm({ addressHint, second, button, testsOnDone, onTest }: TestForm
 
   return (
     <Column gap={24}>
-      <MyAppText size={18}>{`${string('portColon')} ${printerPort}`}</MyAppText>
+      <MyAppText size={18}>{`${string('portColon').trimEnd()} ${printerPort}`}</MyAppText>
       <Field
         label={string('ipAddress')}
         sublabel={addressHint}

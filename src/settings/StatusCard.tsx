@@ -43,5 +43,5 @@ const styles = StyleSheet.create({
     paddingVertical: u(8),
     borderLeftWidth: u(6),
   },
-  main: { flexGrow: 1, flexShrink: 1, flexBasis: u(180) },
+  main: { flexGrow: 1, flexShrink: 1, flexBasis: u(120) },
 })

@@ -18,6 +18,8 @@ export interface PrinterStatusResult {
 
 /** Looks at the printers in rounds, one address a tick. Returns what ends it. */
 export function checkForPrinterStatus(store: AppStore, addresses: readonly string[]): () => void {
+  // A new printer counts as not connected until its first answer, which is no state to show staff for long.
+  for (const address of addresses) void executePingCheck(store, address)
   const queue = new Set(addresses)
   const stopSweep = every(sweepEvery, () => addresses.forEach((address) => queue.add(address)))
   const stopTick = every(tickEvery, () => {
