@@ -1,5 +1,10 @@
+/** Touches and keys in an embedded page never reach this window: its frame tells of them by this event. */
+export const frameTouched = 'frametouched'
+
+export const reportActivity = (): void => void window.dispatchEvent(new Event(frameTouched))
+
 /** Signs that somebody is at the device, wherever in the window they touch it. */
-const signs = ['pointerdown', 'touchmove', 'wheel', 'keydown'] as const
+const signs = ['pointerdown', 'touchmove', 'wheel', 'keydown', frameTouched] as const
 
 /** The screen's content gets every touch and key as usual; with `withoutKeys` only touches are told. */
 export function watchActivity(listener: () => void, withoutKeys = false): () => void {

@@ -1,3 +1,5 @@
+import { frameTouched } from './activity'
+
 /** The browser window that the app runs in: restart, back key, one copy per device. */
 
 /** A reload is a restart: the store and every screen begin afresh. */
@@ -21,12 +23,11 @@ export function watchBackKey(onBack: () => void): () => void {
     window.history.forward()
     onBack()
   }
-  window.addEventListener('pointerdown', addGuard)
-  window.addEventListener('keydown', addGuard)
+  const presses = ['pointerdown', 'keydown', frameTouched]
+  for (const press of presses) window.addEventListener(press, addGuard)
   window.addEventListener('popstate', leaveGuard)
   return () => {
-    window.removeEventListener('pointerdown', addGuard)
-    window.removeEventListener('keydown', addGuard)
+    for (const press of presses) window.removeEventListener(press, addGuard)
     window.removeEventListener('popstate', leaveGuard)
   }
 }

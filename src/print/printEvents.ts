@@ -65,7 +65,7 @@ async function fetchAllPrintEventUsingPOST(store: AppStore): Promise<void> {
 }
 
 /** What waits here or is at a printer, a jammed one maybe: the server must not hand it to another device meanwhile. */
-function heldPrintingIds(): string[] {
+export function heldPrintingIds(): string[] {
   const waiting = PrintQueue.getInstance().printQueue.flatMap((entry) =>
     entry.type === 'dkick' ? [] : (entry.requestData.printing_id ?? []),
   )

@@ -1,30 +1,36 @@
 import { AppConstants } from '../common/appConstants'
 import { apisRequest } from '../net'
-import { ActionCreators, type AppStore, type UserDetails } from '../store'
+import { ActionTypes, type AppStore, type StoredSession, type UserDetails } from '../store'
 
-interface Details {
-  data: { settings: UserDetails['restaurant_settings']; logo?: string }
+type Details = { settings: UserDetails['restaurant_settings']; logo: string }
+
+/** Brings the session's settings and logo up to date, and tells whether it did. A failure has had its toast. */
+export async function refreshRestaurantDetails(store: AppStore): Promise<boolean> {
+  const { data: reply } = await apisRequest<{ data: Details }>(AppConstants.restaurentDetails, {
+    rest_id: store.getState().user.loggedInUser_Details.restaurant_id ?? '',
+    fields: { name: 1, settings: 1, logo: 1 },
+  })
+  // Read only now: the token may have been renewed meanwhile, or the session ended.
+  const { isLoggedIn, loggedInUser_Details } = store.getState().user
+  if (Number(reply.statusCode) !== 200 || !reply.data || !isLoggedIn) return false
+  const { settings: restaurant_settings, logo } = reply.data
+  changeSession(store, { loggedInUser_Details: { ...loggedInUser_Details, restaurant_settings, logo } })
+  return true
 }
 
-/** Fetches the restaurant's settings and logo into the session, and tells whether it did. */
-export async function refreshRestaurantDetails({ getState, dispatch }: AppStore): Promise<boolean> {
-  const rest_id = getState().user.loggedInUser_Details.restaurant_id
-  const fields = { name: 1, settings: 1, logo: 1 }
-  const { data: reply } = await apisRequest<Details>(AppConstants.restaurentDetails, { rest_id, fields })
-  // The session as it is now: its token may have been renewed meanwhile, or it may have ended.
+/** Logs the present session in again with some fields replaced; it is stored anew, and the screen stays. */
+export function changeSession({ getState, dispatch }: AppStore, change: Partial<StoredSession>): void {
   const { user } = getState()
-  if (Number(reply.statusCode) !== 200 || !reply.data || !user.isLoggedIn) return false
-  dispatch(
-    ActionCreators.login(
-      user.loggedInToken,
-      user.loggedInRealmToken,
-      user.loggedInHQ_ID,
-      user.loggedInUser_ID,
-      user.loggedInRole,
-      user.loggedInPermissions,
-      { ...user.loggedInUser_Details, restaurant_settings: reply.data.settings, logo: reply.data.logo },
-      false,
-    ),
-  )
-  return true
+  dispatch({
+    type: ActionTypes.LOGIN,
+    loggedInToken: user.loggedInToken,
+    loggedInRealmToken: user.loggedInRealmToken,
+    loggedInHQ_ID: user.loggedInHQ_ID,
+    loggedInUser_ID: user.loggedInUser_ID,
+    loggedInRole: user.loggedInRole,
+    loggedInPermissions: user.loggedInPermissions,
+    loggedInUser_Details: user.loggedInUser_Details,
+    ...change,
+    isSetStackRoot: false,
+  })
 }

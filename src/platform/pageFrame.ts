@@ -1,0 +1,164 @@
+import { bridgePaths, backOfficePortOf, isBelow } from '../common/backOffice'
+import { Config } from '../common/config'
+import { log } from '../common/log'
+import { reportActivity } from './activity'
+import { after } from './timers'
+
+export interface PageEvents {
+  onLoadStart?(url: string): void
+  onLoadEnd?(url: string): void
+  /** The page's server, or the host, could not be reached. */
+  onNoConnection?(url: string): void
+  onNavigation?(url: string): void
+  /** A text that a back-office page has posted; no other page is heard. */
+  onMessage?(text: string): void
+}
+
+export type PageFrame = ReturnType<typeof createPageFrame>
+
+/** Where the page stood before a step; only the bridge reads more of it than the address. */
+type Place = { url: string }
+
+/** What the bridge script, which the host adds to back-office pages, tells the app. */
+type News =
+  | { kind: 'loaded' | 'unreachable' | 'activity' | 'back' }
+  | { kind: 'message'; text: string }
+  | { kind: 'address'; url: string }
+  | { kind: 'leaving'; place: Place }
+
+const longestTrail = 100
+/** A page that has loaded and says nothing for so long has no bridge. */
+const silence = 500
+const longestForgetting = 2000
+
+/** A web page inside the app. Back-office addresses come through the host, with a bridge; others as they are. */
+export function createPageFrame(events: PageEvents) {
+  let holder: HTMLElement | null = null
+  let frame: HTMLIFrameElement | null = null
+  let opened = ''
+  let shown = ''
+  let trail: Place[] = []
+  /** Posts that wait for the page to load; null once it has. */
+  let held: object[] | null = null
+  let hasSpoken = false
+  let hasBridge = false
+
+  const order = (details: object) => frame?.contentWindow?.postMessage(details, officeOrigin())
+
+  /** A new frame each time: a change of address would add a step to the window's own history. */
+  function load(): void {
+    if (!holder || !shown) return
+    const fresh = newFrame(shown, holder.ariaLabel ?? '')
+    fresh.onload = () => after(silence, () => frame === fresh && void judgeSilentPage(fresh))
+    frame = fresh
+    held ??= []
+    hasSpoken = false
+    holder.replaceChildren(fresh)
+    events.onLoadStart?.(shown)
+  }
+
+  /** A frame says "loaded" of the browser's own error page too, and lets nobody look inside. */
+  async function judgeSilentPage(judged: HTMLIFrameElement): Promise<void> {
+    if (hasSpoken) return void (hasSpoken = false)
+    hasBridge = false
+    const answer = await fetch(new URL(shown).origin, { method: 'HEAD', mode: 'no-cors' }).catch(() => null)
+    if (frame === judged) endLoad(answer !== null)
+  }
+
+  function endLoad(isReached: boolean): void {
+    if (isReached) for (const record of held ?? []) order({ kind: 'post', record })
+    held = null
+    if (isReached) events.onLoadEnd?.(shown)
+    else events.onNoConnection?.(shown)
+  }
+
+  function hear({ source, origin, data: news }: MessageEvent<News | null>): void {
+    if (!news || !frame || source !== frame.contentWindow || origin !== officeOrigin()) return
+    switch (news.kind) {
+      case 'message':
+        return events.onMessage?.(news.text)
+      case 'activity':
+        return reportActivity()
+      case 'back':
+        return void goBack()
+      case 'leaving':
+        return void (trail = [...trail, news.place].slice(-longestTrail))
+      case 'address':
+        if (!isOfficePage(news.url)) return
+        shown = news.url
+        return events.onNavigation?.(shown)
+      case 'loaded':
+      case 'unreachable':
+        hasSpoken = hasBridge = true
+        return endLoad(news.kind === 'loaded')
+    }
+  }
+
+  /** False when the page stands where it was opened. */
+  function goBack(): boolean {
+    const place = trail.pop()
+    if (!place || !isOfficePage(place.url)) return false
+    shown = place.url
+    // A page that has gone on to another site has no bridge to lead it back.
+    if (hasBridge) order({ kind: 'return', place })
+    else load()
+    return true
+  }
+
+  return {
+    /** Draws the page in an element until what it returns is called. */
+    attach(element: HTMLElement): () => void {
+      holder = element
+      window.addEventListener('message', hear)
+      load()
+      return () => {
+        window.removeEventListener('message', hear)
+        frame?.remove()
+        holder = frame = null
+      }
+    },
+    /** The address that was opened last leaves the page where it is. */
+    open(url: string): void {
+      if (url === opened || !/^https?:/i.test(url) || !URL.canParse(url)) return
+      opened = url
+      shown = framedAddress(new URL(url))
+      trail = []
+      held = null
+      load()
+    },
+    reload: load,
+    goBack,
+    /** The page gets the record as a message of its own window. */
+    post(record: object): void {
+      if (held) held.push(record)
+      else order({ kind: 'post', record })
+    },
+    clearLocalStorage: () => order({ kind: 'forget' }),
+    /** Empties the browser's cache of the back office and, if asked, all that its pages have stored. */
+    async clearCache(withStorage = false): Promise<void> {
+      const address = officeOrigin() + (withStorage ? bridgePaths.forgetAll : bridgePaths.forgetCache)
+      const signal = AbortSignal.timeout(longestForgetting)
+      await fetch(address, { method: 'POST', mode: 'no-cors', credentials: 'include', signal }).catch((cause) =>
+        log("The back office's cache was not cleared", cause),
+      )
+    },
+  }
+}
+
+const officeOrigin = () => `${location.protocol}//${location.hostname}:${backOfficePortOf(Number(location.port))}`
+
+const isOfficePage = (url: unknown): url is string => typeof url === 'string' && url.startsWith(`${officeOrigin()}/`)
+
+function framedAddress(url: URL): string {
+  const isBackOffice = [Config.baseUrlPartner, Config.baseUrlPartnerID].some((base) => isBelow(url, base))
+  return isBackOffice ? officeOrigin() + url.pathname + url.search + url.hash : url.href
+}
+
+function newFrame(src: string, title: string): HTMLIFrameElement {
+  const frame = document.createElement('iframe')
+  // Everything but leading the app's own window away.
+  frame.sandbox.value =
+    'allow-scripts allow-same-origin allow-forms allow-modals allow-downloads allow-popups allow-popups-to-escape-sandbox'
+  frame.style.cssText = 'position: absolute; width: 100%; height: 100%; border: 0'
+  return Object.assign(frame, { title, allow: 'autoplay; clipboard-write', referrerPolicy: 'no-referrer', src })
+}
