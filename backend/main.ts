@@ -3,6 +3,7 @@ import { isEntry, runService } from '../host/service'
 import { readSettings } from '../host/settings'
 import { applySettings } from '../src/common/config'
 import { accountTables } from './accounts'
+import { guestCallTables, routes as office, sendOfficePage } from './office'
 import { Trials } from './pages/trials'
 import { sendPicture } from './pictures'
 import { openPostgres } from './postgres'
@@ -16,6 +17,8 @@ import { routes as orderDeletion } from './services/orderDeletion'
 import { orderNumberIndex, routes as orderNumbers } from './services/orderNumbers'
 import { routes as presets } from './services/presets'
 import { printEventTables, routes as printEvents } from './services/printEvents'
+import { routes as receipts } from './services/receipts'
+import { routes as reports } from './services/reports'
 import { routes as refunds } from './services/refunds'
 import { backupTables, routes as restaurants } from './services/restaurant'
 import { routes as versions } from './services/versions'
@@ -36,15 +39,18 @@ export interface BackendOptions {
 const routes = [
   ...invoiceMails,
   ...logins,
+  ...office,
   ...orderDeletion,
   ...orderNumbers,
   ...presets,
   ...printEvents,
+  ...receipts,
   ...refunds,
+  ...reports,
   ...restaurants,
   ...versions,
 ]
-const tables = [accountTables, syncTokenTables, printEventTables, backupTables, mailTables]
+const tables = [accountTables, syncTokenTables, printEventTables, backupTables, mailTables, guestCallTables]
 
 /** The restaurant's server in small: services, device sync, sample restaurants and virtual printers. */
 export async function startBackend(options: BackendOptions) {
@@ -86,7 +92,8 @@ function serve(trials: Trials, printers: VirtualPrinters, answer: ReturnType<typ
     if (trials.isAway) return void request.socket.destroy()
     // Devices ask here whether the server can be reached.
     if (request.url === '/') return void response.writeHead(204).end()
-    if (!sendPicture(request, response)) await answer(request, response)
+    if (sendPicture(request, response) || (await sendOfficePage(request, response))) return
+    await answer(request, response)
   }
   return (request: IncomingMessage, response: ServerResponse) => {
     route(request, response).catch((cause) => {

@@ -124,7 +124,8 @@ function decode(segment: string): string {
   }
 }
 
-const bearer = ({ headers }: IncomingMessage) => headers.authorization?.match(/^Bearer (.+)$/)?.[1] ?? ''
+export const bearer = ({ headers }: Pick<IncomingMessage, 'headers'>) =>
+  headers.authorization?.match(/^Bearer (.+)$/)?.[1] ?? ''
 
 /** Every way in which a request names a restaurant must name that of its session; an empty name stands for it too. */
 function stayInRestaurant({ params, query, body }: Omit<Request, 'account'>, account: Account): void {

@@ -7,6 +7,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { WebSocket, WebSocketServer } from 'ws'
+import { freePorts } from '../e2e/system'
 import { ownAddresses } from './address'
 import { startHost } from './main'
 
@@ -32,7 +33,7 @@ let cookie: string
 beforeAll(async () => {
   await new Promise<void>((listening) => service.listen(0, '127.0.0.1', listening))
   servicePort = (service.address() as AddressInfo).port
-  port = await freePort()
+  port = await freePorts(4)
   const appDir = join(folder, 'app')
   mkdirSync(appDir)
   writeFileSync(join(appDir, 'index.html'), 'the app')
@@ -193,11 +194,3 @@ test('a phone gets the certificate, pairs with the code that the counter shows, 
   expect((await settings()).status).toBe(401)
   await Promise.all(ends)
 })
-
-async function freePort(): Promise<number> {
-  const probe = createServer()
-  await new Promise<void>((listening) => probe.listen(0, listening))
-  const { port: free } = probe.address() as AddressInfo
-  await new Promise((closed) => probe.close(closed))
-  return free
-}

@@ -2,6 +2,7 @@ import { fork } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
+import { backOfficePortOf } from '../src/common/backOffice'
 import { hasDesktop, openCounterWindow } from './browser'
 import { keepRunning } from './keepRunning'
 import { onEnd } from './service'
@@ -26,6 +27,7 @@ export async function launch({ appDir, programsDir, port, dataDir, afresh }: Lau
   const programs = hasOwnBackend ? ['host', 'backend'] : ['host']
   await expectUnused(dataDir)
   await expectFree(port)
+  await expectFree(backOfficePortOf(port))
   if (hasOwnBackend) await expectFree(backendPort)
   if (afresh) forget(dataDir)
   writeFileSync(join(dataDir, 'port'), `${port}`)

@@ -2,6 +2,8 @@ import { randomBytes } from 'node:crypto'
 import { existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import { join, resolve } from 'node:path'
+import { backOfficePortOf } from '../src/common/backOffice'
+import { serveBackOffice } from './backOffice'
 import { createCapabilities } from './capabilities'
 import { openDevices } from './devices'
 import { openFrontDoor } from './frontDoor'
@@ -56,11 +58,15 @@ export async function startHost({
   }
   const network = options.network ? openToNetwork(options.network, port, dataDir, inside) : undefined
   const origin = `http://localhost:${port}`
-  const counter = serveApp(createServer(), { origin, invitation: network?.invitation ?? null, isCounter: true }, inside)
-  const door = await openFrontDoor(port, { counter, network })
+  const own = { origin, invitation: network?.invitation ?? null, isCounter: true }
+  const door = await openFrontDoor(port, { counter: serveApp(createServer(), own, inside), network })
+  const officeDoor = await openFrontDoor(backOfficePortOf(port), {
+    counter: serveBackOffice(createServer(), own, inside),
+    network: network && { secure: network.backOffice, welcome: network.welcome },
+  })
   const close = async () => {
     await printers.finish()
-    await door.close()
+    await Promise.all([door.close(), officeDoor.close()])
   }
   const address = `${origin}/?key=${inside.launchKey}`
   return { address, greeting: `CorvanaPartner: ${address}\n${(await network?.greeting()) ?? ''}`, close }

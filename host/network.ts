@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { toString as drawQr } from 'qrcode'
 import { isMoved, networkAddress } from './address'
 import { installable, issueCertificate, openAuthority } from './authority'
+import { serveBackOffice } from './backOffice'
 import type { Inside } from './inside'
 import { welcomePage } from './pages'
 import { sendPage } from './replies'
@@ -16,10 +17,12 @@ export function openToNetwork(setting: string, port: number, dataDir: string, in
   const authority = openAuthority(authorityFile, address)
   const origin = `https://${address}:${port}`
   const invitation = `http://${address}:${port}`
-  const secure = createSecureServer(issueCertificate(authority))
+  const certificate = issueCertificate(authority)
+  const door = { origin, isCounter: false, invitation: null }
   return {
     invitation,
-    secure: serveApp(secure, { origin, isCounter: false, invitation: null }, inside),
+    secure: serveApp(createSecureServer(certificate), door, inside),
+    backOffice: serveBackOffice(createSecureServer(certificate), door, inside),
     welcome: createServer((request, response) => {
       if (request.url === '/corvana-partner.crt') {
         response.writeHead(200, { 'content-type': 'application/x-x509-ca-cert' }).end(installable(authority))

@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http'
+import type { Writable } from 'node:stream'
 import type { Devices } from './devices'
 
 /** The one address under which a kind of device reaches the host. */
@@ -10,6 +11,7 @@ export interface Door {
 }
 
 const yearInSeconds = 365 * 24 * 3600
+const removalsCheckedEvery = 1000
 
 /** Tells a paired device's own window from everybody else who can reach the port. */
 export function createWatch(door: Door, devices: Devices) {
@@ -17,13 +19,23 @@ export function createWatch(door: Door, devices: Devices) {
   const isSecure = protocol === 'https:'
   // Cookies are shared by all ports of a machine, so the name tells this host's from another's.
   const cookie = `${isSecure ? '__Host-' : ''}corvana-device-${port}`
-  const credentialOf = ({ headers }: IncomingMessage) =>
-    headers.cookie?.split('; ').find((text) => text.startsWith(`${cookie}=`))?.slice(cookie.length + 1) ?? ''
+  // A script of the back office can't change the cookie, but it can lay another of the same name in front of it.
+  const credentialOf = ({ headers }: IncomingMessage) => {
+    const cookies = headers.cookie?.split('; ').filter((text) => text.startsWith(`${cookie}=`)) ?? []
+    const credentials = cookies.map((text) => text.slice(cookie.length + 1))
+    return credentials.find(devices.isPaired) ?? credentials[0] ?? ''
+  }
+  const isPaired = (request: IncomingMessage) => devices.isPaired(credentialOf(request))
 
   return {
     /** False for a foreign name that somebody has pointed at this machine. */
     isMeant: ({ headers }: IncomingMessage) => headers.host === host,
-    isPaired: (request: IncomingMessage) => devices.isPaired(credentialOf(request)),
+    isPaired,
+    /** A device that is removed at the counter is out at once, not when it next asks. */
+    endOnRemoval(request: IncomingMessage, line: Writable): void {
+      const check = setInterval(() => isPaired(request) || line.destroy(), removalsCheckedEvery)
+      line.once('close', () => clearInterval(check))
+    },
     /** False when the page of another origin asks, or leads the browser here. */
     isFromOwnPage: ({ headers }: IncomingMessage) =>
       (headers.origin ?? door.origin) === door.origin &&

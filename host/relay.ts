@@ -13,7 +13,7 @@ export function serviceBehind(path: string, settings: Settings): URL | null {
   return servicesOf(settings).includes(target.origin) ? target : null
 }
 
-const servicesOf = (settings: Settings) =>
+export const servicesOf = (settings: Settings) =>
   [
     settings.baseUrlNest,
     settings.baseUrlPHP,
@@ -26,28 +26,40 @@ const servicesOf = (settings: Settings) =>
     .filter((address) => URL.canParse(address))
     .map((address) => new URL(address).origin)
 
-/** Passes a request on to a service, and its reply back. */
-export function relay(target: URL, request: IncomingMessage, response: ServerResponse): void {
-  const upstream = open(target, request)
-  upstream.on('response', (reply) => {
+/** What is added to a request on its way, and what becomes of its outcome. */
+export interface Way {
+  headers?: IncomingHttpHeaders
+  onReply(reply: IncomingMessage, response: ServerResponse): void
+  onUnreachable(response: ServerResponse): void
+}
+
+const serviceWay = (target: URL): Way => ({
+  onReply(reply, response) {
     response.writeHead(reply.statusCode ?? 502, returned(reply.headers, target))
     pipeline(reply, response, () => {})
-  })
+  },
+  onUnreachable: (response) => response.writeHead(502, { 'x-service-unreachable': '1' }).end(),
+})
+
+/** Passes a request on to a service, and its reply back. */
+export function relay(target: URL, request: IncomingMessage, response: ServerResponse, way = serviceWay(target)): void {
+  const upstream = open(target, request, way.headers)
+  upstream.on('response', (reply) => way.onReply(reply, response))
   // The connection to the window stays whole: were it cut, Chromium would send the request again, a payment included.
   upstream.on('error', () => {
     if (response.headersSent) response.destroy()
-    else response.writeHead(502, { 'x-service-unreachable': '1' }).end()
+    else way.onUnreachable(response)
   })
   response.on('close', () => upstream.destroy())
   request.pipe(upstream)
 }
 
 /** The same for a WebSocket: once both sides agree, the bytes flow through untouched. */
-export function relaySocket(target: URL, request: IncomingMessage, socket: Duplex, head: Buffer): void {
-  const upstream = open(target, request, { connection: 'Upgrade', upgrade: 'websocket' })
+export function relaySocket(target: URL, request: IncomingMessage, socket: Duplex, head: Buffer, more = {}): void {
+  const upstream = open(target, request, { ...more, connection: 'Upgrade', upgrade: 'websocket' })
   upstream.on('upgrade', (reply, service, serviceHead) => {
-    const headers = reply.rawHeaders.map((text, index) => (index % 2 === 0 ? `${text}: ` : `${text}\r\n`)).join('')
-    socket.write(`HTTP/1.1 101 Switching Protocols\r\n${headers}\r\n`)
+    const lines = Object.entries(without(/^set-cookie$/, reply.headers)).map(([name, value]) => `${name}: ${value}\r\n`)
+    socket.write(`HTTP/1.1 101 Switching Protocols\r\n${lines.join('')}\r\n`)
     socket.write(serviceHead)
     service.write(head)
     socket.pipe(service).pipe(socket)
@@ -63,11 +75,11 @@ export function relaySocket(target: URL, request: IncomingMessage, socket: Duple
 function open(target: URL, { method, headers }: IncomingMessage, more: IncomingHttpHeaders = {}) {
   const address = new URL(target.href.replace(/^ws/, 'http'))
   const send = address.protocol === 'https:' ? httpsRequest : httpRequest
-  return send(address, { method, headers: { ...passedOn(headers), ...mark, ...more } })
+  return send(address, { method, headers: { ...passedOn(headers), ...relayMark, ...more } })
 }
 
 /** To a service on this machine every phone would look like one of the machine's own windows. */
-const mark = { via: '1.1 device-host' }
+export const relayMark = { via: '1.1 device-host' }
 
 /** What concerns only the window and its host: the device's credential above all. */
 const ownHeaders = /^(host|cookie|origin|referer|connection|keep-alive|upgrade|te|trailer|proxy-.*|sec-fetch-.*)$/
@@ -89,5 +101,5 @@ function returned(headers: IncomingHttpHeaders, target: URL): IncomingHttpHeader
 const relayedAddress = ({ protocol, host, pathname, search }: URL) =>
   `${relayPath}${protocol.slice(0, -1)}/${host}${pathname}${search}`
 
-const without = (names: RegExp, headers: IncomingHttpHeaders) =>
+export const without = (names: RegExp, headers: IncomingHttpHeaders) =>
   Object.fromEntries(Object.entries(headers).filter(([name]) => !names.test(name)))

@@ -22,7 +22,9 @@ export const refuse = (response: ServerResponse, status: number, code: string, m
 const largestBody = 20_000_000
 const largestForm = 10_000
 
-export async function readText(request: IncomingMessage, limit = largestBody): Promise<string> {
+export const readText = async (request: IncomingMessage, limit?: number) => (await readBytes(request, limit)).toString()
+
+export async function readBytes(request: IncomingMessage, limit = largestBody): Promise<Buffer> {
   const chunks: Buffer[] = []
   let length = 0
   for await (const chunk of request) {
@@ -30,7 +32,21 @@ export async function readText(request: IncomingMessage, limit = largestBody): P
     if (length > limit) throw new RangeError('The request is too large')
     chunks.push(chunk)
   }
-  return Buffer.concat(chunks).toString()
+  return Buffer.concat(chunks)
 }
 
 export const readForm = async (request: IncomingMessage) => new URLSearchParams(await readText(request, largestForm))
+
+/** No request, however odd, may end the host. */
+export const guarded = (origin: string, answer: Answer) => async (request: IncomingMessage, response: ServerResponse) => {
+  response.setHeader('x-frame-options', 'DENY')
+  response.setHeader('x-content-type-options', 'nosniff')
+  try {
+    await answer(request, response, new URL(request.url ?? '/', origin))
+  } catch (cause) {
+    const isMalformed = cause instanceof URIError || cause instanceof SyntaxError || cause instanceof RangeError
+    if (!isMalformed) console.error(`${request.method} ${request.url?.split('?')[0]} failed`, cause)
+    if (response.headersSent) response.destroy()
+    else refuse(response, 400, 'failed', 'The request could not be answered')
+  }
+}

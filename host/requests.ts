@@ -1,18 +1,17 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
-import type { Duplex, Writable } from 'node:stream'
+import type { Duplex } from 'node:stream'
 import type { HostCalls } from '../src/common/hostCalls'
 import { sendAppFile } from './appFiles'
+import { sendDownload } from './downloads'
 import type { Inside } from './inside'
 import { createWatch, type Door } from './ownWindow'
 import { comeBackPage } from './pages'
 import { createPairing } from './pairing'
 import { relay, relaySocket, serviceBehind } from './relay'
-import { readText, redirect, refuse, sendJson, sendPage, type Answer } from './replies'
+import { guarded, readText, redirect, refuse, sendJson, sendPage, type Answer } from './replies'
 
 /** Who gets an answer: anyone, the app's own window, or only that of a paired device. */
 type Route = ['anyone' | 'window' | 'paired', Answer]
-
-const removalsCheckedEvery = 1000
 
 /** Lets a server answer at one of the host's doors. */
 export function serveApp(server: Server, door: Door, inside: Inside): Server {
@@ -33,17 +32,16 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     }
   }
 
-  // A device that is removed at the counter is out at once, not when it next asks.
-  const endOnRemoval = (request: IncomingMessage, line: Writable) => {
-    const check = setInterval(() => watch.isPaired(request) || line.destroy(), removalsCheckedEvery)
-    line.once('close', () => clearInterval(check))
-  }
-
   const passOn: Answer = (request, response, { pathname, search }) => {
     const service = serviceBehind(pathname + search, settings)
     if (!service) return refuse(response, 403, 'unknown-service', 'The settings name no such service')
     relay(service, request, response)
-    endOnRemoval(request, response)
+    watch.endOnRemoval(request, response)
+  }
+
+  const download: Answer = async (request, response) => {
+    watch.endOnRemoval(request, response)
+    await sendDownload(await readText(request), settings, response)
   }
 
   const routes: Record<string, Route> = {
@@ -52,6 +50,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     'POST /pair': ['window', pairing.takeCode],
     'GET /': ['window', pairing.openApp],
     'GET /host/settings': ['paired', (_request, response) => sendJson(response, 200, settings)],
+    'POST /host/download': ['paired', download],
     ...(door.isCounter && {
       'GET /devices': ['paired', pairing.showDevices],
       'POST /devices/remove': ['paired', pairing.removeDevice],
@@ -79,30 +78,16 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     return reply(request, response, url)
   }
 
-  server.on('request', guarded(door, answer))
+  server.on('request', guarded(door.origin, answer))
   server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     socket.on('error', () => socket.destroy())
     const service = serviceBehind(request.url ?? '', settings)
     const isAllowed = watch.isMeant(request) && watch.isFromOwnPage(request) && watch.isPaired(request)
     if (!service || !isAllowed) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
     relaySocket(service, request, socket, head)
-    endOnRemoval(request, socket)
+    watch.endOnRemoval(request, socket)
   })
   return server
-}
-
-/** No request, however odd, may end the host. */
-const guarded = (door: Door, answer: Answer) => async (request: IncomingMessage, response: ServerResponse) => {
-  response.setHeader('x-frame-options', 'DENY')
-  response.setHeader('x-content-type-options', 'nosniff')
-  try {
-    await answer(request, response, new URL(request.url ?? '/', door.origin))
-  } catch (cause) {
-    const isMalformed = cause instanceof URIError || cause instanceof SyntaxError || cause instanceof RangeError
-    if (!isMalformed) console.error(`${request.method} ${request.url?.split('?')[0]} failed`, cause)
-    if (response.headersSent) response.destroy()
-    else refuse(response, 400, 'failed', 'The request could not be answered')
-  }
 }
 
 /** "127.0.0.1" in place of "localhost" would be another address, and so another database. */

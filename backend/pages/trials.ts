@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Pool } from 'pg'
+import { addGuestCall, type GuestCall } from '../office/news'
 import { houses } from '../sample'
 import { takeGuestOrder } from '../sample/guestOrder'
 import { agePrintEvents } from '../services/printEvents'
@@ -22,6 +23,8 @@ export class Trials {
     order: () => this.takeOrders(false),
     'accepted-order': () => this.takeOrders(true),
     'late-prints': () => agePrintEvents(this.pool),
+    call: () => this.callStaff('table_notification'),
+    'call-to-pay': () => this.callStaff('cash_collect'),
     error: () => this.sync.sendError('A passing error, sent to try it out'),
     reset: () => this.sync.resetClients({ recovers: true }),
     'failed-reset': () => this.sync.resetClients({ recovers: false }),
@@ -53,6 +56,10 @@ export class Trials {
       const order = await takeGuestOrder(this.pool, house, this.printerPort, accepts)
       if (accepts) await printDockets(this.pool, order, 1)
     }
+  }
+
+  private async callStaff(call: GuestCall): Promise<void> {
+    for (const { id, floors } of houses) await addGuestCall(this.pool, id, call, floors[0].tables[2][0])
   }
 
   private setAway(away: boolean): void {

@@ -8,7 +8,7 @@ import { forgetOldUnits, syncTables } from './tables'
 
 export type { Editor } from '../../src/database/engine/editor'
 export { takeInBackup } from './backup'
-export { readAsServer, writeAsServer } from './services'
+export { changedSince, readAsServer, writeAsServer } from './services'
 
 export interface SyncService {
   close(): Promise<void>

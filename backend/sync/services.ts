@@ -17,6 +17,19 @@ export async function readAsServer<T extends RecordType>(
   return rows.map(({ body }) => body as Row<T>)
 }
 
+/** The records of a type that have changed after a mark, and the mark to ask with next; without one only that. */
+export async function changedSince<T extends RecordType>(pool: Pool, restaurant_id: string, type: T, mark?: number) {
+  const owner = ownerOf(type.name, await scopeOf(pool, restaurant_id))
+  const { rows: [counter] } = await pool.query('select number from sync_counters where owner = $1', [owner])
+  const latest = Number(counter?.number ?? 0)
+  const { rows } = await pool.query(
+    `select body from sync_records
+     where owner = $1 and type = $2 and number > $3 and number <= $4 and body is not null order by number`,
+    [owner, type.name, mark ?? latest, latest],
+  )
+  return { records: rows.map(({ body }) => body as Row<T>), mark: latest }
+}
+
 /**
  * A write of the server's own services, which reaches the restaurant's devices like any other. The block may run
  * several times, until all records that it looks for are there; only what its last run changes counts.

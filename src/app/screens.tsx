@@ -18,6 +18,8 @@ import { VariantsScreen } from '../ordering/options/VariantsScreen'
 import { navigation } from '../platform/navigation'
 import { SettingsScreen } from '../settings/SettingsScreen'
 import { keepKeyInStep, registeredName, type AppStore, type PropsOf, type ScreenName } from '../store'
+import { WebViewScreen } from '../webhost/WebViewScreen'
+import { WebViewScreenOnline } from '../webhost/WebViewScreenOnline'
 import { notReadyYet } from './NotReadyYet'
 
 /** Every screen of the app by its name; the navigation knows it as "CorvanaPartner." and that name. */
@@ -25,9 +27,11 @@ const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactN
   LoginScreen,
   PinLoginScreen,
   MenuScreen,
-  WebViewScreen: notReadyYet('mainMenu'),
-  WebViewScreenOnline: notReadyYet('mainMenu'),
+  WebViewScreen,
+  WebViewScreenOnline,
   SettingsScreen,
+  WebViewScreen,
+  WebViewScreenOnline,
   LockScreen,
   SplitBillScreen,
   TimeoutScreen,

@@ -38,7 +38,14 @@ export async function realmLogin(token: string): Promise<LoginOutcome> {
 }
 
 /** Ends this device's tokens, where the service can be reached. The user's data and unsent writes stay on the device. */
-export async function realmLogout(): Promise<void> {
+export function realmLogout(): Promise<void> {
+  return (leaving ??= endTokens().finally(() => (leaving = null)))
+}
+
+/** The database and the log-out's clean-up both ask for it, and the clean-up must wait for the one that is made. */
+let leaving: Promise<void> | null = null
+
+async function endTokens(): Promise<void> {
   try {
     const token = await protectedStore.get(userKey())
     await protectedStore.remove(userKey())

@@ -6,6 +6,7 @@ import { DashboardScreen } from '../dashboard/DashboardScreen'
 import { PopupHost } from '../shared/PopupHost'
 import { useAppSelector, type PropsOf, type StoredSession } from '../store'
 import { selectHomeContent } from '../store/selectors/home'
+import { WebViewScreen } from '../webhost/WebViewScreen'
 import { Database } from './Database'
 import { popups } from './popups'
 import { SectionBar } from './sideMenu/SectionBar'
@@ -22,7 +23,7 @@ export function HomeScreen(props: PropsOf<'HomeScreen'>) {
       <Database session={session} />
       <View style={styles.row}>
         <SideMenu />
-        <Content />
+        <Content {...props} />
       </View>
       <PopupHost popups={popups} />
     </StaffScreen>
@@ -30,7 +31,7 @@ export function HomeScreen(props: PropsOf<'HomeScreen'>) {
 }
 
 /** The desk and the back office's page both go on working while the other is shown. */
-function Content() {
+function Content({ loggedInData, countryLng }: PropsOf<'HomeScreen'>) {
   const shown = useAppSelector(selectHomeContent)
   return (
     <View style={styles.content}>
@@ -38,6 +39,7 @@ function Content() {
       <View style={shown === 'desk' ? Styles.grow : styles.away}>
         <DashboardScreen />
       </View>
+      <WebViewScreen loggedInData={loggedInData} countryLng={countryLng} />
     </View>
   )
 }

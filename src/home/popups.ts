@@ -16,7 +16,7 @@ import { PrinterConnectedPopup } from '../settings/printers/PrinterConnectedPopu
 import { PrintStatusListPopup } from '../settings/printers/PrintStatusListPopup'
 import { ViewStepsMainScreen } from '../settings/printers/ViewStepsMainScreen'
 import type { HostedPopup } from '../shared/PopupHost'
-import { AppUpdate } from './AppUpdate'
+import { AppUpdate } from '../access/AppUpdate'
 
 /** What opens over the home screen. A new popup is a line here. */
 export const popups: readonly HostedPopup[] = [

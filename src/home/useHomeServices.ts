@@ -1,14 +1,13 @@
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { lockAfterSleep } from '../access/lockDevice'
 import { startReporting } from '../analytics/reporting'
-import { realmLogout, removeAsyncAndRestart, useSyncProfile } from '../database'
+import { useSyncProfile } from '../database'
 import { watchNetwork } from '../platform/network'
 import { usePrinterWatch } from '../print'
 import {
   ActionTypes,
   openScreen,
   useActions,
-  useAppSelector,
   useAppStore,
   type CountryLng,
   type StoredSession,
@@ -27,7 +26,6 @@ export function useHomeServices(session: StoredSession, countryLng: CountryLng):
   useEffect(() => keepInLine(store, user_id), [store, user_id])
   useEffect(() => lockAfterSleep(store), [store])
   usePrinterWatch()
-  useLogout()
 }
 
 function useSession(session: StoredSession, countryLng: CountryLng): void {
@@ -51,11 +49,4 @@ function useSession(session: StoredSession, countryLng: CountryLng): void {
     return watchNetwork(({ isConnected, isInternetReachable }) => checkInternet(isConnected && isInternetReachable))
   })
   useEffect(() => start(), [])
-}
-
-function useLogout(): void {
-  const isAsked = useAppSelector(({ user }) => user.logoutWebWorkInitiate)
-  useEffect(() => {
-    if (isAsked) void realmLogout().then(removeAsyncAndRestart)
-  }, [isAsked])
 }

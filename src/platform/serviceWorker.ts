@@ -7,11 +7,15 @@ interface FetchEvent extends WorkerEvent {
   request: Request
   respondWith(response: Promise<Response>): void
 }
+interface NotificationEvent extends WorkerEvent {
+  notification: Notification
+}
 declare const self: {
   addEventListener(name: 'install' | 'activate', listener: (event: WorkerEvent) => void): void
   addEventListener(name: 'fetch', listener: (event: FetchEvent) => void): void
+  addEventListener(name: 'notificationclick', listener: (event: NotificationEvent) => void): void
   skipWaiting(): Promise<void>
-  clients: { claim(): Promise<void> }
+  clients: { claim(): Promise<void>; matchAll(): Promise<{ focus(): Promise<unknown> }[]> }
 }
 
 /** The build writes here what it made. */
@@ -46,6 +50,11 @@ self.addEventListener('fetch', (event) => {
   if (request.mode === 'navigate' && pathname === '/') event.respondWith(openApp(request))
   else if (files.includes(pathname)) event.respondWith(keptFile(request))
   else if (request.destination === 'image') event.respondWith(picture(request))
+})
+
+self.addEventListener('notificationclick', (event) => {
+  event.notification.close()
+  event.waitUntil(self.clients.matchAll().then(([window]) => window?.focus()))
 })
 
 /** The host's answer comes first: after an update it is the newer app. */

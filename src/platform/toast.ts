@@ -5,18 +5,28 @@ let current: HTMLElement | null = null
 /** A short line at the foot of the window, above everything else; a new one takes the place of the last. */
 export function showToast(text: string): void {
   current?.remove()
+  const toast = (current = showLine(text, 'auto 0 max(32px, env(safe-area-inset-bottom))'))
+  setTimeout(() => toast.remove(), shownFor)
+}
+
+/** The same at the top, until what it returns is called. Touches pass through it. */
+export function showHint(text: string): () => void {
+  const hint = showLine(text, 'max(8px, env(safe-area-inset-top)) 0 auto')
+  return () => hint.remove()
+}
+
+function showLine(text: string, inset: string): HTMLElement {
   const toast = document.createElement('div')
   toast.role = 'status'
   toast.textContent = text
   // As a popover it lies in the browser's top layer, over popups and alerts alike.
   toast.popover = 'manual'
   toast.style.cssText = `
-    position: fixed; inset: auto 0 max(32px, env(safe-area-inset-bottom)); margin: 0 auto; width: fit-content;
+    position: fixed; inset: ${inset}; margin: 0 auto; width: fit-content;
     max-width: min(560px, calc(100vw - 32px)); box-sizing: border-box; padding: 12px 20px; border: 0;
     border-radius: 12px; background: #1f2733f2; color: #fff; font: 16px/1.4 HelveticaNeue-Medium, sans-serif;
     text-align: center; overflow-wrap: anywhere; pointer-events: none; box-shadow: 0 8px 24px #0000003d`
   document.body.append(toast)
   toast.showPopover()
-  current = toast
-  setTimeout(() => toast.remove(), shownFor)
+  return toast
 }

@@ -146,7 +146,7 @@ function cashRequest(store: AppStore, entry: CashEntry | undefined, action: stri
 }
 
 /** Bits of the print setting `cash_drawer`. */
-const slipBits: ReadonlyMap<string | null | undefined, number> = new Map([
+export const slipBits: ReadonlyMap<string | null | undefined, number> = new Map([
   ['cash-in', 1],
   ['cash-out', 2],
   ['drawer-kick', 4],

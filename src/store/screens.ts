@@ -19,7 +19,7 @@ export interface Screens {
   TimeoutScreen: { currentScreen: string }
 
   SettingsScreen: None
-  WebViewScreen: None
+  WebViewScreen: Partial<RootProps>
 
   Achievements: None
 

@@ -28,6 +28,7 @@ export function usualSettings(printer: string, isWebMode = false): InputOf<typeo
       enable_qr_on_print: 1,
       is_show_delay_print: 1,
       print_v2_enabled: 1,
+      print_v2_from_web_online: 0,
       reprint_enabled: 1,
       shake_enabled: 1,
       shake_duration: 10_000,

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { fetchVersion, ForceAppUpdatePopup } from '../access/ForceAppUpdatePopup'
+import { fetchVersion, ForceAppUpdatePopup } from './ForceAppUpdatePopup'
 import { isNewerVersion } from '../common/versions'
 import { device } from '../platform/device'
 import { reportFailure } from '../platform/reportFailure'
@@ -12,7 +12,7 @@ const upToDate: UpdatePopup = { versionCode: '', remindMeLater: false, visible: 
 export function AppUpdate() {
   const [appUpdateData, setAppUpdateData] = useState(upToDate)
   useEffect(() => {
-    getAppForceVersion(setAppUpdateData).catch((error: unknown) => reportFailure('HomeScreen: version', error))
+    getAppForceVersion(setAppUpdateData).catch((error: unknown) => reportFailure('getAppForceVersion', error))
   }, [])
   if (!appUpdateData.visible) return null
   return <ForceAppUpdatePopup internalApiCall={false} appUpdateData={appUpdateData} setAppUpdateData={setAppUpdateData} />

@@ -1,0 +1,60 @@
+/**
+ * Runs first in every back-office page and gives it what a native web view would: a channel to the app. Its other end
+ * is src/platform/pageFrame.ts.
+ */
+;(() => {
+  if (window === top || parent !== top) return
+  const { app, unreachable } = document.currentScript.dataset
+  const tell = (kind, details) => parent.postMessage({ kind, ...details }, app)
+  const documentId = crypto.randomUUID()
+
+  // The name under which the pages look for their app.
+  window.ReactNativeWebView = { postMessage: (text) => tell('message', { text: String(text) }) }
+
+  // A frame shares the window's history: Back would go through a hidden page's steps before it reached the app.
+  // So the page adds no entries there, and the app keeps its trail.
+  const replaceState = history.replaceState.bind(history)
+  const here = () => ({ url: location.href, state: history.state, documentId })
+  const tellAddress = () => tell('address', { url: location.href })
+  history.replaceState = (...place) => (replaceState(...place), tellAddress())
+  history.pushState = (...place) => (tell('leaving', { place: here() }), history.replaceState(...place))
+  history.back = () => tell('back')
+  history.go = (steps = 0) => (steps < 0 ? history.back() : steps === 0 && location.reload())
+  window.navigation?.addEventListener('navigate', (event) => {
+    const { navigationType, cancelable, formData, downloadRequest, destination } = event
+    if (navigationType !== 'push' || !cancelable || formData || downloadRequest !== null) return
+    event.preventDefault()
+    tell('leaving', { place: here() })
+    setTimeout(() => location.replace(destination.url))
+  })
+  addEventListener('hashchange', tellAddress)
+
+  const orders = {
+    post: ({ record }) => postMessage(record, origin),
+    forget: () => (localStorage.clear(), sessionStorage.clear()),
+    return({ place }) {
+      if (place.documentId !== documentId) return location.replace(place.url)
+      history.replaceState(place.state, '', place.url)
+      dispatchEvent(new PopStateEvent('popstate', { state: place.state }))
+    },
+  }
+  addEventListener('message', (event) => {
+    if (event.source !== parent || event.origin !== app) return
+    event.stopImmediatePropagation()
+    orders[event.data.kind](event.data)
+  })
+
+  let toldAt = -Infinity
+  for (const sign of ['pointerdown', 'pointerup', 'touchmove', 'wheel', 'keydown']) {
+    const tellActivity = ({ isTrusted, timeStamp }) => {
+      // The end of a tap is what lets the app play sounds.
+      if (!isTrusted || (sign !== 'pointerup' && timeStamp - toldAt < 500)) return
+      toldAt = timeStamp
+      tell('activity')
+    }
+    addEventListener(sign, tellActivity, { capture: true, passive: true })
+  }
+
+  tellAddress()
+  addEventListener('load', () => tell(unreachable === undefined ? 'loaded' : 'unreachable'))
+})()

@@ -1,0 +1,92 @@
+import { readFile } from 'node:fs/promises'
+import type { IncomingHttpHeaders, IncomingMessage, Server, ServerResponse } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { backOfficeOf, backOfficePortOf, bridgePaths, isBelow } from '../../src/common/backOffice'
+import type { Inside } from '../inside'
+import { createWatch, type Door } from '../ownWindow'
+import { relay, relaySocket } from '../relay'
+import { guarded, refuse, type Answer } from '../replies'
+import { pageCookies, type Origins } from './pages'
+import { pageWay } from './pageWay'
+
+const forgotten: Record<string, string> = {
+  [bridgePaths.forgetCache]: '"cache"',
+  [bridgePaths.forgetAll]: '"cache", "storage"',
+}
+
+/**
+ * Shows the configured back office, and nothing else, to the paired devices of a door. A frame takes no script from
+ * outside, so its pages get the bridge on the way; the port of their own keeps them out of the app's data.
+ */
+export function serveBackOffice(server: Server, door: Door, { settings, devices }: Inside): Server {
+  const watch = createWatch(door, devices)
+  const { protocol, hostname, port } = new URL(door.origin)
+  const host = `${hostname}:${backOfficePortOf(Number(port))}`
+  const origins: Origins = { app: door.origin, office: `${protocol}//${host}` }
+  const countryCookie = `corvana-office-${port}`
+
+  /** The page's own requests, the app's frame, and the app when it has the browser forget. */
+  function isFromOwnPage({ headers, method, url = '' }: IncomingMessage): boolean {
+    const site = headers['sec-fetch-site'] ?? 'none'
+    if (Object.hasOwn(forgotten, url)) return headers.origin === origins.app
+    if ((headers.origin ?? origins.office) !== origins.office) return false
+    const isFramed = site === 'same-site' && method === 'GET' && headers['sec-fetch-dest'] === 'iframe'
+    return isFramed || site === 'same-origin' || site === 'none'
+  }
+
+  function refusalOf(request: IncomingMessage): [status: number, code: string, message: string] | undefined {
+    if (request.headers.host !== host) return [421, 'foreign-name', `This host is ${origins.office}`]
+    if (!isFromOwnPage(request)) return [403, 'foreign-window', "Only the app's own frame may ask"]
+    if (!watch.isPaired(request)) return [401, 'not-paired', 'Pair this device first']
+  }
+
+  /** Paths stay as they are, since pages name their files by them; so the country that the app opened is remembered. */
+  function placeOf({ headers }: IncomingMessage, { pathname, search, searchParams }: URL) {
+    const isOpening = searchParams.get('rn') === 'true' && headers['sec-fetch-site'] !== 'same-origin'
+    const isID = isOpening ? searchParams.get('country') === 'ID' : headers.cookie?.includes(`${countryCookie}=ID`)
+    const country = isID ? 'ID' : 'MY'
+    const base = backOfficeOf(settings, country)
+    // The server behind may read an encoded slash as a real one.
+    if (!URL.canParse(base) || /(\.|%2e){2}(%2f|%5c|;)|(%2f|%5c)(\.|%2e){2}/i.test(pathname)) return null
+    const target = new URL(new URL(base).origin + pathname + search)
+    const cookies = isOpening ? [`${countryCookie}=${country}; Path=/; Max-Age=31536000; HttpOnly; SameSite=Strict`] : []
+    return isBelow(target, base) ? { target, cookies } : null
+  }
+
+  const answer: Answer = async (request, response, url) => {
+    const refusal = refusalOf(request)
+    if (refusal) return refuse(response, ...refusal)
+    if (url.pathname === bridgePaths.script) return sendBridge(response)
+    if (Object.hasOwn(forgotten, request.url!)) {
+      return response.writeHead(204, { 'clear-site-data': forgotten[request.url!] }).end()
+    }
+    const place = placeOf(request, url)
+    if (!place) return refuse(response, 404, 'not-back-office', 'This address is no part of the back office')
+    response.removeHeader('x-frame-options')
+    response.removeHeader('x-content-type-options')
+    relay(place.target, request, response, pageWay(request, place, origins, pageHeaders(request, place.target)))
+    watch.endOnRemoval(request, response)
+  }
+
+  server.on('request', guarded(origins.office, answer))
+  server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    socket.on('error', () => socket.destroy())
+    const isAllowed = !refusalOf(request) && URL.canParse(request.url ?? '', origins.office)
+    const place = isAllowed && placeOf(request, new URL(request.url ?? '', origins.office))
+    if (!place) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+    relaySocket(place.target, request, socket, head, pageHeaders(request, place.target))
+    watch.endOnRemoval(request, socket)
+  })
+  return server
+}
+
+/** To its server the page asks from its own address, with its own cookies. */
+function pageHeaders({ headers }: IncomingMessage, { origin }: URL): IncomingHttpHeaders {
+  const cookie = pageCookies(headers)
+  return { ...(cookie && { cookie }), ...(headers.origin && { origin }) }
+}
+
+async function sendBridge(response: ServerResponse): Promise<void> {
+  const script = await readFile(new URL('./bridge.js', import.meta.url))
+  response.writeHead(200, { 'content-type': 'text/javascript; charset=utf-8', 'cache-control': 'no-cache' }).end(script)
+}

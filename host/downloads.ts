@@ -1,0 +1,69 @@
+import { lookup } from 'node:dns/promises'
+import { get as httpGet, type IncomingMessage, type RequestOptions, type ServerResponse } from 'node:http'
+import { get as httpsGet } from 'node:https'
+import { BlockList, isIP } from 'node:net'
+import { pipeline } from 'node:stream'
+import type { Settings } from '../src/common/config'
+import { ownAddresses } from './address'
+import { relayMark, servicesOf } from './relay'
+import { refuse } from './replies'
+
+const mostRedirections = 5
+const patience = 60_000
+
+/**
+ * Fetches a file that a back-office page has named. The page chooses the address, so it leads to the internet or to a
+ * configured service only: never to the router, a printer or this machine.
+ */
+export async function sendDownload(address: string, settings: Settings, response: ServerResponse): Promise<void> {
+  const left = new AbortController()
+  response.on('close', () => left.abort())
+  try {
+    const file = await fetchFile(new URL(address), servicesOf(settings), left.signal)
+    response.writeHead(200, { 'content-type': 'application/octet-stream', 'cache-control': 'no-store' })
+    pipeline(file, response, () => {})
+  } catch (cause) {
+    refuse(response, 502, 'download-failed', (cause as Error).message)
+  }
+}
+
+async function fetchFile(url: URL, services: string[], signal: AbortSignal, redirections = 0): Promise<IncomingMessage> {
+  if (!/^https?:$/.test(url.protocol)) throw new Error('Files come over http or https only')
+  const way = services.includes(url.origin) ? { headers: relayMark } : await publicWayTo(url)
+  const reply = await new Promise<IncomingMessage>((resolve, reject) => {
+    const get = url.protocol === 'https:' ? httpsGet : httpGet
+    const request = get(url, { ...way, signal, agent: false, timeout: patience }, resolve)
+    request.on('error', reject).on('timeout', () => request.destroy(new Error('The file does not arrive')))
+  })
+  const { statusCode = 0, headers } = reply
+  if (statusCode >= 200 && statusCode < 300) return reply
+  reply.destroy()
+  const isMoved = statusCode >= 300 && statusCode < 400 && redirections < mostRedirections
+  if (isMoved && headers.location) return fetchFile(new URL(headers.location, url), services, signal, redirections + 1)
+  throw new Error(`The file's server answers ${statusCode}`)
+}
+
+/** The connection goes to the very addresses that were checked: asked again, a name could give others. */
+async function publicWayTo({ hostname }: URL): Promise<RequestOptions> {
+  const found = await lookup(hostname.replace(/^\[|\]$/g, ''), { all: true })
+  if (!found.every(({ address }) => isPublicAddress(address))) throw new Error('The address is not a public one')
+  return { lookup: (_, { all }, give) => (all ? give(null, found) : give(null, found[0].address, found[0].family)) }
+}
+
+const ranges = (...subnets: string[]) => {
+  const list = new BlockList()
+  for (const [start, bits] of subnets.map((subnet) => subnet.split('/'))) {
+    list.addSubnet(start, Number(bits), isIP(start) === 6 ? 'ipv6' : 'ipv4')
+  }
+  return list
+}
+const reserved = ranges(
+  '0.0.0.0/8', '10.0.0.0/8', '100.64.0.0/10', '127.0.0.0/8', '169.254.0.0/16', '172.16.0.0/12', '192.0.0.0/24',
+  '192.168.0.0/16', '198.18.0.0/15', '224.0.0.0/3', '2001::/32', '2002::/16',
+)
+const worldwideIpv6 = ranges('2000::/3')
+
+export function isPublicAddress(address: string): boolean {
+  if (isIP(address) === 6) return worldwideIpv6.check(address, 'ipv6') && !reserved.check(address, 'ipv6')
+  return !reserved.check(address) && !ownAddresses().includes(address)
+}

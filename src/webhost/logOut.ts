@@ -1,0 +1,52 @@
+import { realmLogout } from '../database'
+import { string } from '../i18n'
+import { showAlert } from '../platform/alert'
+import { crashReporter } from '../platform/crashReporter'
+import { reportFailure } from '../platform/reportFailure'
+import { storage } from '../platform/storage'
+import { after } from '../platform/timers'
+import { restartApp } from '../platform/window'
+import { ActionCreators, readCountryLng, screenRedirection, storedSession } from '../store'
+import type { HostedPage } from './hostedPage'
+
+const sessionKeys = ['avgServeTime', 'pineLabPaymentInfo', 'lastSavedOrderSeq', 'lastSavedOrderNo'] as const
+const longestSyncLogout = 3000
+
+/** Ends the session in the store; the log-out flow then asks for the clean-up. */
+export function logOut({ store }: HostedPage, componentId?: string): void {
+  store.dispatch(ActionCreators.logout(componentId, false))
+}
+
+/**
+ * The end of every log-out, whoever asked for it. No step that fails keeps the next from running, and the restart
+ * comes in any case. The language and the device's identifier stay.
+ */
+export async function clearWebCacheStorage({ store, frame, alerts }: HostedPage): Promise<void> {
+  const steps = [
+    () => alerts.clear(),
+    () => frame.clearLocalStorage(),
+    () => store.dispatch(ActionCreators.initiateRealmLogoutFunc()),
+    () => Promise.all([frame.clearCache(true), atMost(longestSyncLogout, realmLogout())]),
+    () => storedSession.remove(),
+    ...sessionKeys.map((key) => () => storage.remove(key)),
+    () => crashReporter.setUser(null),
+    () => store.getState().user.logoutComponentId && showLogin(),
+    () => store.getState().user.isSessionExpired && sayExpired(),
+  ]
+  for (const step of steps) {
+    try {
+      await step()
+    } catch (error) {
+      reportFailure('Log-out', error)
+    }
+  }
+  restartApp()
+}
+
+const atMost = (ms: number, work: Promise<void>) => Promise.race([work, new Promise<void>((end) => after(ms, end))])
+
+const showLogin = async () => screenRedirection('LoginScreen', 'LoginScreen', await readCountryLng())
+
+/** The restart would take the alert away unread, so it waits for the answer. */
+const sayExpired = () =>
+  new Promise<void>((onPress) => showAlert('', string('sessionExpire'), [{ text: string('AlertOKBtn'), onPress }]))

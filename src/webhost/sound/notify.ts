@@ -1,0 +1,61 @@
+import { JITSU_EVENTS, jitsuEvent } from '../../analytics'
+import { AppConstants } from '../../common/appConstants'
+import { string } from '../../i18n'
+import { device } from '../../platform/device'
+import { showNotification } from '../../platform/notifications'
+import { reportFailure } from '../../platform/reportFailure'
+import type { OpenRecord } from '../../store'
+import { textOf, type BridgeMessage, type HostedPage, type RestaurantSettings } from '../hostedPage'
+import { CreateOrderSound } from './orderAlerts'
+
+const usualTimeout = 20_000
+
+/** News of an order. A restaurant that repeats its sounds keeps the order among the alerts. */
+export function orderSoundSettings(page: HostedPage, message: BridgeMessage): void {
+  const { repeat, timeout } = page.host.settings(page.store.getState()).sounds ?? {}
+  if (Number(repeat) !== 1) return tblNotificationSound(page, message)
+  const batch = { order_id: textOf(message.order_id), itr: textOf(detailsOf(message).itr) }
+  const text = tblNotificationSoundMessage(message)
+  if (text) {
+    page.alerts.add({ ...batch, soundTime: Number(timeout) || usualTimeout })
+    notify(text)
+  } else if (device.platform === 'ios') {
+    // Elsewhere the sound plays once, and is over by the time that the page hears of an answer.
+    page.alerts.remove(batch)
+  }
+}
+
+/** One sound and a notification. */
+export function tblNotificationSound({ host, store }: HostedPage, message: BridgeMessage): void {
+  const text = tblNotificationSoundMessage(message)
+  if (!text) return
+  CreateOrderSound(soundNameOf(host.settings(store.getState())))
+  notify(text)
+}
+
+/** The selected file's name without its extension. */
+export const soundNameOf = ({ sounds }: RestaurantSettings) =>
+  (textOf(sounds?.selected) || AppConstants.k_default_sound).split('.')[0]
+
+function tblNotificationSoundMessage(message: BridgeMessage): string | undefined {
+  const table = textOf(detailsOf(message).table_no)
+  switch (message.action) {
+    case AppConstants.k_table_notification:
+      return `${string('tblServiceNotification')} ${table}`
+    case AppConstants.k_cash_collect:
+      return `${string('paymentNotification')} ${table}`
+    case AppConstants.k_order_created:
+      return string('newOrderCreated')
+    case AppConstants.k_order_updated:
+      return string('orderUpdated')
+  }
+}
+
+const detailsOf = ({ data }: BridgeMessage) => (data ?? {}) as OpenRecord
+
+function notify(text: string): void {
+  showNotification(text).catch((error: unknown) => {
+    reportFailure('Notification', error)
+    jitsuEvent(JITSU_EVENTS.NOTIFICATION_ERROR, { error })
+  })
+}
