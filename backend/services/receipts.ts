@@ -71,19 +71,15 @@ async function cashSlipOf(request: Request) {
   }
   const opening = journal.findLast(({ type }) => type === 'open-cashier')
   if (!opening) return refused('The drawer has never been opened')
-  const [orders, bills, drawers] = await Promise.all([read(order_detail), read(order_billing), read(cash_mgt)])
+  const [orders, bills, [drawer]] = await Promise.all([read(order_detail), read(order_billing), read(cash_mgt)])
   const shift = journal.slice(journal.indexOf(opening))
-  const closing = shift.find(({ type }) => type === 'close-cashier') ?? {
-    ...opening,
-    type: 'close-cashier',
-    amount: drawers[0]?.cash_in_drawer ?? 0,
-    created_at: Math.floor(Date.now() / 1000),
-  }
-  const isOfShift = ({ epoch }: { epoch: number | null }) => (epoch ?? 0) >= opening.created_at!
-  const paid = bills.filter(({ payments }) => payments.some(isOfShift))
+  // A shift that is still open is reported as if it closed now, with a drawer that tallies.
+  const closed = { ...drawer, active_epoch: null }
+  const closing = shift.find(({ type }) => type === 'close-cashier') ?? { ...opening, amount: drawer.cash_in_drawer }
+  const paid = bills.filter(({ payments }) => payments.some(({ epoch }) => (epoch ?? 0) >= opening.created_at!))
   const served = orders.filter(({ order_id }) => paid.some((bill) => bill.order_id === order_id))
-  const country = restaurant.country_code ?? 'MY'
-  return done({
-    data: generateCashierReportData(restaurant, 1, served, paid, [opening], [closing], drawers, shift, 'report', country),
-  })
+  const data = generateCashierReportData(
+    restaurant, 1, served, paid, [opening], [closing], [closed], shift, 'report', restaurant.country_code ?? 'MY',
+  )
+  return Object.keys(data).length > 0 ? done({ data }) : refused('There is no report of this shift')
 }
