@@ -20,7 +20,6 @@ import { SettingsScreen } from '../settings/SettingsScreen'
 import { keepKeyInStep, registeredName, type AppStore, type PropsOf, type ScreenName } from '../store'
 import { WebViewScreen } from '../webhost/WebViewScreen'
 import { WebViewScreenOnline } from '../webhost/WebViewScreenOnline'
-import { notReadyYet } from './NotReadyYet'
 
 /** Every screen of the app by its name; the navigation knows it as "CorvanaPartner." and that name. */
 const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactNode } = {
@@ -30,8 +29,6 @@ const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactN
   WebViewScreen,
   WebViewScreenOnline,
   SettingsScreen,
-  WebViewScreen,
-  WebViewScreenOnline,
   LockScreen,
   SplitBillScreen,
   TimeoutScreen,

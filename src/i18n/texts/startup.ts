@@ -20,5 +20,4 @@ export const startupTexts = {
     'New orders may be lost when the app closes. Keep it open and connected, and free some space on the device.',
     'Pesanan baru bisa hilang saat aplikasi ditutup. Biarkan aplikasi terbuka dan terhubung, lalu kosongkan ruang penyimpanan.',
   ],
-  notReadyYet: ['This part of the app is not ready yet', 'Bagian aplikasi ini belum siap'],
 } as const
