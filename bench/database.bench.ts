@@ -3,7 +3,6 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
 import { accountTables, createAccount } from '../backend/accounts'
 import { openPostgres } from '../backend/postgres'
 import { attachSync } from '../backend/sync'
@@ -11,6 +10,7 @@ import { issueTokens, syncTokenTables } from '../backend/syncTokens'
 import { DeviceBrowser, servePage } from '../e2e/database/devices'
 import { freePorts } from '../e2e/system'
 import { median } from './median'
+import { threadTime } from './threadTime'
 
 export const name = 'The database on the device and between devices'
 
@@ -48,21 +48,6 @@ export default async function run(report: (line: string) => void): Promise<void>
     served.close()
     await service.close()
   }
-}
-
-/** Milliseconds of its own thread that the window works for, whatever else the machine does. */
-async function threadTime<T>(page: Page, work: () => Promise<T>): Promise<{ thread: number; result: T }> {
-  const session = await page.context().newCDPSession(page)
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const read = async () => {
-    const { metrics } = await session.send('Performance.getMetrics')
-    return metrics.find((metric) => metric.name === 'TaskDuration')!.value * 1000
-  }
-  const before = await read()
-  const result = await work()
-  const thread = (await read()) - before
-  await session.detach()
-  return { thread, result }
 }
 
 const ratio = ({ ours, bare }: { ours: number; bare: number }) => (ours / bare).toFixed(2)

@@ -3,7 +3,7 @@ import { addJournal } from './cashDrawer'
 import type { Catalogue } from './catalogue'
 import { tablesOf } from './floorPlan'
 import type { House } from './house'
-import { addOrder, type OrderPlan } from './orders'
+import { addOrder, inGuestApp, type OrderPlan } from './orders'
 import { Chance } from './random'
 import type { Records } from './records'
 import { clockIn, staffId } from './staff'
@@ -73,7 +73,10 @@ function finishedOrders(house: House, { restaurant, discounts }: Setting, chance
 function openOrders(house: House, { restaurant, discounts }: Setting, now: number): OrderPlan[] {
   const tables = tablesOf(house).map(({ seats: _seats, ...table }) => table)
   const at = (index: number) => ({ orderType: 0, table: tables[index] }) as const
-  const inMinutes = (minutes: number) => ({ scheduled: 1, time_epoch: now + minutes * 60 })
+  // The desk shows orders from afar only once they are paid.
+  const byPlatform: OrderPlan['paid'] = [['offline_grab_settle', 1]]
+  const orderedAhead = (minutes: number): Omit<OrderPlan, 'state' | 'minutesAgo'> =>
+    ({ by: 'user', orderType: 2, paid: [[inGuestApp, 1]], more: { scheduled: 1, time_epoch: now + minutes * 60 } })
   const [first, second, third] = house.guests
   const isIndonesian = restaurant.country_code === 'ID'
   const special_notes = [{ itr: 1, note: isIndonesian ? 'Ulang tahun, bawa lilin' : 'Birthday, bring a candle' }]
@@ -81,7 +84,7 @@ function openOrders(house: House, { restaurant, discounts }: Setting, now: numbe
   return [
     { state: 'new', minutesAgo: 2, by: 'user', pax: 2, guest: first, ...at(1) },
     { state: 'new', minutesAgo: 4, by: 'user', pax: 1, guest: second, orderType: 2, more: { pay_with_cash: 1 } },
-    { state: 'new', minutesAgo: 3, by: 'auto', platform: 'grab', pax: 2, guest: third, orderType: 1 },
+    { state: 'new', minutesAgo: 3, by: 'auto', platform: 'grab', pax: 2, guest: third, orderType: 1, paid: byPlatform },
     { state: 'confirmed', minutesAgo: 8, pax: 4, ...at(3) },
     { state: 'confirmed', minutesAgo: 11, pax: 6, more: { special_notes }, ...at(6) },
     { state: 'confirmed', minutesAgo: 6, pax: 2, guest: second, orderType: 2 },
@@ -91,9 +94,7 @@ function openOrders(house: House, { restaurant, discounts }: Setting, now: numbe
     { state: 'prepared', minutesAgo: 48, pax: 5, voids: 1, paid: [['cash', 0.4]], ...at(10) },
     { state: 'prepared', minutesAgo: 55, pax: 4, split: 2, ...at(5) },
     { state: 'prepared', minutesAgo: 62, pax: 2, paid: [[channels[isIndonesian ? 'ID' : 'MY'][2], 1]], ...at(8) },
-    { state: 'scheduled', minutesAgo: 40, by: 'user', pax: 6, guest: third, orderType: 2, more: inMinutes(120) },
-    {
-      state: 'scheduledConfirmed', minutesAgo: 70, by: 'user', pax: 3, guest: first, orderType: 2, more: inMinutes(75),
-    },
+    { state: 'scheduled', minutesAgo: 40, pax: 6, guest: third, ...orderedAhead(120) },
+    { state: 'scheduledConfirmed', minutesAgo: 70, pax: 3, guest: first, ...orderedAhead(75) },
   ]
 }

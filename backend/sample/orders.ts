@@ -53,6 +53,9 @@ const states = {
   scheduledConfirmed: { order: 12, latest: 1, earlier: 1 },
 }
 
+/** The channel of a guest who paid by card on their own phone. */
+export const inGuestApp = 'visa'
+
 /** The till of the sample restaurant; its code begins the order numbers. */
 export const till = { uid: 'sample-till', udc: '1' }
 
@@ -221,8 +224,8 @@ function pay(total: number, { paid = [] }: OrderPlan, epoch: number) {
       amount,
       collected_amt: amount,
       returned_amt: 0,
-      config_id: payment_channel,
-      payment_method: nameOfChannel(payment_channel),
+      config_id: payment_channel === inGuestApp ? '' : payment_channel,
+      payment_method: payment_channel === inGuestApp ? 'Visa' : nameOfChannel(payment_channel),
       payment_channel,
       transaction_id: '',
       epoch,

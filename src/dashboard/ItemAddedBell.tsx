@@ -15,7 +15,7 @@ export function ItemAddedBell() {
   return (
     <View style={styles.bell}>
       <Icon name="bell" size={u(22)} color={Colors.redInk} style={styles.pulse} />
-      <MyAppText weight="medium" tone="red" style={styles.label}>{string('itemAdded')}</MyAppText>
+      <MyAppText center weight="medium" tone="red" style={styles.label}>{string('itemAdded')}</MyAppText>
     </View>
   )
 }
@@ -32,7 +32,7 @@ export function useAddedDishesBell(order: Order): boolean {
 }
 
 const styles = StyleSheet.create({
-  bell: { alignItems: 'center', gap: u(2) },
+  bell: { maxWidth: u(70), alignItems: 'center' },
   label: { fontSize: u(10), lineHeight: u(12) },
   // The browser runs it by itself, however busy the app is.
   pulse: {

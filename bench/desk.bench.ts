@@ -1,0 +1,151 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+import type { Pool } from 'pg'
+import { chromium, type Page } from 'playwright-core'
+import { openPostgres } from '../backend/postgres'
+import { dayNumberOf } from '../backend/sample/day'
+import { tablesOf } from '../backend/sample/floorPlan'
+import { takeGuestOrder } from '../backend/sample/guestOrder'
+import { dapurPandan } from '../backend/sample/houses/dapurPandan'
+import { addOrder } from '../backend/sample/orders'
+import { Chance } from '../backend/sample/random'
+import { Records } from '../backend/sample/records'
+import { buildRestaurant } from '../backend/sample/restaurant'
+import { staffId } from '../backend/sample/staff'
+import { readAsServer, writeAsServer } from '../backend/sync'
+import { findBrowser } from '../e2e/findBrowser'
+import { startWork } from '../e2e/staff'
+import { freePorts, startSystem } from '../e2e/system'
+import { readSettings } from '../host/settings'
+import { applySettings } from '../src/common/config'
+import { order_detail } from '../src/database/schema'
+import { median } from './median'
+import { threadTime } from './threadTime'
+
+export const name = 'The order desk with 2,000 orders and bills'
+
+const house = dapurPandan
+
+export default async function run(report: (line: string) => void): Promise<void> {
+  const dataDir = mkdtempSync(join(tmpdir(), 'corvana-bench-'))
+  applySettings(readSettings({ dataDir, backendPort: 0 }))
+  const postgres = await openPostgres({ dataDir, port: await freePorts(1) })
+  const { pool } = postgres
+  const system = await startSystem({ DATABASE_URL: pool.options.connectionString })
+  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] })
+  try {
+    await fillDay(pool, 2000)
+    const page = await browser.newPage({ viewport: { width: 1280, height: 800 }, hasTouch: true })
+    // The loader of this file names its functions with a helper that the page lacks.
+    await page.addInitScript('window.__name = (named) => named')
+    await page.goto(system.address)
+    await startWork(page)
+    await rows(page).first().waitFor()
+    await pause(5000)
+
+    const [past] = await readAsServer(pool, house.id, order_detail, { order_status: 4 })
+    const [inSight] = await readAsServer(pool, house.id, order_detail, { order_status: 5 })
+    report(`a changed field, from the socket to the list: ${await changedField(page, pool, past._id)} ms of the window's thread (under 2)`)
+    report(`... with its row drawn anew: ${await changedField(page, pool, inSight._id)} ms`)
+
+    const devTools = await page.context().newCDPSession(page)
+    await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+    report('with the processor slowed four times:')
+    report(`  a tap on a row to its painted details: ${await tapToPaint(page)} ms (at most 120)`)
+    report(`  longest frame when a new order comes in: ${await newOrder(page, pool)} ms (at most 50)`)
+    report(`  scrolling through the past orders: ${await scrolling(page)} frames a second (of 60)`)
+  } finally {
+    await browser.close()
+    await system.close()
+    await postgres.close()
+    rmSync(dataDir, { recursive: true, force: true })
+  }
+}
+
+const rows = (page: Page) => page.getByRole('listitem').getByRole('button')
+
+/** A very long day, of which every twentieth order is still in the kitchen. */
+async function fillDay(pool: Pool, count: number): Promise<void> {
+  const now = Math.floor(Date.now() / 1000)
+  const { setting } = buildRestaurant(house, 0, now)
+  const chance = new Chance(1)
+  for (let first = 0; first < count; first += 200) {
+    const records = new Records()
+    const kitchen = { records, ...setting, owner: staffId(house, 0), chance, now }
+    for (let number = first; number < first + 200; number++) {
+      const { seats, ...table } = chance.pick(tablesOf(house))
+      const plan = { minutesAgo: 5 + chance.below(600), orderType: 0, table, pax: 1 + chance.below(seats) } as const
+      const fate = number % 20 ? { state: 'served' as const, paid: [['cash', 1] as [string, number]] } : { state: 'cooking' as const }
+      addOrder(kitchen, { ...plan, ...fate }, 100 + number, dayNumberOf(now))
+    }
+    await writeAsServer(pool, house.id, (edit) => records.createIn(edit))
+  }
+}
+
+/** What the window does by itself meanwhile is measured as well, and taken off. */
+async function changedField(page: Page, pool: Pool, id: string): Promise<string> {
+  const rounds = 100
+  const change = async () => {
+    const begun = performance.now()
+    for (let round = 0; round < rounds; round++) {
+      await writeAsServer(pool, house.id, (edit) => void (edit.objectForPrimaryKey(order_detail, id)!.pax = round + 20))
+      await pause(30)
+    }
+    return performance.now() - begun
+  }
+  await change()
+  const busy = await threadTime(page, change)
+  const idle = await threadTime(page, () => pause(busy.result))
+  return ((busy.thread - idle.thread) / rounds).toFixed(2)
+}
+
+async function tapToPaint(page: Page): Promise<string> {
+  const times: number[] = []
+  for (let tap = 1; tap <= 24; tap++) {
+    const box = (await rows(page).nth(tap % 10).boundingBox())!
+    const painted = await page.evaluateHandle(() => ({
+      after: new Promise<number>((resolve) => addEventListener('pointerup', ({ timeStamp }) => {
+        // A task posted from a frame's callback runs when that frame has been painted.
+        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - timeStamp)))
+      }, { once: true, capture: true })),
+    }))
+    await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
+    times.push(await painted.evaluate(({ after }) => after))
+    await pause(200)
+  }
+  return median(times).toFixed(0)
+}
+
+async function newOrder(page: Page, pool: Pool): Promise<string> {
+  const longest: number[] = []
+  for (let round = 0; round < 9; round++) {
+    const frames = frameTimes(page, 1500, 0)
+    await pause(200)
+    await takeGuestOrder(pool, house, 0, false)
+    longest.push(Math.max(...(await frames)))
+  }
+  return median(longest).toFixed(0)
+}
+
+async function scrolling(page: Page): Promise<string> {
+  await page.getByRole('tab', { name: /Past/ }).click()
+  await pause(1000)
+  const frames = await frameTimes(page, 5000, 1.5)
+  return (frames.length / 5).toFixed(0)
+}
+
+/** The time from each frame to the next, while the list is scrolled by so many pixels a millisecond. */
+function frameTimes(page: Page, duration: number, speed: number): Promise<number[]> {
+  return page.evaluate(async ([duration, speed]) => {
+    const list = document.querySelector('[role=list]')!.parentElement!.parentElement!
+    const nextFrame = () => new Promise(requestAnimationFrame).then(() => performance.now())
+    const times = [await nextFrame()]
+    while (times.at(-1)! - times[0] < duration) {
+      if (speed) list.scrollTop = (times.at(-1)! - times[0]) * speed
+      times.push(await nextFrame())
+    }
+    return times.slice(1).map((time, index) => time - times[index])
+  }, [duration, speed])
+}
