@@ -15,7 +15,7 @@ interface CardGridProps<Item> {
 export const listMargin = u(isTablet ? 16 : 12)
 const gap = u(isTablet ? 12 : 8)
 /** Rows that are drawn beyond either edge, for a finger that flicks. */
-const reserve = 4
+const reserve = 3
 
 /**
  * Cards of one height, of which only those near the window exist. Each lies at its place by itself, so one that comes
@@ -58,10 +58,10 @@ export function CardGrid<Item>({ items, columns, cardHeight, keyOf, drawCard, fo
 type PlaceProps = Pick<CardGridProps<unknown>, 'columns' | 'drawCard'> & { item: unknown; index: number; pitch: number }
 
 const Place = memo(function Place({ item, index, columns, pitch, drawCard }: PlaceProps) {
-  const top = Math.floor(index / columns) * pitch
-  const share = 100 / columns
+  // Moved by a transform, a card is neither laid out nor painted again.
+  const transform = `translate(${(index % columns) * 100}%, ${Math.floor(index / columns) * pitch}px)`
   return (
-    <View role="listitem" style={[styles.place, { top, left: `${(index % columns) * share}%`, width: `${share}%` }]}>
+    <View role="listitem" style={[styles.place, { transform, width: `${100 / columns}%`, height: pitch }]}>
       {drawCard(item)}
     </View>
   )
@@ -71,5 +71,5 @@ const styles = StyleSheet.create({
   // The browser would follow a card that moves, and a new order at the top would stay out of sight.
   list: { marginTop: gap, overflowAnchor: 'none', overscrollBehavior: 'none' } as object,
   cards: { marginHorizontal: listMargin - gap / 2 },
-  place: { position: 'absolute', paddingHorizontal: gap / 2 },
+  place: { position: 'absolute', paddingHorizontal: gap / 2, contain: 'strict' } as object,
 })

@@ -1,19 +1,25 @@
+import fc from 'fast-check'
 import { expect, test } from 'vitest'
-import { order_billing, order_detail, type InputOf } from '../database/schema'
+import { order_billing, order_detail, type Bill, type InputOf, type Order } from '../database/schema'
 import { newRecord } from '../database/schema/records'
-import { indexBills, sortOrderList } from './orderLists'
+import { OrderBook } from './orderLists'
 
 const bills = { paid: { balance: 0.004, paid: 10 }, part: { balance: 5, paid: 5 }, unpaid: { balance: 10, paid: 0 } }
 type Case = [order: InputOf<typeof order_detail>, bill: keyof typeof bills | null]
 
+const orderOf = (index: number, order: Case[0]) =>
+  newRecord(order_detail, { _id: String(index).padStart(24, '0'), order_by: 'MM', order_status: 1, ...order })
+const prepaymentOf = (prepaid_order: number) => ({ enable_prepaid_order: prepaid_order && 1, prepaid_order })
+
 function listsOf(cases: Record<string, Case>, prepaid_order = 0) {
   const all = Object.entries(cases)
-  const lists = sortOrderList(
-    all.map(([order_id, [order]]) => newRecord(order_detail, { order_id, order_by: 'MM', order_status: 1, ...order })),
-    indexBills(all.flatMap(([order_id, [, bill]]) => (bill ? newRecord(order_billing, { order_id, ...bills[bill] }) : []))),
-    { enable_prepaid_order: prepaid_order && 1, prepaid_order },
+  const book = new OrderBook()
+  book.sortOrderList(
+    all.map(([order_id, [order]], index) => orderOf(index, { order_id, ...order })),
+    all.flatMap(([order_id, [, bill]]) => (bill ? newRecord(order_billing, { order_id, ...bills[bill] }) : [])),
+    prepaymentOf(prepaid_order),
   )
-  const ids = Object.entries(lists).map(([tab, list]) => [tab, list.map(({ orderDetailObj }) => orderDetailObj.order_id)])
+  const ids = Object.entries(book.lists).map(([tab, list]) => [tab, list.map(({ orderDetailObj }) => orderDetailObj.order_id)])
   return Object.fromEntries(ids)
 }
 
@@ -59,4 +65,30 @@ test.each<[...Case, prepaidMask: number, isShown: boolean]>([
   [{ ...guest, order_status: 2 }, 'unpaid', 1, true],
 ])('%j, %s, prepayment for %d: shown %s', (order, bill, prepaidMask, isShown) => {
   expect(listsOf({ one: [order, bill] }, prepaidMask).running).toEqual(isShown ? ['one'] : [])
+})
+
+test('lists that follow change after change are those that a fresh start gives', () => {
+  const change = fc.record({
+    index: fc.nat(7),
+    order_status: fc.constantFrom(null, undefined, 1, 2, 4, 5, 9, 11),
+    bill: fc.constantFrom(null, undefined, ...Object.values(bills)),
+    time: fc.nat(2),
+  })
+  const turns = fc.array(fc.tuple(fc.array(change, { maxLength: 3 }), fc.nat(1)))
+  fc.assert(fc.property(turns, (history) => {
+    const [book, orders, paying] = [new OrderBook(), [] as (Order | null)[], [] as (Bill | null)[]]
+    for (const [changes, prepaidMask] of history) {
+      // Null takes a record away, undefined leaves it alone.
+      for (const { index, order_status, bill, time } of changes) {
+        const order = { ...guest, order_id: `o${index}`, order_status, created_at: time, finished_at: 2 - time }
+        if (order_status !== undefined) orders[index] = order_status ? orderOf(index, order) : null
+        if (bill !== undefined) paying[index] = bill && newRecord(order_billing, { order_id: order.order_id, ...bill })
+      }
+      const fresh = new OrderBook()
+      for (const each of [book, fresh]) {
+        each.sortOrderList(orders.filter((one) => !!one), paying.filter((one) => !!one), prepaymentOf(prepaidMask))
+      }
+      expect(book.lists).toEqual(fresh.lists)
+    }
+  }))
 })

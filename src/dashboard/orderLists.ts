@@ -1,86 +1,88 @@
-import { AppConstants } from '../common/appConstants'
-import { isPastOrder, isScheduledOrder, OrderStatus, OrderType } from '../common/orderStatus'
-import { getBitWiseBoolean, type getPrepaidOrderSettingsFromRestaurant } from '../common/restaurantSettings'
-import { bitMappings } from '../common/restaurantTables'
 import type { Bill, Order } from '../database/schema'
-import { paymentStateOf } from '../orders/paymentState'
+import { compareEntries, placeOnDesk, type OrderListEntry, type Prepayment } from './placing'
 
-export interface OrderListEntry {
-  orderDetailObj: Order
-  orderBillObj: Bill
-}
-
+export type { OrderListEntry }
 export type Tab = 'running' | 'unpaidRunning' | 'paidRunning' | 'scheduled' | 'past'
 export type OrderLists = Readonly<Record<Tab, OrderListEntry[]>>
-type BillIndex = ReadonlyMap<string | null, Bill>
-type Prepayment = ReturnType<typeof getPrepaidOrderSettingsFromRestaurant>
 
-/** Running orders stand by urgency: new ones, those that guests have added to, those in the kitchen. */
-const urgencyOfStatus: Readonly<Record<number, number | undefined>> = {
-  [OrderStatus.JustPlaced]: 0,
-  [OrderStatus.ItemsAdded]: 1,
-  [OrderStatus.Confirmed]: 2,
-  [OrderStatus.Preparing]: 2,
-}
-/** Among equally urgent ones, the more is missing the higher. */
-const rankOfPayment = { unpaid: 0, failed: 0, partiallyPaid: 1, paid: 2 }
+/**
+ * The orders of the day, dealt out to the tabs. Merely reading two thousand records takes a tablet longer than a frame,
+ * so only those that changed are looked at; a list that none of them touches stays the same array.
+ */
+export class OrderBook {
+  readonly orders = new ByOrderId<Order>()
+  readonly bills = new ByOrderId<Bill>()
+  lists: OrderLists = { running: [], unpaidRunning: [], paidRunning: [], scheduled: [], past: [] }
+  private readonly entries = new Map<string, OrderListEntry>()
+  private prepayment: Prepayment | null = null
 
-/** Deals the orders out to the tabs. One without a bill is on none. */
-export function sortOrderList(orders: readonly Order[], bills: BillIndex, prepayment: Prepayment): OrderLists {
-  const running: Placed[] = []
-  const scheduled: Placed[] = []
-  const past: Placed[] = []
-  for (const order of orders) {
-    const bill = bills.get(order.order_id)
-    if (!bill) continue
-    const entry = { orderDetailObj: order, orderBillObj: bill }
-    const urgency = urgencyOfStatus[order.order_status ?? 0]
-    if (isPastOrder(order)) past.push({ entry, rank: 0, time: order.finished_at ?? 0 })
-    else if (isScheduledOrder(order)) {
-      if (isPaid(entry)) scheduled.push({ entry, rank: 0, time: order.finished_at ?? 0 })
-    } else if (urgency !== undefined && isShowOrderOnDashboard(entry, prepayment)) {
-      running.push({ entry, rank: urgency * 3 + rankOfPayment[paymentStateOf(bill)], time: order.created_at ?? 0 })
+  /** Brings the lists in line with these records. An order without its bill is on none. */
+  sortOrderList(orders: readonly Order[], bills: readonly Bill[], prepayment: Prepayment): void {
+    const changed = [...this.orders.follow(orders), ...this.bills.follow(bills)]
+    const hasSameRules = prepayment.enable_prepaid_order === this.prepayment?.enable_prepaid_order &&
+      prepayment.prepaid_order === this.prepayment.prepaid_order
+    this.prepayment = prepayment
+    if (!hasSameRules) changed.push(...this.orders.ids())
+    if (changed.length) this.place(new Set(changed), prepayment)
+  }
+
+  private place(orderIds: ReadonlySet<string>, prepayment: Prepayment): void {
+    const gone = new Set<OrderListEntry>()
+    const come: OrderListEntry[] = []
+    for (const id of orderIds) {
+      const [order, bill, before] = [this.orders.get(id), this.bills.get(id), this.entries.get(id)]
+      const entry = order && bill && placeOnDesk(order, bill, prepayment)
+      if (before) gone.add(before)
+      if (entry) come.push(entry)
+      if (entry) this.entries.set(id, entry)
+      else this.entries.delete(id)
     }
+
+    const touched = new Set([...gone, ...come].map(({ list }) => list))
+    const lists = { ...this.lists }
+    for (const name of touched) {
+      const staying = lists[name].filter((entry) => !gone.has(entry))
+      lists[name] = staying.concat(come.filter(({ list }) => list === name)).sort(compareEntries)
+    }
+    if (touched.has('running')) {
+      lists.unpaidRunning = lists.running.filter(({ isPaid }) => !isPaid)
+      lists.paidRunning = lists.running.filter(({ isPaid }) => isPaid)
+    }
+    this.lists = lists
   }
-  const all = inOrder(running)
-  return {
-    running: all,
-    unpaidRunning: all.filter((entry) => !isPaid(entry)),
-    paidRunning: all.filter(isPaid),
-    scheduled: inOrder(scheduled),
-    past: inOrder(past),
+}
+
+/** An index that follows a list of frozen records, in which a changed record is a new object. */
+class ByOrderId<R extends { order_id: string | null }> {
+  private list: readonly R[] = []
+  private readonly records = new Map<string, R>()
+
+  get(orderId: string | null): R | null {
+    return this.records.get(orderId ?? '') ?? null
+  }
+
+  ids(): Iterable<string> {
+    return this.records.keys()
+  }
+
+  /** Takes the list as it is now, and answers whose records came, went or changed. */
+  follow(list: readonly R[]): string[] {
+    if (list === this.list) return []
+    const [gone, come] = difference(this.list, list)
+    this.list = list
+    for (const record of gone) if (this.get(record.order_id) === record) this.records.delete(record.order_id!)
+    for (const record of come) if (record.order_id && !this.get(record.order_id)) this.records.set(record.order_id, record)
+    return [...gone, ...come].flatMap(({ order_id }) => order_id ?? [])
   }
 }
 
-export function indexBills(bills: readonly Bill[]): BillIndex {
-  const index = new Map<string, Bill>()
-  for (const bill of bills) if (bill.order_id && !index.has(bill.order_id)) index.set(bill.order_id, bill)
-  return index
-}
-
-interface Placed {
-  entry: OrderListEntry
-  rank: number
-  time: number
-}
-
-/** By rank, then the latest first; of two that are equal in both, the one that came later in the list. */
-const inOrder = (placed: Placed[]) =>
-  placed.sort((one, other) => other.rank - one.rank || one.time - other.time).map(({ entry }) => entry).reverse()
-
-const isPaid = ({ orderBillObj }: OrderListEntry) => paymentStateOf(orderBillObj) === 'paid'
-
-/** Staff don't see an order until it is sure to be paid, or the kitchen would cook for nobody. */
-function isShowOrderOnDashboard({ orderDetailObj: order, orderBillObj }: OrderListEntry, prepayment: Prepayment) {
-  const state = paymentStateOf(orderBillObj)
-  const { order_by } = order
-  if (state === 'paid' || order_by === AppConstants.kOrderByMM || order_by === AppConstants.kOrderBymPOS) return true
-  if (order_by !== AppConstants.kOrderByUser || order.order_type === OrderType.Delivery) return false
-  if (order.pay_with_cash) return true
-
-  const place = order.table_no?.toLowerCase()
-  if (place === AppConstants.kTakeaway || place === AppConstants.kPickup) return state === 'partiallyPaid'
-  const { enable_prepaid_order, prepaid_order } = prepayment
-  const paysFirst = enable_prepaid_order && getBitWiseBoolean(prepaid_order, bitMappings.o_type.dine_in)
-  return !paysFirst || order.order_status !== OrderStatus.JustPlaced
+/** What only the first list holds, and what only the second. Their common head and tail are passed over quickly. */
+function difference<R>(before: readonly R[], after: readonly R[]): [gone: R[], come: R[]] {
+  const shorter = Math.min(before.length, after.length)
+  let head = 0
+  while (head < shorter && before[head] === after[head]) head++
+  let tail = 0
+  while (head + tail < shorter && before[before.length - 1 - tail] === after[after.length - 1 - tail]) tail++
+  const [old, fresh] = [before, after].map((list) => new Set(list.slice(head, list.length - tail)))
+  return [[...old].filter((record) => !fresh.has(record)), [...fresh].filter((record) => !old.has(record))]
 }

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
-import { order_billing, order_detail } from '../database/schema'
+import { order_detail } from '../database/schema'
 import { newRecord } from '../database/schema/records'
+import type { OrderListEntry } from './orderLists'
 import { searchOrders } from './search'
 import { decideSelection, type Desk } from './selection'
 
 const entry = (order_id: string, name = '') =>
-  ({ orderDetailObj: newRecord(order_detail, { order_id, name }), orderBillObj: newRecord(order_billing, { order_id }) })
+  ({ orderDetailObj: newRecord(order_detail, { order_id, name }) }) as OrderListEntry
 const [a, b, c, old] = [entry('a', 'AxB'), entry('b', 'A.B Cafe'), entry('c'), entry('old')]
 const lists = { running: [a, b, c], unpaidRunning: [a, b, c], paidRunning: [], scheduled: [], past: [old] }
 const quiet: Desk = { lists, tab: 'running', found: [a, b, c], selectedOrderId: 'b', event: null, isInUse: false, isPaying: false }

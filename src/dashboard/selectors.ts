@@ -1,40 +1,28 @@
-import { createSelector, lruMemoize } from '@reduxjs/toolkit'
 import { getBitWiseBoolean, getPrepaidOrderSettingsFromRestaurant } from '../common/restaurantSettings'
 import { bitMappings } from '../common/restaurantTables'
 import { isOpen, type RootState } from '../store'
 import type { BellRules } from './bell'
-import { indexBills, sortOrderList, type Tab } from './orderLists'
+import { OrderBook, type OrderLists, type Tab } from './orderLists'
 
 export const globalSettings = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.settings?.global
 
 export const selectTab = ({ dashboard }: RootState) => dashboard.orderTab as Tab
 
-const prepayment = ({ realmReducer }: RootState) => getPrepaidOrderSettingsFromRestaurant(realmReducer.restaurantDetail)
-const lastOnly = { memoize: lruMemoize, argsMemoize: lruMemoize }
+const book = new OrderBook()
 
-export const selectBillIndex = createSelector(
-  [({ realmReducer }: RootState) => realmReducer.orderBillingList],
-  indexBills,
-  lastOnly,
-)
+/** The book as of this state; asking again costs nothing. */
+export function selectOrderBook({ realmReducer }: RootState): OrderBook {
+  const { orderList, orderBillingList, restaurantDetail } = realmReducer
+  book.sortOrderList(orderList, orderBillingList, getPrepaidOrderSettingsFromRestaurant(restaurantDetail))
+  return book
+}
 
-/** The five lists: anew when an order, a bill or a rule of prepayment has changed, and for nothing else. */
-export const selectOrderLists = createSelector(
-  [
-    ({ realmReducer }: RootState) => realmReducer.orderList,
-    selectBillIndex,
-    (state: RootState) => prepayment(state).enable_prepaid_order,
-    (state: RootState) => prepayment(state).prepaid_order,
-  ],
-  (orders, bills, enable_prepaid_order, prepaid_order) =>
-    sortOrderList(orders, bills, { enable_prepaid_order, prepaid_order }),
-  lastOnly,
-)
+export const selectOrderLists = (state: RootState): OrderLists => selectOrderBook(state).lists
 
 /** A single order has just come in, and its bill has followed it. */
 export function selectHasNewOrder(state: RootState): boolean {
   const { isNewOrderPlaced, newCreatedOrderId } = state.realmReducer
-  return isNewOrderPlaced && selectBillIndex(state).has(newCreatedOrderId)
+  return isNewOrderPlaced && selectOrderBook(state).bills.get(newCreatedOrderId) !== null
 }
 
 export function selectBellRules(state: RootState): BellRules {

@@ -1,9 +1,8 @@
 import { useLayoutEffect, useRef, useState } from 'react'
-import { fetchOrderDetailObj } from '../common/orderLookups'
 import { ActionTypes, isOpen, useAppSelector, useAppStore, type AppStore, type RootState } from '../store'
 import type { Tab } from './orderLists'
 import { decideSelection, type Desk } from './selection'
-import { selectBillIndex, selectHasNewOrder, selectIsPaying } from './selectors'
+import { selectHasNewOrder, selectIsPaying, selectOrderBook } from './selectors'
 
 type Shown = Pick<Desk, 'lists' | 'tab' | 'found'> & { isOpenOverList: boolean }
 
@@ -41,8 +40,8 @@ export function useSelection({ lists, tab, found, isOpenOverList }: Shown): bool
 export function selectOrder({ dispatch, getState }: AppStore, orderId: string | null): void {
   const state = getState()
   const { selectedOrderId, selectedOrderDetail, selectedOrderBill } = state.dashboard
-  const orderDetail = fetchOrderDetailObj(orderId, state.realmReducer.orderList) ?? null
-  const orderBill = selectBillIndex(state).get(orderId) ?? null
+  const { orders, bills } = selectOrderBook(state)
+  const [orderDetail, orderBill] = [orders.get(orderId), bills.get(orderId)]
   if (orderId !== selectedOrderId) dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: orderId })
   if (orderDetail !== selectedOrderDetail || orderBill !== selectedOrderBill) {
     dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload: { orderDetail, orderBill } })

@@ -5,7 +5,7 @@ import { OrderStatus } from '../../common/orderStatus'
 import { isToday } from '../../common/time'
 import type { Bill, Order } from '../../database/schema'
 import type { TextKey } from '../../i18n'
-import { indexBills, type OrderLists } from '../orderLists'
+import type { OrderLists } from '../orderLists'
 
 export interface TodaysWork {
   completedOrders: number
@@ -17,7 +17,7 @@ export interface TodaysWork {
 }
 
 export function todaysWork(orders: readonly Order[], bills: readonly Bill[]): TodaysWork {
-  const index = indexBills(bills)
+  const index = new Map(bills.map((bill) => [bill.order_id, bill]))
   const total = (some: Order[], amount: 'paid' | 'bill_total') =>
     sum(some, ({ order_id }) => {
       const bill = index.get(order_id)
