@@ -30,7 +30,6 @@ export function PrintStatusListPopup() {
           <View style={[styles.sign, place.sign]}>
             <PrinterSign />
           </View>
-          <View style={[styles.arrow, place.arrow]} />
           <Column gap={12} style={[styles.panel, place.panel]}>
             <Card
               count={delayed}
@@ -47,6 +46,7 @@ export function PrintStatusListPopup() {
               onPress={() => open('printersConnectedVisible')}
             />
           </Column>
+          <View style={[styles.arrow, place.arrow]} />
         </>
       )}
     </PopupContainer>
