@@ -16,7 +16,8 @@ export function createCapabilities(printers: Printers): Capabilities {
   return {
     ping: ({ host, timeout }) => ping(host, timeout),
     async printSlip({ id, address, bytes, docket }) {
-      await Promise.race([printers.print({ id, address, docket, bytes: Buffer.from(bytes, 'base64') }), delay(shortWait)])
+      const outcome = printers.print({ id, address, docket, bytes: Buffer.from(bytes, 'base64') })
+      await Promise.race([outcome, delay(shortWait)])
       return printers.stateOf(id)
     },
     slipOutcome: async ({ id }) => printers.stateOf(id),

@@ -2,7 +2,10 @@
 export interface HostCalls {
   ping: { args: { host: string; timeout: number }; reply: boolean }
   /** `bytes` in base64. A slip keeps its id: handed over again, it is not printed again. */
-  printSlip: { args: { id: string; address: string; bytes: string; docket?: DocketTag }; reply: SlipOutcome | SlipWaits }
+  printSlip: {
+    args: { id: string; address: string; bytes: string; docket?: DocketTag }
+    reply: SlipOutcome | SlipWaits
+  }
   /** What became of a slip whose outcome was still open. */
   slipOutcome: { args: { id: string }; reply: SlipOutcome | SlipWaits }
   isPrinterReachable: { args: { address: string }; reply: boolean }

@@ -1,6 +1,10 @@
 import { alertButton, line, type AlertButton } from './alert'
 
+/** The next notice moves up under the finger, and a double tap must not answer that one too. */
+const doubleTap = 500
+
 let stack: HTMLElement | null = null
+let answeredAt = -Infinity
 
 /**
  * A warning at the top of the window, over whichever screen is shown, until one of its buttons is pressed; the last
@@ -17,6 +21,8 @@ export function showNotice(title: string, message: string, buttons: AlertButton[
   notice.append(texts)
   for (const [index, { text, onPress }] of buttons.entries()) {
     const button = alertButton(text, () => {
+      if (performance.now() - answeredAt < doubleTap) return
+      answeredAt = performance.now()
       notice.remove()
       onPress?.()
     })

@@ -49,12 +49,7 @@ async function bytesOf(job: PrintJob, user: PrintUserDetails | null): Promise<nu
   const isBluetooth = determineConnectionType(job.ip) === 'bluetooth'
   const paper = formatOf(job.p_width || getPrinterWidth(user), job.isThaiPrintEnabled)
   const kicks = job.actionType === 'dkick_type1'
-  if (kicks) {
-    const kind = isBluetooth
-      ? 'Line no 115  Draw kick triggered with (BLE)'
-      : 'Line no 118 Draw kick triggered with (WIFI)'
-    crashReporter.capture(`${kind} PRINT : ${job.ip}`)
-  }
+  if (kicks) reportKick(job.ip)
   return [
     escpos.initialize,
     job.path ? await logoBytes(job, isBluetooth, paper) : [],
@@ -64,6 +59,12 @@ async function bytesOf(job: PrintJob, user: PrintUserDetails | null): Promise<nu
     // The drawer of a network printer has been opened before.
     kicks && isBluetooth ? escpos.kickDrawer : [],
   ].flat()
+}
+
+/** Every opening of a drawer leaves a trace with the maker. */
+export function reportKick(address: string): void {
+  const kind = determineConnectionType(address) === 'bluetooth' ? 'BLE' : 'WIFI'
+  crashReporter.capture(`Draw kick triggered with (${kind}) : ${address}`)
 }
 
 async function logoBytes({ path, title }: PrintJob, isBluetooth: boolean, paper: PaperFormat): Promise<number[]> {
@@ -84,7 +85,7 @@ async function footBytes(job: PrintJob, isBluetooth: boolean, paper: PaperFormat
     const code = printPaymentQR ? [...feedLine, ...encodeMarkup(printPaymentQR, paper), ...feedLine, ...feedLine] : []
     return [...banner, ...afterBanner, ...code]
   } catch (error) {
-    reportFailure('EscPos.printDesign & cutFull Line no 91', error)
+    reportFailure('The code to pay with', error)
     return banner
   }
 }

@@ -146,5 +146,6 @@ export function acknowledgePrintToBackend(store: AppStore, event: PrintRequest):
 
 function noteManualSuccess({ getState, dispatch }: AppStore, printingId: string): void {
   const ids = getState().dashboard.successManualPrintingIds
-  if (!ids.includes(printingId)) dispatch({ type: ActionTypes.SET_SUCCESS_MANUAL_PRINTING_ID, payload: [...ids, printingId] })
+  if (ids.includes(printingId)) return
+  dispatch({ type: ActionTypes.SET_SUCCESS_MANUAL_PRINTING_ID, payload: [...ids, printingId] })
 }

@@ -89,8 +89,8 @@ async function startPrint(entry: PrintQueueEntry, connectionType?: string): Prom
     const isOpen = await PrintConfig.OpenCashDrawer(entry, true)
     entry.onDone?.(isOpen)
   } else if (entry.type === 'post_api_resp' || entry.type === 'post_api_resp_with_status') {
-    const { printdataArray: records, requestData, user_details } = entry
-    const outcome = await PrintConfig.NewReceiptPrintFormat(records, requestData, connectionType, user_details, '', true)
+    const { printdataArray: records, requestData, user_details: user } = entry
+    const outcome = await PrintConfig.NewReceiptPrintFormat(records, requestData, connectionType, user, '', true)
     entry.onDone?.(outcome)
   }
 }

@@ -12,9 +12,11 @@ import { GlobalPrintingConfig } from './renderRecord'
 /** Slips come as print records or, from restaurants with the old print format, as records with a fixed layout. */
 export type AnyRecord = PrintDataRecord | OldRecord
 
-export const isVersion2 = (record: AnyRecord): record is PrintDataRecord => Array.isArray((record as PrintDataRecord).data)
+export const isVersion2 = (record: AnyRecord): record is PrintDataRecord =>
+  Array.isArray((record as PrintDataRecord).data)
 
-export const addressOf = (record: AnyRecord): string => (isVersion2(record) ? record.ptr_name : record.printerName) ?? ''
+export const addressOf = (record: AnyRecord): string =>
+  (isVersion2(record) ? record.ptr_name : record.printerName) ?? ''
 
 /** Of the old slips that tell of a table change only the first prints. */
 export function slipsToPrint(records: readonly AnyRecord[], request: PrintRequest): AnyRecord[] {

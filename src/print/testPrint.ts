@@ -1,8 +1,7 @@
 import type { SlipOutcome } from '../common/hostCalls'
 import { determineConnectionType } from '../common/printerAddress'
-import { crashReporter } from '../platform/crashReporter'
 import { printBytes } from '../platform/printer'
-import type { PrintJob } from './driver'
+import { reportKick, type PrintJob } from './driver'
 import { escpos } from '../common/escpos'
 import { encodeMarkup } from './escpos/encodeMarkup'
 import { plainText } from './escpos/markup'
@@ -17,12 +16,7 @@ export async function printerConnectionStatus({
 }: Pick<PrintJob, 'ip' | 'printDesign' | 'actionType'>): Promise<SlipOutcome> {
   const isBluetooth = determineConnectionType(ip) === 'bluetooth'
   const kicks = actionType === 'dkick_type1'
-  if (kicks) {
-    const kind = isBluetooth
-      ? 'Line no 185 Draw kick triggered with (BLE)'
-      : 'Line no 188 Draw kick triggered with (WIFI) Pin 2'
-    crashReporter.capture(`${kind} : ${ip}`)
-  }
+  if (kicks) reportKick(ip)
   const text = printDesign.trim() ? [...encodeMarkup(printDesign, formatOf(paper80, false)), ...escpos.cut] : []
   const kick = kicks && isBluetooth ? escpos.kickDrawer : []
   if (text.length + kick.length === 0) return { printed: true }

@@ -21,6 +21,7 @@ export function SettingsScreen({ componentId }: PropsOf<'SettingsScreen'>) {
   const string = useString()
   const [chosen, choose] = useState<TabKey>('syncSettings')
   const { Content } = tabs.find(({ key }) => key === chosen)!
+  const titles = tabs.map(({ key }) => ({ key, title: string(key) }))
   const version = (
     <MyAppText size={14} tone="quiet" style={styles.version}>
       {string('appVersion', { appVersionVal: device.appVersion })}
@@ -37,7 +38,7 @@ export function SettingsScreen({ componentId }: PropsOf<'SettingsScreen'>) {
             {version}
           </View>
         ) : (
-          <Tabs<TabKey> even tabs={tabs.map(({ key }) => ({ key, title: string(key) }))} chosen={chosen} onChoose={choose} />
+          <Tabs<TabKey> even tabs={titles} chosen={chosen} onChoose={choose} />
         )}
         <ScrollView style={Styles.grow} contentContainerStyle={styles.content}>
           <Content />

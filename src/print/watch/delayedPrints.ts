@@ -19,6 +19,6 @@ export async function fetchDelayPrintEventsAPI({ getState, dispatch }: AppStore)
   const address = AppConstants.getDelayPrintPendingEvents + encodeURIComponent(restaurantId)
   const reply = await apisRequestGet<{ data: DelayPrintOrder[] }>(address, false)
   const payload = reply.data.data ?? []
-  if (reply.status !== 200 || JSON.stringify(payload) === JSON.stringify(getState().dashboard.delayPrintEventsArr)) return
-  dispatch({ type: ActionTypes.SET_DELAY_PRINT_EVENTS_RESPONSE, payload })
+  const isNew = JSON.stringify(payload) !== JSON.stringify(getState().dashboard.delayPrintEventsArr)
+  if (reply.status === 200 && isNew) dispatch({ type: ActionTypes.SET_DELAY_PRINT_EVENTS_RESPONSE, payload })
 }

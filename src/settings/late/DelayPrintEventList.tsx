@@ -31,7 +31,10 @@ export function DelayPrintEventList() {
       onClose={() => dispatch(setPopupVisible('delayPrintEventListVisible', false))}
     >
       <View style={[Styles.grow, isTablet && styles.sideBySide]}>
-        <ScrollView style={[styles.orders, isTablet ? styles.left : styles.above]} contentContainerStyle={styles.inOrders}>
+        <ScrollView
+          style={[styles.orders, isTablet ? styles.left : styles.above]}
+          contentContainerStyle={styles.inOrders}
+        >
           {isTablet && (
             <View style={styles.picture}>
               <Disc icon="warning" tone="amber" size={64} />

@@ -7,6 +7,8 @@ import { ActionTypes, type AppStore, type DelayPrintOrder, type PrintEvent, type
 
 /** How long a counter shows its success before the list is fetched without it. */
 const successStays = 5000
+/** The next counter moves up under the finger, and a double tap must not strike that one off too. */
+const doubleTap = 400
 /** A slow server doesn't hold the paper up for longer. */
 const freshListWait = 1500
 
@@ -25,7 +27,7 @@ export async function onClickPrintNotNeededAction(store: AppStore, events: reado
   const struck = events.map((event) => ({ ...event, event_data: { ...event.event_data, print_not_needed: 1 } }))
   const result = await startPrinting(store, { kind: 'delayEventPrintManually', events: struck })
   if (result === 'failed') showToast(string('somethingWentWrong'))
-  refresh(store)
+  after(doubleTap, () => refresh(store))
 }
 
 /** Some of these slips were due, and all of those have been printed by hand. */

@@ -49,7 +49,9 @@ export function PrinterStatusOrderPopup() {
       onClose={() => store.dispatch(setPopupVisible('orderPrintingStatusVisible', false))}
       footer={
         <>
-          {hasMasterList && <Button main grow kind="outline" title={string('printMasterOrderList')} onPress={printList} />}
+          {hasMasterList && (
+            <Button main grow kind="outline" title={string('printMasterOrderList')} onPress={printList} />
+          )}
           <Button main grow title={string('printFinalBill')} onPress={printBill} />
         </>
       }
@@ -69,8 +71,8 @@ function Batches({ order }: { order: Order }) {
       {batches.map(({ itr, data }, position) => (
         <Column key={itr} role="list" gap={8}>
           <MyAppText size={16} weight="bold" tone="ink">{`${string('batch')} ${position + 1}`}</MyAppText>
-          {data.map(({ counter_id, counter_name }) => (
-            <PrinterStatusOrderRow key={counter_id} order={order} itr={itr} counterId={counter_id} name={counter_name} />
+          {data.map(({ counter_id: id, counter_name }) => (
+            <PrinterStatusOrderRow key={id} order={order} itr={itr} counterId={id} name={counter_name} />
           ))}
         </Column>
       ))}

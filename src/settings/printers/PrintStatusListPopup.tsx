@@ -111,7 +111,13 @@ const styles = StyleSheet.create({
     transform: [{ rotate: '45deg' }],
     backgroundColor: Colors.white,
   },
-  panel: { position: 'absolute', padding: u(16), borderRadius: u(8), backgroundColor: Colors.white, boxShadow: Shadows.over },
+  panel: {
+    position: 'absolute',
+    padding: u(16),
+    borderRadius: u(8),
+    backgroundColor: Colors.white,
+    boxShadow: Shadows.over,
+  },
   card: {
     minHeight: touch(80),
     flexDirection: 'row',

@@ -24,9 +24,8 @@ export function PrinterStatusRow({ ip, printer }: { ip: string; printer: Printer
     dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload: ip })
     dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: true })
   }
-  const button = (
-    <Button kind="outline" icon={RotateCw} title={string('connect')} onPress={connect} style={!isTablet && styles.wide} />
-  )
+  const style = !isTablet && styles.wide
+  const button = <Button kind="outline" icon={RotateCw} title={string('connect')} onPress={connect} style={style} />
 
   return (
     <StatusCard state={state} action={!isConnected && button}>

@@ -59,6 +59,7 @@ export function ViewStepsMainScreen() {
   const string = useString()
   const dispatch = useAppDispatch()
   const [open, setOpen] = useState<Topic | null>(topics[0])
+  const toggle = (topic: Topic) => setOpen(topic === open ? null : topic)
   const back = () => dispatch(setPopupVisible('viewStepsScreenVisible', false))
   return (
     <Popup
@@ -71,7 +72,7 @@ export function ViewStepsMainScreen() {
       <Column gap={12} style={styles.page}>
         <MyAppText size={16} tone="quiet">{string('howToReconnectPrinterSubTitle')}</MyAppText>
         {topics.map((topic) => (
-          <Card key={topic.title} topic={topic} isOpen={topic === open} onPress={() => setOpen(topic === open ? null : topic)} />
+          <Card key={topic.title} topic={topic} isOpen={topic === open} onPress={() => toggle(topic)} />
         ))}
       </Column>
     </Popup>

@@ -43,7 +43,10 @@ export function generateCounterReceipt(
     ...formatCounterObj(withCustomPrints(dockets, slipOf, restaurant), PrintType.COUNTER_DOCKET, restaurant),
     ...masterCounterLists(dockets, slipOf, restaurant),
   ]
-  return slips.map((slip) => ({ ...convertCounterObj(slip, restaurant, order.order_type), counter_id: slip.counter_id }))
+  return slips.map((slip) => ({
+    ...convertCounterObj(slip, restaurant, order.order_type),
+    counter_id: slip.counter_id,
+  }))
 }
 
 type SlipMaker = ReturnType<typeof counterSlips>

@@ -9,7 +9,8 @@ export interface DocketHead {
 }
 
 /** The id by which staff ask for a docket again: dishes whose counters are gone stand under "Unmapped Items" too. */
-export const askedForAs = ({ kitchen_counter_id: id }: DocketHead): string => (id === 'default_override' ? 'default' : id)
+export const askedForAs = ({ kitchen_counter_id: id }: DocketHead): string =>
+  id === 'default_override' ? 'default' : id
 
 export interface LabelSettings {
   readonly sticker_width: string

@@ -1,0 +1,54 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { openTablet } from './harness'
+import { backendOf, readPaper, setFault } from './paper'
+import { button, startWork } from './staff'
+import { startSystem, type System } from './system'
+
+// Printers that fail would spoil the other files' slips.
+let system: System
+beforeAll(async () => void (system = await startSystem()))
+afterAll(() => system.close())
+
+const counters = ['Kitchen', 'Grill', 'Bar', 'Desserts']
+const setFaults = (fault: 'paper' | 'none') => Promise.all(counters.map((name) => setFault(system.address, name, fault)))
+const dockets = () => readPaper(system.address).then((paper) => counters.flatMap((name) => paper[name]))
+const tryOut = (action: string) => fetch(`${backendOf(system.address)}/trials/${action}`, { method: 'POST' })
+const patiently = { timeout: 15_000 }
+
+test('printers without paper: late slips are struck off, dockets wait for the new roll and print again', async () => {
+  await setFaults('paper')
+  await tryOut('accepted-order')
+  await tryOut('late-prints')
+  const page = await openTablet(system.address)
+  await startWork(page)
+
+  await button(page, 'Check Printer Status').click()
+  await button(page, /^Delay in Order Printing \(1\)/).click()
+  const late = button(page, 'Print not needed')
+  await late.first().waitFor()
+  for (let left = await late.count(); left > 0; left--) {
+    await late.first().click()
+    await expect.poll(() => late.count(), patiently).toBe(left - 1)
+  }
+  await button(page, 'Got It').click()
+
+  await page.getByText('Action Required').first().click()
+  await button(page, 'Accept').click()
+  await page.getByText(/the printer is out of paper/).waitFor()
+  await setFaults('none')
+  await expect.poll(dockets, patiently).not.toEqual([])
+
+  await button(page, 'Check Printer Status').click()
+  await button(page, /^Printer Disconnected/).click()
+  const connect = button(page, 'Connect')
+  await page.getByText('Disabled Counter').waitFor()
+  // A routine round may find a printer before the finger does.
+  while ((await connect.count()) > 0) await connect.first().click({ timeout: 1000 }).catch(() => {})
+  await page.getByText('All printers are connected', { exact: true }).waitFor()
+  await page.keyboard.press('Escape')
+
+  const before = (await dockets()).length
+  await button(page, 'Print').click()
+  await button(page.getByRole('dialog'), 'Print').first().click()
+  await expect.poll(async () => (await dockets()).length, patiently).toBeGreaterThan(before)
+})

@@ -1,0 +1,81 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { kitchen_counter, rd } from '../../database/schema'
+import { newRecord } from '../../database/schema/records'
+import { ActionTypes, configureStore, type AppStore } from '../../store'
+
+const { away, fetches, toasts } = vi.hoisted(() => ({
+  away: new Set<string>(),
+  fetches: [] as string[],
+  toasts: [] as string[],
+}))
+
+vi.mock('../../platform/timers')
+vi.mock('../../platform/storage')
+vi.mock('../../platform/protectedStore')
+vi.mock('../../platform/toast', () => ({ showToast: (text: string) => toasts.push(text) }))
+vi.mock('../../platform/printer', () => ({
+  connectToPrinter: async (address: string) => !away.has(address),
+  openBluetoothSettings() {},
+}))
+vi.mock('../../net', () => ({
+  apisRequestGet: async (address: string) => (fetches.push(address), { status: 200, data: {} }),
+}))
+const { watchPrinters } = await import('./usePrinterWatch')
+
+const [till, bar] = ['10.0.0.1:9100', '66-32-8d-f1-0a-22']
+let store: AppStore
+let stop: () => void
+
+function heartbeat() {
+  const settings = { global: { print_v2_enabled: 1 } }
+  store.dispatch({
+    type: ActionTypes.SET_RESTAURANT_DETAIL,
+    restaurantDetail: newRecord(rd, { id: 'r1', printer: till, settings }),
+  })
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  away.clear()
+  fetches.length = toasts.length = 0
+  store = configureStore()
+  stop = watchPrinters(store)
+  const counters = [['Grill', till, 6], ['Bar', bar, 1], ['Gone', '10.0.0.3:9100', 0], ['No port', '10.0.0.4', 1]] as const
+  const kitchenCounterList = counters.map(([counter_name, printer_name, status]) =>
+    newRecord(kitchen_counter, { kitchen_counter_id: counter_name, counter_name, printer_name, status }),
+  )
+  store.dispatch({ type: ActionTypes.SET_KITCHEN_COUNTER_LIST, kitchenCounterList })
+  heartbeat()
+  await vi.advanceTimersByTimeAsync(0)
+})
+afterEach(() => stop())
+
+test('printers are listed by address; heartbeats and answers that change nothing restart and redraw nothing', async () => {
+  const { user, dashboard } = store.getState()
+  expect(user.printerList).toEqual({
+    [till]: { counter_name: ['Bill Receipt', 'Grill'], disabled_counter_name: ['Grill'], isConnected: true },
+    [bar]: { counter_name: ['Bar'], disabled_counter_name: [], isConnected: true },
+  })
+  for (let beats = 0; beats < 4; beats++) {
+    heartbeat()
+    await vi.advanceTimersByTimeAsync(20_000)
+  }
+  expect(fetches).toHaveLength(3)
+  expect(store.getState().user).toBe(user)
+  expect(store.getState().dashboard).toBe(dashboard)
+})
+
+test('a printer that fails is noticed in silence within a round, and "Connect" tells how it is', async () => {
+  await vi.advanceTimersByTimeAsync(6000)
+  away.add(bar)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(store.getState().user.printerList[bar].isConnected).toBe(false)
+  expect(toasts).toEqual([])
+
+  away.clear()
+  store.dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload: bar })
+  store.dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: true })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(toasts).toEqual(['Printer Connected Successfully'])
+  expect(store.getState().user).toMatchObject({ printerConnecting: false, printerList: { [bar]: { isConnected: true } } })
+})
