@@ -111,7 +111,7 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
     phone: guest?.[1] ?? '987638660090145',
     dial_code: restaurant.dial_code,
     pax: plan.pax ?? 0,
-    ...(plan.table ?? (orderType === 1 ? { table_id: 'dl' } : { table_id: 'takeaway', table_no: 'takeaway' })),
+    ...(plan.table ?? (orderType === 1 ? { table_id: 'dl', table_no: 'delivery' } : { table_id: 'takeaway', table_no: 'takeaway' })),
     currency: { curr_code: restaurant.curr_code, curr_sym: restaurant.curr_sym },
     country_code: restaurant.country_code,
     base_roundoff: restaurant.base_roundoff,

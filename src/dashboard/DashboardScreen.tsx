@@ -12,7 +12,7 @@ import { Greetings } from './greetings/Greetings'
 import { isDayStart } from './greetings/todaysWork'
 import { OrderList } from './OrderList'
 import { searchOrders } from './search'
-import { OrderBeside, OrderOver } from './SelectedOrder'
+import { OrderBeside, OrderOutOfSight, OrderOver } from './SelectedOrder'
 import { selectOrderLists, selectTab } from './selectors'
 import { usePermissionsOnDuty } from './usePermissionsOnDuty'
 import { useListsInStore } from './useListsInStore'
@@ -73,7 +73,7 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
         )}
         {!isTablet && <DeskTools />}
       </View>
-      {isCovered && <OrderOver onBack={close} />}
+      {isCovered ? <OrderOver onBack={close} /> : !isTablet && <OrderOutOfSight />}
     </View>
   )
 })

@@ -2,6 +2,8 @@ import { ReceiptText } from 'lucide-react'
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, u } from '../common/theme'
+import type { Bill, Order } from '../database/schema'
+import { useZeroStepOrdering } from '../orders/actions/useZeroStepOrdering'
 import { OrderDetails } from '../orders/OrderDetails'
 import { useBackPress } from '../platform/backPress'
 import { useAppDispatch, useAppSelector } from '../store'
@@ -33,15 +35,31 @@ export const OrderOver = memo(function OrderOver({ onBack }: { onBack(): void })
   )
 })
 
+/** While a phone shows the list, a selected order that is paid still completes by itself, as it does in its panel. */
+export const OrderOutOfSight = memo(function OrderOutOfSight() {
+  const { order, bill } = useSelectedRecords()
+  return order && bill && <ZeroStep order={order} bill={bill} />
+})
+
+function ZeroStep({ order, bill }: { order: Order; bill: Bill }) {
+  useZeroStepOrdering(order, bill)
+  return null
+}
+
 function SelectedOrder({ onBack }: { onBack?(): void }) {
-  const order = useAppSelector(({ dashboard }) => dashboard.selectedOrderDetail)
-  const bill = useAppSelector(({ dashboard }) => dashboard.selectedOrderBill)
+  const { order, bill } = useSelectedRecords()
   if (order && bill) return <OrderDetails order={order} bill={bill} onBack={onBack} />
   return (
     <View style={styles.none}>
       <Disc icon={ReceiptText} tone="quiet" size={128} />
     </View>
   )
+}
+
+function useSelectedRecords() {
+  const order = useAppSelector(({ dashboard }) => dashboard.selectedOrderDetail)
+  const bill = useAppSelector(({ dashboard }) => dashboard.selectedOrderBill)
+  return { order, bill }
 }
 
 const styles = StyleSheet.create({

@@ -4,6 +4,7 @@ import { SelectOrderTypePopup } from '../ordering/popups/SelectOrderTypePopup'
 import { PaymentStatusDetailPopup } from '../orders/PaymentStatusDetailPopup'
 import { RefundPopup } from '../orders/refund/RefundPopup'
 import { RevertOrderPopup } from '../orders/revert/RevertOrderPopup'
+import { DynamicQrPopup } from '../orders/tableQr/DynamicQrPopup'
 import { UnvoidDishPopup } from '../orders/void/UnvoidDishPopup'
 import { VoidDishPopup } from '../orders/void/VoidDishPopup'
 import { BillCounterAlertPopup } from '../payments/counter/BillCounterAlertPopup'
@@ -29,6 +30,7 @@ export const popups: readonly HostedPopup[] = [
   ['unvoidItemVisible', UnvoidDishPopup],
   ['revertVisible', RevertOrderPopup, 'modal'],
   ['refundVisible', RefundPopup],
+  [() => true, DynamicQrPopup],
 
   // Payments
   ['emailPopupVisible', EmailPopup],

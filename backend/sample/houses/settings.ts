@@ -22,6 +22,7 @@ export function usualSettings(printer: string, isWebMode = false): InputOf<typeo
       force_close_cash_mgt: 0,
       is_pine_lab_on: 0,
       multiple_cashier: 0,
+      qr_ordering_def_validity: 90 * 60,
       offline_new_payment_design: 1,
       split_bill: 1,
       tp_voucher: 0,

@@ -1,5 +1,6 @@
 import { Undo2 } from 'lucide-react'
 import { useState } from 'react'
+import { isTablet } from '../../common/theme'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { withPermission } from '../../shared/withPermission'
 import { useAppStore } from '../../store'
@@ -27,7 +28,7 @@ export function RevertOrderPopup() {
       icon={Undo2}
       tone="red"
       heading={string('revertOrder')}
-      text={string('revertSubHeading')}
+      text={isTablet ? string('revertSubHeading') : string('revertSubHeading').replace(/\s+/g, ' ')}
       onClose={isLoading ? undefined : close}
       footer={
         <>

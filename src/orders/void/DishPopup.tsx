@@ -1,5 +1,6 @@
 import { useState, type ReactNode } from 'react'
-import { Styles } from '../../common/theme'
+import { StyleSheet, TextInput } from 'react-native'
+import { Colors, font, Styles, u } from '../../common/theme'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import { setPopupVisible } from '../../store/popup'
@@ -28,7 +29,9 @@ export function useChosenDish(flag: keyof typeof lists) {
     name: line?.item_name ?? '',
     units,
     quantity: within(wanted),
-    step: (by: number) => setWanted((count) => within(within(count) + by)),
+    step: (by: number) => setWanted((count) => within(Math.min(count, units) + by)),
+    isBlank: wanted === 0,
+    type: (text: string) => setWanted(Number(text.replace(/\D/g, ''))),
     close() {
       dispatch(setPopupVisible(flag, false))
       dispatch({ type: ActionTypes.SET_ITEM_ID, payload: null })
@@ -47,9 +50,13 @@ interface DishPopupProps {
   children?: ReactNode
 }
 
+/** A dish that is sold by weight has hundreds of units: those are typed. */
+const mostToCount = 20
+
 /** What voiding and unvoiding share: the question, a counter, and the two answers. */
 export function DishPopup({ dish, title, description, subHeading, destroys, onConfirm, children }: DishPopupProps) {
   const string = useString()
+  const isOff = dish.units === 0 || dish.isBlank
   const confirm = () => {
     onConfirm()
     dish.close()
@@ -63,7 +70,7 @@ export function DishPopup({ dish, title, description, subHeading, destroys, onCo
       footer={
         <>
           <Button main grow kind="plain" title={string('cancel')} onPress={dish.close} />
-          <Button main grow kind={destroys ? 'danger' : 'primary'} title={title} disabled={!dish.units} onPress={confirm} />
+          <Button main grow kind={destroys ? 'danger' : 'primary'} title={title} disabled={isOff} onPress={confirm} />
         </>
       }
     >
@@ -71,7 +78,18 @@ export function DishPopup({ dish, title, description, subHeading, destroys, onCo
         <MyAppText size={16}>{description}</MyAppText>
         <Row gap={12}>
           <MyAppText size={16} weight="medium" tone="ink" style={Styles.grow}>{subHeading}</MyAppText>
-          <Stepper label={subHeading} value={dish.quantity} min={1} max={dish.units} onStep={dish.step} />
+          <Stepper label={subHeading} value={dish.quantity} min={1} max={dish.units} onStep={dish.step}>
+            {dish.units > mostToCount ? (
+              <TextInput
+                aria-label={subHeading}
+                inputMode="numeric"
+                selectTextOnFocus
+                value={dish.isBlank ? '' : String(dish.quantity)}
+                onChangeText={dish.type}
+                style={[font.bold, styles.count]}
+              />
+            ) : undefined}
+          </Stepper>
         </Row>
       </Section>
       {children}
@@ -82,3 +100,7 @@ export function DishPopup({ dish, title, description, subHeading, destroys, onCo
 export function DishName({ name }: { name: string }) {
   return <MyAppText size={16} weight="bold" tone="ink">{name}</MyAppText>
 }
+
+const styles = StyleSheet.create({
+  count: { height: '100%', fontSize: u(20), textAlign: 'center', color: Colors.ink },
+})

@@ -1,13 +1,14 @@
-import { useReducer } from 'react'
+import { useReducer, useState } from 'react'
 import { AppConstants } from '../../common/appConstants'
 import type { Floor, FloorPlan } from '../../database/schema'
 import { useAppSelector } from '../../store'
 
 /** Staff find the floor that they chose last, until the floor plan changes. */
-const chosenFloors = new WeakMap<FloorPlan, Floor>()
+const lastFloors = new WeakMap<FloorPlan, Floor>()
 
 /** The floors where guests sit, the chosen one, and its tables. */
-export function useFloors() {
+export function useFloors({ remembers = true } = {}) {
+  const [chosenFloors] = useState(() => (remembers ? lastFloors : new WeakMap<FloorPlan, Floor>()))
   const plan = useAppSelector(({ realmReducer }) => realmReducer.restTableObject)
   const [, redraw] = useReducer((count: number) => count + 1, 0)
   const floors = plan?.floors.filter(({ floor_id }) => floor_id !== AppConstants.dlf) ?? []

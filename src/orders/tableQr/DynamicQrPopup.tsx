@@ -1,0 +1,139 @@
+import { useRef, useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { nowInSeconds } from '../../common/clock'
+import { Colors, font, isTablet, touch, u } from '../../common/theme'
+import type { Table } from '../../database/schema'
+import { showToast } from '../../platform/toast'
+import { usePrint } from '../../print'
+import { TableGrid, TableTabs, useFloors } from '../../shared/tables'
+import { useThrottle } from '../../shared/useThrottle'
+import { useAppSelector, useAppStore } from '../../store'
+import { setPopupVisible } from '../../store/popup'
+import { Button, Choice, Column, Field, gutter, MyAppText, Popup, Row, useString } from '../../ui'
+import { defaultValidity, expiryOf, isLongEnough, typedDuration, units, type Unit, type Validity } from './validity'
+
+interface TableCode {
+  table: Table
+  expiry: number
+}
+
+/** Prints the code with which a table's guests order for a while. Last validity and pace outlast an opening. */
+export function DynamicQrPopup() {
+  const print = usePrint()
+  const isOpen = useAppSelector(({ popup }) => popup.dynamicQRVisible)
+  const [lastValidity, setLastValidity] = useState<Validity>({ duration: '', unit: 'minutes' })
+  const asked = useRef<TableCode>(null)
+  const printAsked = useThrottle(() => void print({ kind: 'tableQr', ...asked.current! }), 3000, { trailing: true })
+  const onPrint = (code: TableCode) => {
+    asked.current = code
+    printAsked()
+  }
+  return isOpen && <QrForm lastValidity={lastValidity} onLeave={setLastValidity} onPrint={onPrint} />
+}
+
+interface QrFormProps {
+  lastValidity: Validity
+  onLeave(validity: Validity): void
+  onPrint(code: TableCode): void
+}
+
+function QrForm({ lastValidity, onLeave, onPrint }: QrFormProps) {
+  const string = useString()
+  const store = useAppStore()
+  const { floors, tables, ...floorChoice } = useFloors({ remembers: false })
+  const [table, setTable] = useState<Table | null>(null)
+  const [validity, setValidity] = useState(
+    () => defaultValidity(store.getState().realmReducer.restaurantDetail?.settings?.global) ?? lastValidity,
+  )
+  const close = () => {
+    onLeave(validity)
+    store.dispatch(setPopupVisible('dynamicQRVisible', false))
+  }
+  const printQrHandler = () => {
+    if (isLongEnough(validity)) onPrint({ table: table!, expiry: expiryOf(validity, nowInSeconds()) })
+    else showToast(string(units[validity.unit].tooShort))
+  }
+
+  return (
+    <Popup
+      title={string('generateDynamicQR')}
+      header={{ showBorderBottom: false }}
+      width={778}
+      scrolls={false}
+      onClose={close}
+      top={<TableTabs data={floors} {...floorChoice} showBorderTop={false} />}
+      footer={
+        <>
+          <Column grow>
+            <MyAppText size={16}>{string('printQrForTable')}</MyAppText>
+            <MyAppText size={24} weight="bold" tone="ink" numberOfLines={1}>{table?.table_no ?? '–'}</MyAppText>
+          </Column>
+          <Button
+            main
+            icon="print"
+            title={string('printQr')}
+            disabled={!table?.table_id || !(Number(validity.duration) > 0)}
+            onPress={printQrHandler}
+            style={styles.print}
+          />
+        </>
+      }
+    >
+      <TableGrid fromDynamicQrPopup tables={tables} selected={table} tableOnSelect={setTable} />
+      <QrValidTile validity={validity} onChange={setValidity} />
+    </Popup>
+  )
+}
+
+function QrValidTile({ validity, onChange }: { validity: Validity; onChange(validity: Validity): void }) {
+  const string = useString()
+  const { duration, unit } = validity
+  return (
+    <Row gap={16} style={styles.validity}>
+      <MyAppText size={16} style={!isTablet && styles.ownLine}>{string('qrValid')}</MyAppText>
+      <Field
+        hideWarning
+        aria-label={string('qrValid')}
+        inputMode="numeric"
+        textAlign="center"
+        selectTextOnFocus
+        control={<></>}
+        value={duration}
+        onChangeText={(text) => onChange({ unit, duration: typedDuration(text, unit) })}
+        style={styles.duration}
+        inputStyle={[font.bold, styles.figures]}
+      />
+      {(Object.keys(units) as Unit[]).map((each) => (
+        <Choice
+          key={each}
+          bare
+          mark="radio"
+          chosen={each === unit}
+          onPress={() => onChange({ unit: each, duration: units[each].usual })}
+          style={styles.unit}
+        >
+          <MyAppText size={16} weight="medium" tone={each === unit ? 'ink' : 'quiet'} style={styles.capitalised}>
+            {string(units[each].title)}
+          </MyAppText>
+        </Choice>
+      ))}
+    </Row>
+  )
+}
+
+const styles = StyleSheet.create({
+  validity: {
+    flexWrap: 'wrap',
+    rowGap: u(8),
+    paddingHorizontal: gutter,
+    paddingVertical: u(12),
+    borderTopWidth: 1,
+    borderTopColor: Colors.line,
+  },
+  ownLine: { width: '100%' },
+  duration: { width: u(96), height: touch(56) },
+  figures: { fontSize: u(20) },
+  unit: { paddingHorizontal: u(isTablet ? 12 : 4) },
+  capitalised: { textTransform: 'capitalize' },
+  print: { minWidth: u(isTablet ? 222 : 150) },
+})
