@@ -178,3 +178,17 @@ test('what was paid too much goes out of the drawer once, and then the order can
   expect(await call('GET', `api/orders/give_refund_visible/${order_id}`)).toMatchObject({ data: false })
   expect(await call('PATCH', 'api/orders/revert', { order_id, status: 3 })).toMatchObject({ status: 0 })
 })
+
+test("the back office's page hears of a guest's order, and its reports need the page's token", async () => {
+  const { mark } = await call('GET', 'office/api/news')
+  const news = call('GET', `office/api/news?after=${mark}`)
+  await fetch(`http://127.0.0.1:${port}/trials/order`, { method: 'POST' })
+  const { messages } = await news
+  expect(messages).toMatchObject([{ action: 'order_created', data: { itr: 1 } }])
+
+  const oldBill = await call('POST', 'php/api/orders/billing/get_receipt_data.php', form({ order_id: messages[0].order_id }))
+  expect(oldBill.data).toMatchObject([{ type: 'receipt', printerName: expect.stringContaining(':') }])
+  expect(await call('POST', 'api/report/order-report', {}, '')).toMatchObject({ http: 401 })
+  const report = await call('POST', 'api/report/order-report', { authorizationToken: token }, '')
+  expect(await (await fetch(report.data)).text()).toContain('"Order","Table"')
+})

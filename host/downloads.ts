@@ -27,7 +27,7 @@ export async function sendDownload(address: string, settings: Settings, response
   }
 }
 
-async function fetchFile(url: URL, services: string[], signal: AbortSignal, redirections = 0): Promise<IncomingMessage> {
+async function fetchFile(url: URL, services: string[], signal: AbortSignal, moves = 0): Promise<IncomingMessage> {
   if (!/^https?:$/.test(url.protocol)) throw new Error('Files come over http or https only')
   const way = services.includes(url.origin) ? { headers: relayMark } : await publicWayTo(url)
   const reply = await new Promise<IncomingMessage>((resolve, reject) => {
@@ -38,8 +38,8 @@ async function fetchFile(url: URL, services: string[], signal: AbortSignal, redi
   const { statusCode = 0, headers } = reply
   if (statusCode >= 200 && statusCode < 300) return reply
   reply.destroy()
-  const isMoved = statusCode >= 300 && statusCode < 400 && redirections < mostRedirections
-  if (isMoved && headers.location) return fetchFile(new URL(headers.location, url), services, signal, redirections + 1)
+  const isMoved = statusCode >= 300 && statusCode < 400 && moves < mostRedirections
+  if (isMoved && headers.location) return fetchFile(new URL(headers.location, url), services, signal, moves + 1)
   throw new Error(`The file's server answers ${statusCode}`)
 }
 

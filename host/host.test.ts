@@ -8,7 +8,9 @@ import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { WebSocket, WebSocketServer } from 'ws'
 import { freePorts } from '../e2e/system'
+import { backOfficePortOf } from '../src/common/backOffice'
 import { ownAddresses } from './address'
+import { isPublicAddress } from './downloads'
 import { startHost } from './main'
 
 /** Without a network, another of the loopback addresses stands for it. */
@@ -16,9 +18,20 @@ const networkAddress = ownAddresses()[0] ?? '127.0.0.2'
 
 const folder = mkdtempSync(join(tmpdir(), 'corvana-host-'))
 const received: IncomingHttpHeaders[] = []
+const officePage = '<!doctype html><html lang="ms"><head><script>start()</script></head>Kafé'
+const officeHeaders = {
+  'content-type': 'text/html; charset=utf-8',
+  'x-frame-options': 'DENY',
+  'content-security-policy': "script-src 'nonce-abc'; frame-ancestors 'none'",
+  'clear-site-data': '"cookies"',
+  'set-cookie': ['theme=dark; Domain=office.example', 'corvana-device-1=taken; Path=/'],
+}
 const service = createServer((request, response) => {
   received.push(request.headers)
   if (request.url === '/moved') response.writeHead(302, { location: '/there?a=1' }).end()
+  else if (request.url === '/to-router') response.writeHead(302, { location: 'http://127.0.0.1:1/' }).end()
+  else if (request.url === '/gone') response.writeHead(404).end('No such file')
+  else if (request.url?.startsWith('/office/')) response.writeHead(200, officeHeaders).end(officePage)
   else if (request.url === '/endless') response.write('a')
   else request.pipe(response.writeHead(200, { 'content-type': 'text/html', 'set-cookie': 'service=1' }))
 })
@@ -62,12 +75,14 @@ interface Question {
   /** The network's side of the host, with the certificate authority that the device trusts. */
   ca?: Buffer | string
   hostname?: string
+  port?: number
 }
 
-function ask(path: string, { method = 'GET', headers, body, ca, hostname = 'localhost' }: Question = {}): Promise<Reply> {
+function ask(path: string, question: Question = {}): Promise<Reply> {
+  const { method = 'GET', headers, body, ca, hostname = 'localhost', port: at = port } = question
   return new Promise((resolve, reject) => {
     const send = ca ? httpsRequest : httpRequest
-    const request = send({ hostname, port, path, method, headers, ca, agent: false }, async (response) => {
+    const request = send({ hostname, port: at, path, method, headers, ca, agent: false }, async (response) => {
       const chunks: Buffer[] = []
       for await (const chunk of response) chunks.push(chunk)
       resolve({ status: response.statusCode!, headers: response.headers, text: Buffer.concat(chunks).toString() })
@@ -160,6 +175,59 @@ describe('the way to the services', () => {
     const stranger = new WebSocket(address, { headers: { ...own(), origin: 'http://elsewhere.example' } })
     expect(await new Promise((resolve) => stranger.once('error', ({ message }) => resolve(message)))).toMatch('403')
   })
+})
+
+describe("the back office's port", () => {
+  const framed = { accept: 'text/html', 'sec-fetch-site': 'same-site', 'sec-fetch-dest': 'iframe' }
+  const askOffice = (path: string, headers = {}) =>
+    ask(path, { port: backOfficePortOf(port), headers: { ...framed, cookie: `theme=light; ${cookie}`, ...headers } })
+
+  test('adds the bridge, lets only the app frame the page, and keeps the credential from it', async () => {
+    const { text, headers } = await askOffice('/office/reports?rn=true&country=MY')
+    const bridge = `<script src="/.corvana/bridge.js" data-app="http://localhost:${port}" nonce="abc"></script>`
+    expect(text).toBe(officePage.replace('<head>', `<head>${bridge}`))
+    expect(headers['content-security-policy']).toMatch(/^script-src 'nonce-abc' \S+bridge\.js, frame-ancestors 'self' \S+$/)
+    expect([headers['x-frame-options'], headers['clear-site-data']]).toEqual([undefined, undefined])
+    expect(headers['set-cookie']).toEqual(['theme=dark', expect.stringContaining('corvana-office')])
+    expect(received.at(-1)).toMatchObject({ cookie: 'theme=light', via: expect.any(String) })
+  })
+
+  test.each<[string, string, object, number]>([
+    ['an unpaired device', '/office/', { cookie: '' }, 401],
+    ['a foreign page', '/office/', { origin: 'http://localhost:1' }, 403],
+    ["a foreign page's script tag", '/office/page.js', { 'sec-fetch-dest': 'script' }, 403],
+    ['a foreign host name', '/office/', { host: 'counter.example' }, 421],
+    ['the page, when it would have the browser forget', '/.corvana/forget-all', {}, 403],
+    ['other paths of the same server', '/trials', {}, 404],
+    ['ways out of the base', '/office/%2e%2e/trials', {}, 404],
+    ['encoded ways out', '/office/..%2ftrials', {}, 404],
+    ["the app's own calls", '/host/settings', {}, 404],
+  ])('refuses %s', async (_, path, headers, status) => {
+    expect((await askOffice(path, headers)).status).toBe(status)
+  })
+
+  test('a cookie that a page lays in front of the credential locks nobody out', async () => {
+    const headers = { cookie: `${cookie.split('=')[0]}=made-up; ${cookie}` }
+    expect((await ask('/host/settings', { headers })).status).toBe(200)
+  })
+})
+
+test('downloads come from public addresses and configured services only', async () => {
+  const download = (body: string) => ask('/host/download', { method: 'POST', body, headers: { cookie } })
+  const own = `http://127.0.0.1:${servicePort}`
+  expect(await download(`${own}/office/report.pdf`)).toMatchObject({ status: 200, text: officePage })
+  const refusals = {
+    'file:///etc/passwd': 'http or https',
+    [`http://localhost:${port}/hello`]: 'not a public',
+    'http://[::ffff:127.0.0.1]:1/': 'not a public',
+    [`${own}/to-router`]: 'not a public',
+    [`${own}/gone`]: 'answers 404',
+  }
+  for (const [address, reason] of Object.entries(refusals)) {
+    expect(await download(address)).toMatchObject({ status: 502, text: expect.stringContaining(reason) })
+  }
+  const addresses = ['10.1.2.3', '169.254.169.254', '192.168.1.1', 'fd00::1', 'fe80::1', '203.0.114.9', '2a00::1']
+  expect(addresses.filter(isPublicAddress)).toEqual(['203.0.114.9', '2a00::1'])
 })
 
 test('a phone gets the certificate, pairs with the code that the counter shows, and is refused once removed', async () => {

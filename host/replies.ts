@@ -1,4 +1,4 @@
-import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
 
 export type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => unknown
 
@@ -38,7 +38,7 @@ export async function readBytes(request: IncomingMessage, limit = largestBody): 
 export const readForm = async (request: IncomingMessage) => new URLSearchParams(await readText(request, largestForm))
 
 /** No request, however odd, may end the host. */
-export const guarded = (origin: string, answer: Answer) => async (request: IncomingMessage, response: ServerResponse) => {
+export const guarded = (origin: string, answer: Answer): RequestListener => async (request, response) => {
   response.setHeader('x-frame-options', 'DENY')
   response.setHeader('x-content-type-options', 'nosniff')
   try {

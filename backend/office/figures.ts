@@ -89,8 +89,8 @@ export function figuresOf(books: Books) {
     },
     details: {
       title: 'Restaurant',
-      columns: ['Name', 'Address', 'Time zone'],
-      rows: [[restaurant.name, restaurant.address, restaurant.time_zone]],
+      columns: ['Detail', 'Value'],
+      rows: [['Name', restaurant.name], ['Address', restaurant.address], ['Time zone', restaurant.time_zone]],
     },
   } satisfies Record<string, Figures>
 }

@@ -80,10 +80,13 @@ function controlsOf({ today, order_id, cashEntry, table, printer, dkick_code, pr
 const tabs = {
   figures: ['Figures', ({ figures }, names) => names.map((name) => tableCard(figures[name]))],
   messages: ['Messages', ({ samples }) => Object.entries(controlsOf(samples)).map(controlCard)],
-  parameters: ['Parameters', () => [tableCard({ title: 'Opened with', columns: ['Name', 'Value'], rows: parameters() })]],
+  parameters: ['Parameters', () => [parameterCard()]],
 }
 
-const parameters = () => [...opened].map(([name, value]) => [name, name === 'token' ? `${value.slice(0, 4)}…` : value])
+function parameterCard() {
+  const rows = [...opened].map(([name, value]) => [name, name === 'token' ? `${value.slice(0, 4)}…` : value])
+  return tableCard({ title: 'Opened with', columns: ['Name', 'Value'], rows })
+}
 
 function make(tag, properties, ...children) {
   const element = Object.assign(document.createElement(tag), properties)
@@ -127,7 +130,8 @@ async function show() {
   const [title, ...names] = sections[section]
   $('title').textContent = title
   $('sections').hidden = opened.get('hideSidebar') === 'true'
-  $('sections').replaceChildren(...Object.entries(sections).map(([key, [name]]) => link(name, key, tab, key === section)))
+  const sectionLinks = Object.entries(sections).map(([key, [name]]) => link(name, key, tab, key === section))
+  $('sections').replaceChildren(...sectionLinks)
   $('tabs').replaceChildren(...Object.entries(tabs).map(([key, [name]]) => link(name, section, key, key === tab)))
   $('answers').hidden = tab !== 'messages'
   const cards = await ask('figures').then(

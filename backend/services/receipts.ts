@@ -1,5 +1,13 @@
 import { Config } from '../../src/common/config'
-import { cash_mgt, cash_mgt_entry, order_billing, order_detail, rd, type Restaurant } from '../../src/database/schema'
+import {
+  cash_mgt,
+  cash_mgt_entry,
+  order_billing,
+  order_detail,
+  rd,
+  type RecordType,
+  type Restaurant,
+} from '../../src/database/schema'
 import { generateCashierReportData, generateDynamicQrPrintData, generatePrintData } from '../../src/slips'
 import { centred, line_break } from '../../src/slips/layout/rows'
 import type { PrintDataRecord } from '../../src/slips/printRecord'
@@ -62,7 +70,7 @@ async function billOf(request: Request, response_format: 0 | 1) {
 /** The slip of one entry; for the cashier report, the figures of the latest shift so far. */
 async function cashSlipOf(request: Request) {
   const { account, body, pool } = request
-  const read = <T extends Parameters<typeof readAsServer>[2]>(type: T) => readAsServer(pool, account.restaurant_id, type)
+  const read = <T extends RecordType>(type: T) => readAsServer(pool, account.restaurant_id, type)
   const [restaurant, journal] = await Promise.all([restaurantOf(request), read(cash_mgt_entry)])
   if (body.action !== 'cashier_report_print') {
     const entries = journal.filter(({ txn_id }) => txn_id === body.txn_id)

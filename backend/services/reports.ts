@@ -10,7 +10,8 @@ type Name = keyof ReturnType<typeof figuresOf>
 
 const salesReports: Record<string, Name> = { 2: 'methods', 4: 'orders' }
 
-const fileOf = (name: Name, format: Format) => (books: Books) => done({ data: keepFile(figuresOf(books)[name], format) })
+const fileOf = (name: Name, format: Format) => (books: Books) =>
+  done({ data: keepFile(figuresOf(books)[name], format) })
 
 const reports: Record<string, (books: Books, body: Body) => Reply> = {
   'api/report/sales-report': (books, body) => fileOf(salesReports[Number(body.report_type)] ?? 'days', 'pdf')(books),

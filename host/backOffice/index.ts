@@ -49,7 +49,7 @@ export function serveBackOffice(server: Server, door: Door, { settings, devices 
     // The server behind may read an encoded slash as a real one.
     if (!URL.canParse(base) || /(\.|%2e){2}(%2f|%5c|;)|(%2f|%5c)(\.|%2e){2}/i.test(pathname)) return null
     const target = new URL(new URL(base).origin + pathname + search)
-    const cookies = isOpening ? [`${countryCookie}=${country}; Path=/; Max-Age=31536000; HttpOnly; SameSite=Strict`] : []
+    const cookies = isOpening ? [`${countryCookie}=${country}; Path=/; HttpOnly; SameSite=Strict`] : []
     return isBelow(target, base) ? { target, cookies } : null
   }
 

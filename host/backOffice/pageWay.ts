@@ -11,8 +11,8 @@ interface Place {
 }
 
 /** What would forbid the frame, or reach beyond this port: to the app's cookies, or to how its address is reached. */
-const heldBack =
-  /^(connection|keep-alive|transfer-encoding|x-frame-options|clear-site-data|strict-transport-security|alt-svc|access-control-.*)$/
+const heldBack = /^(x-frame-options|clear-site-data|strict-transport-security|alt-svc|access-control-.*)$/
+const ofOneConnection = /^(connection|keep-alive|transfer-encoding)$/
 
 /** How a request of the back office travels: a page gets the bridge, all else passes as it is. */
 export function pageWay(request: IncomingMessage, place: Place, origins: Origins, headers: IncomingHttpHeaders): Way {
@@ -41,7 +41,7 @@ export function pageWay(request: IncomingMessage, place: Place, origins: Origins
 function returnedHeaders(given: IncomingHttpHeaders, { target, cookies }: Place, origins: Origins) {
   const next = given.location && URL.canParse(given.location, target.href) ? new URL(given.location, target) : null
   return {
-    ...without(heldBack, given),
+    ...without(heldBack, without(ofOneConnection, given)),
     ...(next?.origin === target.origin && { location: origins.office + next.pathname + next.search + next.hash }),
     'set-cookie': [...cookiesToSet(given), ...cookies],
     'content-security-policy': framedPolicy(String(given['content-security-policy'] ?? ''), origins),

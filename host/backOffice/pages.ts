@@ -21,8 +21,9 @@ export const unreachablePage = ({ app }: Origins) =>
 
 /** The page's own policy stays, but that the bridge may run, and that the app may frame it and nobody else. */
 export function framedPolicy(policy: string, { app, office }: Origins): string {
+  const bridge = office + bridgePaths.script
   const allowBridge = (rule: string) =>
-    /^(default|script)-src(-elem)?\b(?!-)/i.test(rule) ? `${rule.replace("'none'", '')} ${office}${bridgePaths.script}` : rule
+    /^(default|script)-src(-elem)?\b(?!-)/i.test(rule) ? `${rule.replace("'none'", '')} ${bridge}` : rule
   const kept = policy.split(',').map((one) =>
     one.split(';').map((rule) => rule.trim()).filter((rule) => rule && !/^frame-ancestors\b/i.test(rule)),
   )

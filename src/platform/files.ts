@@ -16,7 +16,8 @@ export async function fetchFile(address: string): Promise<Blob> {
  */
 export function saveAndOpenFile(content: Blob, name: string): void {
   const isPdf = /\.pdf$/i.test(name)
-  const href = URL.createObjectURL(new Blob([content], { type: isPdf ? 'application/pdf' : 'application/octet-stream' }))
+  const type = isPdf ? 'application/pdf' : 'application/octet-stream'
+  const href = URL.createObjectURL(new Blob([content], { type }))
   Object.assign(document.createElement('a'), { href, download: name }).click()
   if (isPdf && navigator.pdfViewerEnabled) window.open(href, '_blank', 'noopener')
   setTimeout(() => URL.revokeObjectURL(href), keptFor)

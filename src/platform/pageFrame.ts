@@ -40,8 +40,8 @@ export function createPageFrame(events: PageEvents) {
   let trail: Place[] = []
   /** Posts that wait for the page to load; null once it has. */
   let held: object[] | null = null
-  let hasSpoken = false
   let hasBridge = false
+  let spokeAt = -Infinity
 
   const order = (details: object) => frame?.contentWindow?.postMessage(details, officeOrigin())
 
@@ -49,20 +49,22 @@ export function createPageFrame(events: PageEvents) {
   function load(): void {
     if (!holder || !shown) return
     const fresh = newFrame(shown, holder.ariaLabel ?? '')
-    fresh.onload = () => after(silence, () => frame === fresh && void judgeSilentPage(fresh))
+    fresh.onload = () => {
+      const loadedAt = performance.now()
+      after(silence, () => frame === fresh && spokeAt < loadedAt - silence && void judgeSilentPage(fresh))
+    }
     frame = fresh
     held ??= []
-    hasSpoken = false
+    spokeAt = -Infinity
     holder.replaceChildren(fresh)
     events.onLoadStart?.(shown)
   }
 
   /** A frame says "loaded" of the browser's own error page too, and lets nobody look inside. */
   async function judgeSilentPage(judged: HTMLIFrameElement): Promise<void> {
-    if (hasSpoken) return void (hasSpoken = false)
     hasBridge = false
     const answer = await fetch(new URL(shown).origin, { method: 'HEAD', mode: 'no-cors' }).catch(() => null)
-    if (frame === judged) endLoad(answer !== null)
+    if (frame === judged && !hasBridge) endLoad(answer !== null)
   }
 
   function endLoad(isReached: boolean): void {
@@ -89,7 +91,8 @@ export function createPageFrame(events: PageEvents) {
         return events.onNavigation?.(shown)
       case 'loaded':
       case 'unreachable':
-        hasSpoken = hasBridge = true
+        hasBridge = true
+        spokeAt = performance.now()
         return endLoad(news.kind === 'loaded')
     }
   }
@@ -157,8 +160,8 @@ function framedAddress(url: URL): string {
 function newFrame(src: string, title: string): HTMLIFrameElement {
   const frame = document.createElement('iframe')
   // Everything but leading the app's own window away.
-  frame.sandbox.value =
-    'allow-scripts allow-same-origin allow-forms allow-modals allow-downloads allow-popups allow-popups-to-escape-sandbox'
+  const allowed = ['scripts', 'same-origin', 'forms', 'modals', 'downloads', 'popups', 'popups-to-escape-sandbox']
+  frame.sandbox.add(...allowed.map((name) => `allow-${name}`))
   frame.style.cssText = 'position: absolute; width: 100%; height: 100%; border: 0'
   return Object.assign(frame, { title, allow: 'autoplay; clipboard-write', referrerPolicy: 'no-referrer', src })
 }

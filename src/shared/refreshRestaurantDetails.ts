@@ -1,6 +1,7 @@
 import { AppConstants } from '../common/appConstants'
 import { apisRequest } from '../net'
-import { ActionTypes, type AppStore, type StoredSession, type UserDetails } from '../store'
+import type { AppStore, UserDetails } from '../store'
+import { changeSession } from './changeSession'
 
 type Details = { settings: UserDetails['restaurant_settings']; logo: string }
 
@@ -16,21 +17,4 @@ export async function refreshRestaurantDetails(store: AppStore): Promise<boolean
   const { settings: restaurant_settings, logo } = reply.data
   changeSession(store, { loggedInUser_Details: { ...loggedInUser_Details, restaurant_settings, logo } })
   return true
-}
-
-/** Logs the present session in again with some fields replaced; it is stored anew, and the screen stays. */
-export function changeSession({ getState, dispatch }: AppStore, change: Partial<StoredSession>): void {
-  const { user } = getState()
-  dispatch({
-    type: ActionTypes.LOGIN,
-    loggedInToken: user.loggedInToken,
-    loggedInRealmToken: user.loggedInRealmToken,
-    loggedInHQ_ID: user.loggedInHQ_ID,
-    loggedInUser_ID: user.loggedInUser_ID,
-    loggedInRole: user.loggedInRole,
-    loggedInPermissions: user.loggedInPermissions,
-    loggedInUser_Details: user.loggedInUser_Details,
-    ...change,
-    isSetStackRoot: false,
-  })
 }

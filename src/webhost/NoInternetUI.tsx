@@ -2,8 +2,13 @@ import { StyleSheet } from 'react-native'
 import { Colors, u } from '../common/theme'
 import { Button, Column, Icon, MyAppText, useString } from '../ui'
 
+interface NoInternetUIProps {
+  showNoInternetUI: boolean
+  reloadWebView(): void
+}
+
 /** Covers a page that can't be shown for want of a network. */
-export function NoInternetUI({ showNoInternetUI, reloadWebView }: { showNoInternetUI: boolean; reloadWebView(): void }) {
+export function NoInternetUI({ showNoInternetUI, reloadWebView }: NoInternetUIProps) {
   const string = useString()
   if (!showNoInternetUI) return null
   return (

@@ -13,7 +13,8 @@ export function OfflineOnlineBanner() {
   const isOnline = useAppSelector(({ user }) => user.netStatus)
   const [isShown, setIsShown] = useState(false)
   if (!isOnline && !isShown) setIsShown(true)
-  useEffect(() => (isOnline && isShown ? after(backOnlineFor, () => setIsShown(false)) : undefined), [isOnline, isShown])
+  const isBack = isOnline && isShown
+  useEffect(() => (isBack ? after(backOnlineFor, () => setIsShown(false)) : undefined), [isBack])
 
   if (!isShown) return null
   return (

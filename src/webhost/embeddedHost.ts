@@ -42,7 +42,7 @@ export function createEmbeddedHost(): Host {
     messages: {
       // The home screen watches the printers.
       [AppConstants.k_printer_status]() {},
-      [AppConstants.k_rn_redirection]: ({ store }, { rnAppNavigateAction }) => redirect(store, textOf(rnAppNavigateAction)),
+      [AppConstants.k_rn_redirection]: ({ store }, message) => redirect(store, textOf(message.rnAppNavigateAction)),
     },
     requests: {
       reports: ({ store }) => handleSideMenuNavigation(store, 'reports'),

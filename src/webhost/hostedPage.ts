@@ -52,4 +52,5 @@ export const sessionSettings = ({ user }: Pick<RootState, 'user'>): RestaurantSe
   user.loggedInUser_Details?.restaurant_settings ?? {}
 
 /** A field of a message as a text: pages send numbers too, and leave fields out. */
-export const textOf = (value: unknown): string => (typeof value === 'string' || typeof value === 'number' ? `${value}` : '')
+export const textOf = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? `${value}` : ''

@@ -37,6 +37,7 @@ export function createHostedPage(store: AppStore, host: Host, show: HostedPage['
     },
     onNoConnection() {
       show({ hasLoadError: true, isBusy: false })
+      cancelRetry()
       cancelRetry = after(tryAgainAfter, frame.reload)
     },
     onNavigation(url) {
@@ -60,7 +61,9 @@ export function startHosting(page: HostedPage): () => void {
     after(askForNotificationsAfter, () => void requestNotificationPermission()),
     watchSoundBlock(() => showHint(string('tapToAllowSound'))),
     follow(store, ({ user }) => [user.isLoggedIn], ([isLoggedIn]) => (isLoggedIn ? host.start(page) : undefined)),
-    follow(store, ({ user }) => [user.logoutWebWorkInitiate], ([isAsked]) => void (isAsked && clearWebCacheStorage(page))),
+    follow(store, ({ user }) => [user.logoutWebWorkInitiate], ([isAsked]) => {
+      if (isAsked) void clearWebCacheStorage(page)
+    }),
     alerts.clear,
   ]
   return () => stops.forEach((stop) => stop())

@@ -100,8 +100,9 @@ export function loadData(store: AppStore, records: readonly AnyRecord[], context
 }
 
 /** Prints version-2 records, through the queue when it is on. */
-export const getNestApisResponse = (store: AppStore, records: readonly AnyRecord[], context: object, sendResult = false) =>
-  handOver(store, records, context as PrintRequest, { sendResult })
+export function getNestApisResponse(store: AppStore, records: AnyRecord[], context: object, sendResult = false) {
+  return handOver(store, records, context as PrintRequest, { sendResult })
+}
 
 /** Nothing when the server refuses or fails, which has had its toast. */
 async function fetchSlips<Slips>(address: string, request: object): Promise<Slips | undefined> {

@@ -33,7 +33,7 @@ const salesPrefixes = new Map([
   ['4', 'sales by transaction_'],
 ])
 
-/** The report's kind and dates, and the extension of its address. Page and server choose these: none may lead elsewhere. */
+/** The report's kind and dates, and the extension of its address. None of it may lead to another folder. */
 export function reportFileName(message: BridgeMessage, address: URL): string {
   const { action = '', report_type, date, start_date, end_date } = message
   const salesPrefix = action === 'download_sales_report' && salesPrefixes.get(textOf(report_type))

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { changeSession } from '../shared/refreshRestaurantDetails'
+import { changeSession } from '../shared/changeSession'
 import { ActionTypes, useAppStore, type CountryLng, type StoredSession } from '../store'
 import type { Covers, Host, HostedPage } from './hostedPage'
 import { createHostedPage, startHosting } from './hosting'

@@ -49,8 +49,10 @@ export function createActivePrinters() {
   }
 
   async function executePingCheck({ frame, host }: HostedPage, ip: string): Promise<void> {
-    const note = (text: string) =>
-      jitsuEvent(JITSU_EVENTS.PRINT_V2_LOGS, { location: host.name, log: JSON.stringify(`ipAddressForPingCheck: ${text}`) })
+    const note = (text: string) => {
+      const log = JSON.stringify(`ipAddressForPingCheck: ${text}`)
+      jitsuEvent(JITSU_EVENTS.PRINT_V2_LOGS, { location: host.name, log })
+    }
     note(ip)
     const isConnected = await connectToPrinter(ip)
     note(`${ip}, status: ${isConnected ? 'Connected' : 'Not Connected'}`)

@@ -59,7 +59,8 @@ export function watchPrintEvents({ store, frame }: HostedPage, printers: ActiveP
   }
 
   async function acknowledgePrintToBackend(printing_id: string, printed: boolean): Promise<void> {
-    const { data } = await apisRequestPut<{ success: boolean }>(AppConstants.acknowledgePrint, { printing_id, printed }, false)
+    const outcome = { printing_id, printed }
+    const { data } = await apisRequestPut<{ success: boolean }>(AppConstants.acknowledgePrint, outcome, false)
     if (!printed) handled.delete(printing_id)
     else if (data.success) untold.delete(printing_id)
     else untold.add(printing_id)

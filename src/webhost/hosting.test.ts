@@ -1,0 +1,186 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { PageEvents } from '../platform/pageFrame'
+import { storage } from '../platform/storage'
+import { changeSession } from '../shared/changeSession'
+import { ActionCreators, configureStore, storedSession } from '../store'
+import { createEmbeddedHost } from './embeddedHost'
+import type { Host } from './hostedPage'
+import { createHostedPage, startHosting } from './hosting'
+import { createStandAloneHost } from './webMode/standAloneHost'
+
+const outside = vi.hoisted(() => ({
+  /** Everything that the page, the staff and the printers got, in its order. */
+  seen: [] as string[],
+  replies: {} as Record<string, object | (() => object)>,
+  bodies: {} as Record<string, object>,
+  outcome: {},
+  events: {} as PageEvents,
+}))
+const see = (what: string) => void outside.seen.push(what)
+const seen = (start: string) => outside.seen.filter((what) => what.startsWith(start))
+
+vi.mock('../platform/timers')
+vi.mock('../platform/storage')
+vi.mock('../platform/protectedStore')
+vi.mock('../platform/toast', () => ({ showToast: (text: string) => see(`toast ${text}`) }))
+vi.mock('../platform/window', () => ({ restartApp: () => see('restart') }))
+vi.mock('../platform/deviceIdentifier', () => ({ getOrCreateDeviceIdentifier: async () => 'tablet-1' }))
+vi.mock('../platform/printer', () => ({ connectToPrinter: async (ip: string) => ip.endsWith('9100') }))
+vi.mock('../platform/notifications', () => ({
+  requestNotificationPermission() {},
+  showNotification: async (text: string) => see(`note ${text}`),
+}))
+vi.mock('../platform/sound', () => ({
+  playSound: (name: string) => (see(`sound ${name}`), () => see('sound off')),
+  stopSound() {},
+  watchSoundBlock: () => () => {},
+}))
+vi.mock('../platform/pageFrame', () => ({
+  createPageFrame: (events: PageEvents) => {
+    outside.events = events
+    return {
+      open: (url: string) => see(`open ${url.split('rn=')[0]}`),
+      post: (record: object) => see(`post ${JSON.stringify(record)}`),
+      reload: () => see('reload'),
+      clearCache: async () => {},
+      clearLocalStorage() {},
+    }
+  },
+}))
+vi.mock('../database', () => ({ realmLogout: () => new Promise(() => {}) }))
+vi.mock('../database/syncUser', () => ({ currentSyncUser: async () => ({}) }))
+vi.mock('../net', () => {
+  async function ask(address: string, body: object) {
+    outside.bodies[address] = body
+    const reply = outside.replies[address]
+    return { data: (typeof reply === 'function' ? reply() : reply) ?? { status: 0 } }
+  }
+  return { apisRequest: ask, apisRequestGet: ask, apisRequestPut: ask }
+})
+vi.mock('../print/printConfig', () => {
+  const print = (format: string) => async (records: unknown[]) => (see(`print ${format} ${records}`), outside.outcome)
+  const OpenCashDrawer = async ({ dkick_code }: { dkick_code: string }) => see(`kick ${dkick_code}`)
+  return { PrintConfig: { NewReceiptPrintFormat: print('new'), OldReceiptFormat: print('old'), OpenCashDrawer } }
+})
+
+let stop = () => {}
+const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms)
+const send = (message: unknown) => (outside.events.onMessage!(JSON.stringify(message)), pass())
+const ok = (data: unknown) => ({ statusCode: 200, success: true, data })
+
+async function start(host: Host, restaurant_settings = {}) {
+  const store = configureStore()
+  changeSession(store, { loggedInToken: 'first', loggedInUser_Details: { restaurant_id: 7, restaurant_settings } })
+  stop = startHosting(createHostedPage(store, host, () => {}))
+  await pass()
+  return store
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  const outcome = { printed: true, isTold: true, failedPrinters: [] }
+  Object.assign(outside, { seen: [], replies: {}, bodies: {}, outcome })
+})
+afterEach(() => stop())
+
+describe('requests', () => {
+  test('go on with the refreshed settings', async () => {
+    await start(createEmbeddedHost())
+    outside.replies = {
+      'api/restaurant/details': ok({ settings: { print: { response_format: 0, cash_drawer: '5' } } }),
+      'api/orders/billing/get_receipt_data.php': { status: 1, data: ['bill'] },
+      'api/receipt/cash-mgt': ok(['slip']),
+    }
+    await send({ order_id: 'o1' })
+    await send({ action: 'cash-out', restaurant_id: 7, txn_id: 't1' })
+    for (const dkick_code of [[27, 112], 27]) await send({ action: 'dkick', dkick_code, printerName: 'p' })
+    expect([...seen('print'), ...seen('kick')]).toEqual(['print old bill', 'print new slip', 'kick 27,112'])
+    expect(outside.bodies['api/receipt/cash-mgt']).toMatchObject({ printReceipt: 0, new_format: 1 })
+  })
+
+  test('need the network, and odd messages do nothing', async () => {
+    const store = await start(createEmbeddedHost())
+    for (const odd of [null, 7, [], { action: 'constructor' }, { action: 'new_print_format' }]) await send(odd)
+    store.dispatch(ActionCreators.checkInternet(false))
+    await send({ action: 'sectionsPrinters' })
+    expect(outside.seen).toEqual(['open orders?', 'toast Please check your internet connection & try again'])
+  })
+
+  test('a refresh that a log-out overtakes brings no session back; a silent sync service holds it up for 3 s', async () => {
+    const store = await start(createEmbeddedHost())
+    await storage.set('pineLabPaymentInfo', '[]')
+    outside.replies['api/restaurant/details'] = () => (void send({ action: 'logout' }), ok({ settings: {} }))
+    await send({ action: 'dkick', dkick_code: '27' })
+    await pass(3000)
+    expect(outside.seen).toEqual(['open orders?', 'restart'])
+    expect([await storedSession.read(), await storage.get('pineLabPaymentInfo')]).toEqual([null, null])
+    expect(store.getState().realmReducer.initiateRealmLogout).toBe(true)
+  })
+})
+
+test('the embedded page follows the side menu, and a tab lasts while its section does', async () => {
+  const store = await start(createEmbeddedHost())
+  await send({ action: 'sectionsPrinters', tabUrl: 'tab=2' })
+  for (const title of ['Dashboard', 'Sections & Printers']) store.dispatch(ActionCreators.setNavigation(title))
+  expect(seen('open')).toEqual(['open orders?', 'open section-counters?tab=2&', 'open section-counters?'])
+  expect(seen('post')).toEqual(['post {"user_permissions":[]}', 'post {"user_permissions":[]}'])
+})
+
+test.each([
+  [null, '1.9.0', 0],
+  ['1.9.0', '1.9.0', 0],
+  ['1.9.0', '1.10.0', 1],
+])('a back office that was %s and is %s reloads %i times', async (known, version_no, reloads) => {
+  await (known ? storage.set('partnerFEVersion', known) : storage.remove('partnerFEVersion'))
+  outside.replies['api/repo-version/partner'] = ok({ version_no })
+  await start(createEmbeddedHost())
+  expect([seen('reload').length, await storage.get('partnerFEVersion')]).toEqual([reloads, version_no])
+})
+
+test('an alert lasts from when it first sounds, and an acceptance ends only its own', async () => {
+  const store = await start(createEmbeddedHost(), { sounds: { repeat: 1, timeout: 5000, selected: 'sound2.wav' } })
+  const accept = (order_id: string, itr: number) =>
+    store.dispatch(ActionCreators.setOrderActionListenerInfo({ order_id, itr, status: 'order_accepted' }))
+  for (const order_id of ['a', 'a', 'b']) await send({ action: 'order_created', order_id, data: { itr: 1 } })
+  expect(seen('note')).toContain('note New Order Received')
+  outside.seen = []
+
+  await pass(4000)
+  accept('a', 2)
+  expect(outside.seen).toEqual([])
+  accept('a', 1)
+  await pass(4999)
+  expect(outside.seen).toEqual(['sound off', 'sound sound2'])
+  await pass(20_000)
+  expect(outside.seen).toEqual(['sound off', 'sound sound2', 'sound off'])
+})
+
+describe('web mode', () => {
+  const global = { print_v2_enabled: 1, print_v2_from_web_online: 0 }
+
+  test('fetches events for the printers that answer, and prints again only what did not come out', async () => {
+    const event = (printing_id: string) => ({ event_data: { printing_id }, print_data: [printing_id] })
+    outside.replies['api/restaurant/active-printers/7'] = ok({ master: '10.0.0.1:9100', bar: '10.0.0.2:1', eod: '' })
+    outside.replies['api/print/fetch'] = ok([event('e1'), event('e2')])
+    await start(createStandAloneHost('root'), { global })
+    await pass(7000)
+    outside.outcome = { printed: false, isTold: true, failedPrinters: [] }
+    await pass(2000)
+    outside.outcome = { printed: true, isTold: true, failedPrinters: [] }
+    await pass(15_000)
+    expect(seen('print')).toEqual(['print new e1', 'print new e2', 'print new e2'])
+    expect(outside.bodies['api/print/fetch']).toMatchObject({ printer_ids: ['master'], device_uid: 'tablet-1' })
+    expect(seen('post')).toContain('post {"ip":"10.0.0.2:1","action":"printer_status","printer_status":0}')
+  })
+
+  test('takes a new token without a reload, and spaces out slips that come together', async () => {
+    const store = await start(createStandAloneHost('root'))
+    await send({ action: 'staffAuthTokenUpdate', authorizationToken: 'Bearer second' })
+    await send({ action: 'init_print_queue' })
+    await Promise.all(['a', 'b'].map((slip) => send({ action: 'new_print_format', print_data: [slip] })))
+    expect([store.getState().user.loggedInToken, ...seen('open'), ...seen('print')])
+      .toEqual(['second', 'open orders?', 'print new a'])
+    await pass(8000)
+    expect(seen('print')).toHaveLength(2)
+  })
+})
