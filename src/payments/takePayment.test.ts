@@ -1,0 +1,83 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { openCounter, settled } from '../database/jobs/counter.fixture'
+import { cash_mgt, order_billing, order_detail, type InputOf } from '../database/schema'
+import { startPrinting } from '../print'
+import { ActionTypes } from '../store'
+import { receivedPayments } from './onlinePayments'
+import { cashMethod } from './paymentRecords'
+import { selectSettlement } from './settlement'
+import { takePayment } from './takePayment'
+
+vi.mock('../platform/storage')
+vi.mock('../platform/timers')
+vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../print', () => ({ startPrinting: vi.fn() }))
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+let counter: ReturnType<typeof openCounter>
+beforeEach(() => {
+  vi.clearAllMocks()
+  counter = openCounter({
+    settings: { print: { post_settle: 1 }, global: { enable_pre_paid_order: 1, pre_paid_order: 7 } },
+  })
+})
+
+async function place(order_id: string, total: number, order: InputOf<typeof order_detail> = {}) {
+  const ids = { order_id, restaurant_id: '12' }
+  counter.realm.write((edit) => {
+    edit.create(order_detail, { ...ids, order_status: 2, ...order })
+    edit.create(order_billing, { ...ids, bill_total: total, balance: total, paid: 0 })
+  })
+  await counter.press({ type: ActionTypes.SET_SETTLING_ORDER_ID, payload: order_id })
+}
+
+const payCash = (amount: number) => takePayment(counter.store, { method: cashMethod, amount })
+const printed = () => vi.mocked(startPrinting).mock.calls.map(([, ask]) => ask)
+const drawer = () => counter.realm.objects(cash_mgt).records[0].cash_in_drawer
+
+test('cash settles the order that the screen holds, whatever the desk selects, and only once', async () => {
+  await place('other', 9)
+  await place('ours', 42.3)
+  await counter.press({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: 'other' })
+  expect(await payCash(50)).toBe(true)
+  expect(selectSettlement(counter.state)).toMatchObject({ orderIds: ['ours'], due: 0, isPaid: true })
+  expect(await payCash(50)).toBe(false)
+  expect([drawer(), counter.state.dashboard.cashRemaining]).toEqual([242.3, -7.7])
+  expect(printed()).toMatchObject([{ kind: 'finalBill', order: 'ours' }])
+})
+
+test('an order that waited for its payment prints the dockets of every round in place of the bill', async () => {
+  const items = [1, 2].map((itr) => ({ order_item_id: `dish ${itr}`, item_quantity: 1, item_status: 0, itr }))
+  await place('ours', 10, { order_status: 1, order_type: 0, pay_with_cash: 1, items })
+  await payCash(10)
+  expect(printed()).toMatchObject([{ kind: 'acceptOrderPrint', itr: 1 }, { kind: 'acceptOrderPrint', itr: 2 }])
+})
+
+test('a write that fails leaves the bill open and prints nothing', async () => {
+  await place('ours', 10)
+  vi.spyOn(counter.realm, 'write').mockImplementation(() => {
+    throw new Error('The disk is full')
+  })
+  expect(await payCash(10)).toBe(false)
+  expect(selectSettlement(counter.state)).toMatchObject({ due: 10, isPaid: false })
+  expect(printed()).toEqual([])
+})
+
+test('merged bills owe their sum, and a failed online payment on them is not received', async () => {
+  await place('a', 30)
+  await place('b', 10)
+  await counter.press(...['b', 'a'].map((payload) => ({ type: ActionTypes.ADD_MERGE_BILL_IDS, payload })))
+  const before = selectSettlement(counter.state)
+  await place('unrelated', 5)
+  expect(selectSettlement(counter.state)).toBe(before)
+
+  counter.realm.write((edit) => {
+    const [bill] = edit.objects(order_billing, { order_id: 'a' })
+    Object.assign(bill, { payments: [{ payment_id: 'refused', status: 2, amount: 40 }] })
+  })
+  await settled()
+  await payCash(20)
+  expect(selectSettlement(counter.state)).toMatchObject({ kind: 'merged', due: 20 })
+  expect(receivedPayments(counter.state).map(({ amount }) => amount)).toEqual([5, 15])
+  expect(drawer()).toBe(220)
+})
