@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
+import { payerOf } from '../billing/splits'
 import { isReceived } from '../common/orderStatus'
 import { Colors, isTablet, touch, u } from '../common/theme'
 import type { Payment } from '../database/schema'
@@ -73,7 +74,7 @@ export function RemainingAmount() {
 function paidRows({ kind, bills, guestId }: Settlement): Payment[] {
   if (kind === 'merged') return []
   const received = bills.flatMap(({ payments }) => payments.filter(isReceived))
-  return guestId ? received.filter(({ guest_amounts }) => guest_amounts[0]?.guest_id === guestId) : received
+  return guestId ? received.filter((payment) => payerOf(payment) === guestId) : received
 }
 
 const styles = StyleSheet.create({
@@ -92,5 +93,5 @@ const styles = StyleSheet.create({
   button: { minHeight: touch(isTablet ? 56 : 48) },
   faint: { opacity: 0.5 },
   rows: { paddingHorizontal: gutter, maxHeight: isTablet ? undefined : touch(48) * 2.5 },
-  toast: { left: 0, right: 0, maxWidth: u(isTablet ? 480 : 358), marginHorizontal: 'auto' },
+  toast: { left: 0, right: 0, maxWidth: u(isTablet ? 480 : 358), marginHorizontal: 'auto', pointerEvents: 'none' },
 })

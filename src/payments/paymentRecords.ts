@@ -1,3 +1,4 @@
+import { paidWith } from '../billing/splits'
 import { openBalance } from '../billing/storedBill'
 import { AppConstants } from '../common/appConstants'
 import { roundUptoN } from '../common/money'
@@ -109,7 +110,7 @@ function createPaymentObject(amount: number, tender: Tender, stamp: Stamp): Paym
 
 function payWhole(bill: Bill, payment: Payment): Bill {
   const balance = Math.max(roundUptoN(owedOn(bill) - payment.amount!), 0)
-  return { ...append(bill, payment), balance, guests: addPaymentsToSplit(bill, payment.payment_id!) }
+  return { ...append(bill, payment), balance, guests: addPaymentsToSplit(bill, payment) }
 }
 
 function append(bill: Bill, payment: Payment): Bill {
@@ -117,10 +118,7 @@ function append(bill: Bill, payment: Payment): Bill {
 }
 
 /** A payment of the whole bill ends its split, whatever the amount: the rest is settled as a whole. */
-function addPaymentsToSplit({ guests }: Bill, paymentId: string): Bill['guests'] {
-  return guests.map((guest) =>
-    ({ ...guest, balance: 0, paid: guest.bill_total, payment_ids: [...guest.payment_ids, paymentId] }))
-}
+const addPaymentsToSplit = ({ guests }: Bill, payment: Payment) => guests.map((guest) => paidWith(guest, payment))
 
 function deletePaymentFromGuest(bill: Bill, { guest_amounts: [payer], payment_id }: Payment): Bill['guests'] {
   if (!payer) return bill.guests

@@ -31,6 +31,7 @@ export function CashBox() {
             <Field
               amount
               selectTextOnFocus
+              hideWarning
               aria-label={string('cash')}
               value={text}
               onChangeText={onChangeText}

@@ -1,16 +1,17 @@
-import { Children, useEffect, useRef, type ReactNode } from 'react'
-import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
+import { Children, useEffect, useRef, useState, type ReactNode } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { Colors, isTablet, u } from '../../common/theme'
 
 const gap = u(isTablet ? 12 : 8)
 const margin = u(isTablet ? 16 : 24)
 
 /**
- * Guests stand side by side however many they are, since dishes move left and right between them: three to a tablet,
- * one to a phone. The edge of the next shows that there are more, and a new one comes into sight.
+ * Guests stand in rows of three on a tablet, and side by side on a phone. The edge of the next card shows that there
+ * are more, and a new one comes into sight.
  */
 export function CardShelf({ children }: { children: ReactNode }) {
   const shelf = useRef<ScrollView>(null)
+  const [room, setRoom] = useState<{ width: number; height: number } | null>(null)
   const count = Children.count(children)
   const before = useRef(count)
   useEffect(() => {
@@ -18,16 +19,30 @@ export function CardShelf({ children }: { children: ReactNode }) {
     before.current = count
   }, [count])
 
-  const inSight = !isTablet ? 1 : count > 3 ? 3.15 : 3
-  const width = (useWindowDimensions().width - 2 * margin + gap) / inSight - gap
+  const size = room && (isTablet
+    ? { width: Math.floor((room.width - 2 * margin - 2 * gap) / 3), height: room.height - (count > 3 ? 6 : 2) * margin }
+    : { width: room.width - 2 * margin })
   return (
-    <ScrollView ref={shelf} horizontal style={styles.shelf} contentContainerStyle={styles.cards}>
-      {Children.map(children, (card) => <View style={{ width }}>{card}</View>)}
+    <ScrollView
+      ref={shelf}
+      horizontal={!isTablet}
+      showsVerticalScrollIndicator={false}
+      style={styles.shelf}
+      contentContainerStyle={styles.cards}
+      onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout)}
+    >
+      {size && Children.map(children, (card) => <View style={size}>{card}</View>)}
     </ScrollView>
   )
 }
 
 const styles = StyleSheet.create({
   shelf: { flex: 1, backgroundColor: Colors.mist },
-  cards: { gap, paddingHorizontal: margin, paddingVertical: u(isTablet ? 16 : 12) },
+  cards: {
+    flexDirection: 'row',
+    flexWrap: isTablet ? 'wrap' : 'nowrap',
+    gap,
+    paddingHorizontal: margin,
+    paddingVertical: isTablet ? margin : u(12),
+  },
 })

@@ -5,7 +5,6 @@ import { StaffScreen } from '../../access/StaffScreen'
 import { Colors, isTablet, u } from '../../common/theme'
 import type { Bill, Order } from '../../database/schema'
 import { string } from '../../i18n'
-import { showToast } from '../../platform/toast'
 import { usePrint } from '../../print'
 import { ActionTypes, closeScreen, openScreen, useAppDispatch, useAppSelector, type PropsOf } from '../../store'
 import { Button, CustomToast, ToolButton } from '../../ui'
@@ -24,20 +23,31 @@ export function SplitBillScreen({ componentId }: PropsOf<'SplitBillScreen'>) {
   useEffect(() => {
     if (isGone) closeScreen(componentId)
   }, [isGone, componentId])
-  useEffect(() => {
-    if (isPaid) showToast(string('allBillsPaid'))
-  }, [isPaid])
 
   const close = () => closeScreen(componentId)
   return (
     <StaffScreen>
       {!isGone && <Split order={order} bill={bill} onClose={close} />}
-      {isPaid && (
-        <View style={styles.foot}>
-          <Button main title={string('continue')} onPress={close} />
-        </View>
-      )}
+      {isPaid && <AllPaid onContinue={close} />}
     </StaffScreen>
+  )
+}
+
+function AllPaid({ onContinue }: { onContinue(): void }) {
+  const [isTelling, setTelling] = useState(true)
+  return (
+    <>
+      <View style={styles.foot}>
+        <Button main title={string('continue')} onPress={onContinue} />
+      </View>
+      <CustomToast
+        visible={isTelling}
+        setVisible={setTelling}
+        icon="done"
+        title={string('allBillsPaid')}
+        style={[styles.toast, styles.dark]}
+      />
+    </>
   )
 }
 
@@ -106,5 +116,6 @@ function Split({ order, bill, onClose }: { order: Order; bill: Bill; onClose(): 
 const styles = StyleSheet.create({
   action: { minWidth: u(isTablet ? 120 : 64) },
   foot: { paddingHorizontal: u(16), paddingVertical: u(12), borderTopWidth: 1, borderTopColor: Colors.line },
-  toast: { top: '70%', pointerEvents: 'none' },
+  toast: { top: '60%', maxWidth: '92%', pointerEvents: 'none' },
+  dark: { backgroundColor: Colors.ink },
 })
