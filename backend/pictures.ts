@@ -61,6 +61,7 @@ const signs: Pictures = {
   wallet: [Wallet, '#6a55a3'],
   qr: [QrCode, '#3d4a5c'],
   bank: [Landmark, '#56718a'],
+  settlement: [Bike, '#c2497a'],
 
   pandan: [Leaf, '#2f7d4f'],
   kemangi: [Sprout, '#6b8e23'],

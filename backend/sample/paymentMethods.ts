@@ -30,7 +30,7 @@ const icons: Record<string, string> = {
   wallet: 'wallet',
   qr: 'qr',
   net_banking: 'bank',
-  settlement: 'delivery',
+  settlement: 'settlement',
 }
 
 export function addPaymentMethods(records: Records, at: number): void {

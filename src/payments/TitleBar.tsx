@@ -42,6 +42,7 @@ const styles = StyleSheet.create({
     minHeight: u(isTablet ? 80 : 64),
     paddingLeft: u(isTablet ? 12 : 4),
     paddingRight: u(16),
+    paddingVertical: u(4),
     borderBottomWidth: 1,
     borderBottomColor: Colors.line,
   },

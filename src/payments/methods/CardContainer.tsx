@@ -34,6 +34,6 @@ export function Tile({ name, onPress, children }: { name: string; onPress(): voi
 }
 
 const styles = StyleSheet.create({
-  tile: { minHeight: u(100), alignItems: 'center', justifyContent: 'center', gap: u(6), padding: u(4) },
+  tile: { minHeight: u(100), alignItems: 'center', gap: u(6), padding: u(4), paddingTop: u(14) },
   logo: { width: u(40), height: u(40), borderRadius: u(8), backgroundColor: Colors.mist },
 })

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import { sum } from '../../billing/amounts'
 import { AppConstants } from '../../common/appConstants'
 import { isReceived } from '../../common/orderStatus'
-import { Colors, isTablet, u } from '../../common/theme'
+import { Colors, isTablet, Styles, u } from '../../common/theme'
 import type { Payment } from '../../database/schema'
 import { string } from '../../i18n'
 import { useBackPress } from '../../platform/backPress'
@@ -38,8 +38,10 @@ export function PaymentSuccessPopup() {
       <PaymentDetails {...settlement} />
       {settlement.kind !== 'merged' && bill && <PaymentMethodTable payments={bill.payments.filter(isReceived)} />}
       {change > 0 && (
-        <Row between gap={8} style={styles.change}>
-          <MyAppText size={isTablet ? 18 : 16} weight="medium" tone="ink">{`${string('returnBalAmt')}:`}</MyAppText>
+        <Row gap={8} style={styles.change}>
+          <MyAppText size={isTablet ? 18 : 16} weight="medium" tone="ink" style={Styles.grow}>
+            {`${string('returnBalAmt')}:`}
+          </MyAppText>
           <Figure size={isTablet ? 48 : 32} room={isTablet ? 340 : 220}>{money(change)}</Figure>
         </Row>
       )}
