@@ -1,9 +1,11 @@
 import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { getGuestBill } from '../common/orderLookups'
+import { u } from '../common/theme'
 import { useOrder, usePopupOrder } from '../shared/usePopupOrder'
 import { useAppDispatch, useAppSelector } from '../store'
 import { setPopupVisible } from '../store/popup'
-import { Popup, Tabs, useString } from '../ui'
+import { gutter, Popup, Tabs, useString } from '../ui'
 import { BillTotal } from './bill/BillTotal'
 import { CustomerDetails } from './customer/CustomerDetails'
 import { DishSection } from './dishes/DishSection'
@@ -30,12 +32,17 @@ export function OrderDetailsPopup() {
       onClose={() => dispatch(setPopupVisible('orderDetailsPopupVisible', false))}
     >
       {order && bill && (
-        <>
+        <View style={styles.blocks}>
           {!guest && <CustomerDetails order={order} bill={bill} />}
           <DishSection order={order} guest={guest} />
           <BillTotal order={order} bill={bill} guestBill={guest && getGuestBill(bill, guestId)} />
-        </>
+        </View>
       )}
     </Popup>
   )
 }
+
+const styles = StyleSheet.create({
+  // The blocks bring the panel's margin, which is narrower than a popup's.
+  blocks: { paddingHorizontal: gutter - u(16) },
+})

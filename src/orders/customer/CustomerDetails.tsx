@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { OrderStatus, OrderType } from '../../common/orderStatus'
 import { showOrderStatusTag } from '../../common/orderTexts'
-import { Colors, Styles, u } from '../../common/theme'
+import { Colors, Styles, touch, u } from '../../common/theme'
 import type { Bill, Order } from '../../database/schema'
 import { dialCall } from '../../shared/dialCall'
 import { openPopup } from '../../shared/openPopup'
@@ -27,7 +27,7 @@ export function CustomerDetails({ order, bill, edit = false, onBack }: CustomerD
   const isCancelled = order.order_status === OrderStatus.Cancelled
   return (
     <View style={styles.block}>
-      <Row gap={8}>
+      <Row gap={6} style={styles.top}>
         {onBack && <ToolButton icon="back" label={string('back')} onPress={onBack} style={styles.back} />}
         <MyAppText role="heading" size={18} weight="bold" tone="ink" numberOfLines={3} style={styles.title}>
           {orderTitle(order)}
@@ -101,7 +101,7 @@ function Address({ address }: { address: string }) {
   const string = useString()
   const [isWhole, setIsWhole] = useState(false)
   return (
-    <View style={styles.address}>
+    <View>
       <MyAppText size={14} style={styles.paragraph}>
         <MyAppText size={14} weight="bold">{string('address')}</MyAppText>
         <MyAppText size={14} truncate={isWhole ? undefined : shortAddress}>{address}</MyAppText>
@@ -126,13 +126,13 @@ const styles = StyleSheet.create({
     borderBottomWidth: 1,
     borderBottomColor: Colors.line,
   },
-  back: { marginLeft: -u(12), marginRight: -u(4) },
-  title: { ...Styles.grow, lineHeight: u(22) },
+  back: { height: touch(44), marginLeft: -u(12), marginRight: -u(4) },
+  top: { alignItems: 'flex-start' },
+  title: { ...Styles.grow, alignSelf: 'center', fontSize: u(17), lineHeight: u(22) },
   capsules: { minHeight: u(24), marginTop: u(10), marginBottom: u(4) },
-  line: { minHeight: u(36), flexWrap: 'wrap', columnGap: u(8) },
+  line: { minHeight: u(36), flexWrap: 'wrap', alignContent: 'center', columnGap: u(8) },
   shrinks: { flexShrink: 1 },
   paragraph: { paddingBottom: u(8) },
-  address: { width: '100%' },
   more: { justifyContent: 'flex-end', marginTop: -u(8) },
   // As high as a finger needs, without making its line any higher.
   link: { marginVertical: -u(4), marginRight: -u(8) },

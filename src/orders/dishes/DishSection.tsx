@@ -1,6 +1,6 @@
 import { View } from 'react-native'
-import { bitMappings } from '../../common/restaurantTables'
 import { getBitWiseBoolean } from '../../common/restaurantSettings'
+import { bitMappings } from '../../common/restaurantTables'
 import type { Order } from '../../database/schema'
 import { useAppSelector } from '../../store'
 import { MyAppText, NoteAlert, useString } from '../../ui'
