@@ -91,7 +91,7 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
         ...priceOf(price, more),
         status: more.isOpenItem ? 7 : 1,
         order_type: more.soldFor ?? 7,
-        next_available: more.soldOut ? at + 365 * 86_400 : 0,
+        next_available: more.soldOut ? at + 20 * 365 * 86_400 : 0,
         priority: dishes.size + 1,
         preparation_minutes: more.minutes ?? 10,
         kitchen_counter_id: '',

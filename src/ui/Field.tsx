@@ -19,6 +19,7 @@ export function Field({ label, sublabel, unit, amount, style, inputStyle, ...inp
       <CustomInput
         aria-label={label ?? input.placeholder}
         width={null}
+        hideWarning={!input.error}
         placeholderTextColor={Colors.hint}
         inputMode={amount ? 'decimal' : undefined}
         lead={unit !== undefined && <Unit unit={unit} />}

@@ -24,6 +24,7 @@ interface DishTileProps {
 export const DishTile = memo(function DishTile({ item, name, price, per, photo, isChosen, onPress }: DishTileProps) {
   const cartItemQuantity = useAppSelector((state) => selectCartQuantities(state).get(item.id))
   const [hasFailed, setFailed] = useState(false)
+  const measure = per ? <Text style={[font.regular, styles.per, !isTablet && styles.corner]}>{per}</Text> : null
   return (
     <Touchable onPress={() => onPress(item)} style={[Styles.card, styles.tile]}>
       <View aria-hidden style={styles.picture}>
@@ -47,8 +48,9 @@ export const DishTile = memo(function DishTile({ item, name, price, per, photo, 
       <Text numberOfLines={2} style={[font.medium, styles.text, styles.name]}>{name}</Text>
       <Text numberOfLines={1} style={[font.bold, styles.text, styles.price]}>
         {price}
-        {Boolean(per) && <Text style={[font.regular, styles.per]}>{per}</Text>}
+        {isTablet && measure}
       </Text>
+      {!isTablet && measure}
     </Touchable>
   )
 })
@@ -80,4 +82,6 @@ const styles = StyleSheet.create({
   name: { height: 2 * line, marginTop: u(isTablet ? 8 : 6), marginBottom: u(2), color: Colors.ink },
   price: { color: Colors.greenInk },
   per: { fontSize: u(12), color: Colors.darkGray },
+  // A phone's tile is too narrow for it to follow the price.
+  corner: { position: 'absolute', top: 0, right: 0, paddingHorizontal: u(4), backgroundColor: Colors.white },
 })

@@ -82,10 +82,10 @@ function AddonOption({ addOn, choices, onChange }: Choosing & { addOn: AddOn }) 
   const step = (by: number) => onChange((before) => stepAddOn(before, addOn, by))
   return (
     <Row gap={isTablet ? 24 : 12} style={styles.addOn}>
-      <MyAppText size={16} weight="medium" tone="ink" style={Styles.grow}>
-        {`${name} (${string('max')}: ${max_qty})`}
-      </MyAppText>
-      <MyAppText money size={16} weight="bold" tone="ink">{money(price)}</MyAppText>
+      <View style={[Styles.grow, isTablet ? styles.priceBeside : styles.priceBelow]}>
+        <MyAppText size={16} weight="medium" tone="ink">{`${name} (${string('max')}: ${max_qty})`}</MyAppText>
+        <MyAppText money size={16} weight="bold" tone="ink">{money(price)}</MyAppText>
+      </View>
       {count ? (
         <Stepper small inList label={name!} value={count} max={max_qty ?? undefined} onStep={step} style={styles.count} />
       ) : (
@@ -106,5 +106,7 @@ const styles = StyleSheet.create({
   set: { gap: u(12), paddingVertical: u(16) },
   divided: { borderTopWidth: 1, borderStyle: 'dashed', borderColor: Colors.lineStrong },
   addOn: { minHeight: touch(44) + u(12), paddingVertical: u(4) },
+  priceBeside: { flexDirection: 'row', justifyContent: 'space-between', gap: u(12) },
+  priceBelow: { alignItems: 'flex-start' },
   count: { width: isTablet ? u(286) : 3 * touch(44), minHeight: touch(44) },
 })
