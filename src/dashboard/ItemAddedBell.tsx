@@ -1,9 +1,10 @@
-import { useEffect, useMemo, useState } from 'react'
+import { useContext, useEffect, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { shallowEqual } from 'react-redux'
 import { now } from '../common/clock'
 import { Colors, u } from '../common/theme'
 import type { Order } from '../database/schema'
+import { ShownScreen } from '../platform/shownScreen'
 import { after } from '../platform/timers'
 import { useAppSelector } from '../store'
 import { Icon, MyAppText, useString } from '../ui'
@@ -12,9 +13,11 @@ import { selectBellRules } from './selectors'
 
 export function ItemAddedBell() {
   const string = useString()
+  // Under another screen its pulse would cost that one time in every frame.
+  const isShown = useContext(ShownScreen)
   return (
     <View style={styles.bell}>
-      <Icon name="bell" size={u(22)} color={Colors.redInk} style={styles.pulse} />
+      <Icon name="bell" size={u(22)} color={Colors.redInk} style={isShown && styles.pulse} />
       <MyAppText center weight="medium" tone="red" style={styles.label}>{string('itemAdded')}</MyAppText>
     </View>
   )

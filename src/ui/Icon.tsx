@@ -39,6 +39,7 @@ import {
   X,
   type LucideIcon,
 } from 'lucide-react'
+import { memo } from 'react'
 import { View, type StyleProp, type ViewStyle } from 'react-native'
 import { Colors } from '../common/theme'
 
@@ -96,7 +97,7 @@ interface IconProps {
 }
 
 /** Drawn on whole pixels and with lines that hardly thicken as it grows, so that it stays sharp. */
-export function Icon({ name, size, color = Colors.textColor, style }: IconProps) {
+export const Icon = memo(function Icon({ name, size, color = Colors.textColor, style }: IconProps) {
   const Drawing = typeof name === 'string' ? icons[name] : name
   const pixels = Math.round(size)
   const line = 1.25 + pixels / 32
@@ -105,4 +106,4 @@ export function Icon({ name, size, color = Colors.textColor, style }: IconProps)
       <Drawing width="100%" height="100%" color={color} strokeWidth={(line * 24) / pixels} aria-hidden />
     </View>
   )
-}
+})

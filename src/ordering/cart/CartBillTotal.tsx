@@ -10,7 +10,7 @@ import { setPopupVisible } from '../../store/popup'
 import { selectOrderType } from '../../store/selectors/prices'
 import { Icon, MyAppText, Row, Touchable, useString } from '../../ui'
 import { useOrderTaking, useParticulars } from '../creation/useOrderTaking'
-import { chargeRows } from './billRows'
+import { chargeRows, type Waiver } from './billRows'
 import { useCartBill } from './useCartBill'
 
 /** The cart's bill from its sub-total to its round-off, with what staff can add to it and take off. */
@@ -81,9 +81,7 @@ const Adjustment = memo(function Adjustment({ kind, name, value }: AdjustmentPro
 })
 
 function Charges() {
-  const string = useString()
   const money = useMoney()
-  const taking = useOrderTaking()
   const marks = useParticulars()
   const bill = useCartBill((whole) => whole)
   const restaurant = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail)
@@ -91,13 +89,18 @@ function Charges() {
   if (!bill || !restaurant) return null
   return chargeRows(bill, restaurant, orderType, marks).map(({ id, name, value, waiver, isWaived }, position) => (
     <FeeRow key={`${id} ${position}`} name={name} amount={isWaived ? undefined : money(value)}>
-      {waiver && isWaived && (
-        <Link title={string('add').toUpperCase()} of={name} onPress={() => taking.enter({ [waiver]: 0 })} />
-      )}
-      {waiver && !isWaived && <Remove of={name} onPress={() => taking.enter({ [waiver]: 1 })} />}
+      {waiver && <Waive name={name} waiver={waiver} isWaived={isWaived} />}
     </FeeRow>
   ))
 }
+
+/** Takes a charge off this cart, or puts it back. */
+const Waive = memo(function Waive({ name, waiver, isWaived }: { name: string; waiver: Waiver; isWaived?: boolean }) {
+  const string = useString()
+  const taking = useOrderTaking()
+  const control = { of: name, onPress: () => taking.enter({ [waiver]: isWaived ? 0 : 1 }) }
+  return isWaived ? <Link title={string('add').toUpperCase()} {...control} /> : <Remove {...control} />
+})
 
 function FeeRow({ name, amount, children }: { name: string; amount?: string; children?: ReactNode }) {
   return (

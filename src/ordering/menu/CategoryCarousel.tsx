@@ -1,4 +1,4 @@
-import { memo, useEffect, useRef, useState } from 'react'
+import { memo, useRef } from 'react'
 import { ScrollView, StyleSheet, View, type ViewProps } from 'react-native'
 import { Colors, isTablet, touch, u } from '../../common/theme'
 import { MyAppText, Touchable, useString } from '../../ui'
@@ -18,13 +18,15 @@ export const CategoryCarousel = memo(function CategoryCarousel(props: CategoryCa
   const { shelves, selected, handleSelectedCategory } = props
   const string = useString()
   const strip = useRef<ScrollView>(null)
-  const [activeStart, setActiveStart] = useState(0)
-  const x = selected ? activeStart : 0
-  useEffect(() => void strip.current?.scrollTo({ x, animated: true }), [x])
+  const scrollTo = (x: number) => strip.current?.scrollTo({ x, animated: true })
+  const showMainMenu = () => {
+    scrollTo(0)
+    handleSelectedCategory(mainMenu)
+  }
 
   return (
     <View role="tablist" style={styles.row}>
-      <MenuTab title={string('mainMenu')} isSelected={!selected} onPress={() => handleSelectedCategory(mainMenu)} />
+      <MenuTab title={string('mainMenu')} isSelected={!selected} onPress={showMainMenu} />
       <ScrollView ref={strip} horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
         {shelves.map((shelf) => (
           <MenuTab
@@ -34,7 +36,7 @@ export const CategoryCarousel = memo(function CategoryCarousel(props: CategoryCa
             colour={shelf.colour}
             isSelected={shelf === selected}
             onPress={() => handleSelectedCategory(shelf.category.id!)}
-            onLayout={shelf === selected ? ({ nativeEvent }) => setActiveStart(nativeEvent.layout.x) : undefined}
+            onLayout={shelf === selected ? ({ nativeEvent }) => scrollTo(nativeEvent.layout.x) : undefined}
           />
         ))}
       </ScrollView>

@@ -7,18 +7,15 @@ import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
 } from 'react-native'
-import { menuPrice } from '../../billing/dishes'
 import { u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
-import { useMoney } from '../../shared/useMoney'
 import { useAppSelector } from '../../store'
-import { selectOrderType, selectPlatform } from '../../store/selectors/prices'
 import { Grid, NoItemsFound, useString } from '../../ui'
-import { perMeasure, selectCountry } from '../priceTexts'
+import { selectCartQuantities } from '../cart/cartContents'
 import { DishTile } from './DishTile'
 import { columns, gap, margin, tileHeight } from './metrics'
 import type { Listing } from './offer'
-import { selectPhotos } from './photos'
+import { useDishLabels } from './useDishLabels'
 
 interface DishGridProps {
   listings: readonly Listing[]
@@ -32,10 +29,8 @@ interface DishGridProps {
 /** The tiles of a list of dishes. However long it is, only the rows in and around the window are drawn. */
 export function DishGrid({ listings, heading, selectedOpenItem, onPress, swipes }: DishGridProps) {
   const string = useString()
-  const money = useMoney()
-  const country = useAppSelector(selectCountry)
-  const photoOf = useAppSelector(selectPhotos)
-  const channel = { platform: useAppSelector(selectPlatform), order_type: useAppSelector(selectOrderType) }
+  const labelOf = useDishLabels()
+  const quantities = useAppSelector(selectCartQuantities)
   const { first, end, scroller } = useDrawnRows(heading)
 
   const rows = { minHeight: Math.ceil(listings.length / columns) * rowHeight, paddingTop: first * rowHeight }
@@ -43,15 +38,13 @@ export function DishGrid({ listings, heading, selectedOpenItem, onPress, swipes 
     <ScrollView {...scroller} contentContainerStyle={styles.fill}>
       <View {...swipes} style={[styles.fill, rows]}>
         <Grid columns={columns} gap={gap} style={styles.grid}>
-          {listings.slice(first * columns, end * columns).map(({ item, name }) => (
+          {listings.slice(first * columns, end * columns).map((listing) => (
             <DishTile
-              key={item._id}
-              item={item}
-              name={name}
-              price={item.open_price ? string('openPrice') : money(menuPrice(item, channel))}
-              per={item.open_price ? '' : perMeasure(item, country)}
-              photo={photoOf(item)}
-              isChosen={item.id === selectedOpenItem?.id}
+              key={listing.item._id}
+              listing={listing}
+              labelOf={labelOf}
+              cartItemQuantity={quantities.get(listing.item.id)}
+              isChosen={listing.item.id === selectedOpenItem?.id}
               onPress={onPress}
             />
           ))}
@@ -74,9 +67,12 @@ function useDrawnRows(heading: string) {
     setListed(heading)
     setRows(0)
   }
+  // Only a list that has been scrolled is sent back: asking costs a layout.
+  const isScrolled = rows > 0
   useEffect(() => {
-    if (rows === 0) ref.current?.scrollTo({ y: 0, animated: false })
-  }, [rows])
+    const list = ref.current
+    if (isScrolled) return () => list?.scrollTo({ y: 0, animated: false })
+  }, [isScrolled])
 
   const scroller = {
     ref,

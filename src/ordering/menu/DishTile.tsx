@@ -1,35 +1,34 @@
 import { Utensils } from 'lucide-react'
 import { memo, useState } from 'react'
-import { Image, StyleSheet, Text, View } from 'react-native'
+import { StyleSheet, Text, View } from 'react-native'
 import { Colors, font, isTablet, Styles, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
-import { useAppSelector } from '../../store'
+import { Photo } from '../../platform/Photo'
 import { Icon, MyAppText, Touchable } from '../../ui'
-import { selectCartQuantities } from '../cart/cartContents'
 import { tileHeight } from './metrics'
+import type { Listing } from './offer'
+import type { DishLabel } from './useDishLabels'
 
 interface DishTileProps {
-  item: MenuItem
-  name: string
-  price: string
-  /** The weight or volume that the price is for. */
-  per: string
-  photo: string | undefined
+  listing: Listing
+  labelOf(dish: MenuItem): DishLabel
+  cartItemQuantity: number | undefined
   /** The open item that is being sold again. */
   isChosen: boolean
   onPress(dish: MenuItem): void
 }
 
 /** A dish with its price, and over its picture how much of it the cart holds. */
-export const DishTile = memo(function DishTile({ item, name, price, per, photo, isChosen, onPress }: DishTileProps) {
-  const cartItemQuantity = useAppSelector((state) => selectCartQuantities(state).get(item.id))
+export const DishTile = memo(function DishTile(props: DishTileProps) {
+  const { listing: { item, name }, labelOf, cartItemQuantity, isChosen, onPress } = props
+  const { price, per, photo } = labelOf(item)
   const [hasFailed, setFailed] = useState(false)
   const measure = per ? <Text style={[font.regular, styles.per, !isTablet && styles.corner]}>{per}</Text> : null
   return (
     <Touchable onPress={() => onPress(item)} style={[Styles.card, styles.tile]}>
       <View aria-hidden style={styles.picture}>
         {photo && !hasFailed ? (
-          <Image source={{ uri: photo }} onError={() => setFailed(true)} style={StyleSheet.absoluteFill} />
+          <Photo uri={photo} onError={() => setFailed(true)} />
         ) : (
           <Icon name={Utensils} size={u(36)} color={Colors.hint} />
         )}

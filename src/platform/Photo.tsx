@@ -1,0 +1,6 @@
+/** A picture that covers its parent. It is fetched and decoded after the frame that shows it, so no press waits. */
+export function Photo({ uri, onError }: { uri: string; onError(): void }) {
+  return <img alt="" loading="lazy" decoding="async" draggable={false} onError={onError} style={cover} src={uri} />
+}
+
+const cover = { position: 'absolute', width: '100%', height: '100%', objectFit: 'cover', pointerEvents: 'none' } as const
