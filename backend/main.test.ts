@@ -186,7 +186,8 @@ test("the back office's page hears of a guest's order, and its reports need the 
   const { messages } = await news
   expect(messages).toMatchObject([{ action: 'order_created', data: { itr: 1 } }])
 
-  const oldBill = await call('POST', 'php/api/orders/billing/get_receipt_data.php', form({ order_id: messages[0].order_id }))
+  const [{ order_id }] = messages
+  const oldBill = await call('POST', 'php/api/orders/billing/get_receipt_data.php', form({ order_id }))
   expect(oldBill.data).toMatchObject([{ type: 'receipt', printerName: expect.stringContaining(':') }])
   expect(await call('POST', 'api/report/order-report', {}, '')).toMatchObject({ http: 401 })
   const report = await call('POST', 'api/report/order-report', { authorizationToken: token }, '')

@@ -186,7 +186,8 @@ describe("the back office's port", () => {
     const { text, headers } = await askOffice('/office/reports?rn=true&country=MY')
     const bridge = `<script src="/.corvana/bridge.js" data-app="http://localhost:${port}" nonce="abc"></script>`
     expect(text).toBe(officePage.replace('<head>', `<head>${bridge}`))
-    expect(headers['content-security-policy']).toMatch(/^script-src 'nonce-abc' \S+bridge\.js, frame-ancestors 'self' \S+$/)
+    expect(headers['content-security-policy'])
+      .toMatch(/^script-src 'nonce-abc' \S+bridge\.js, frame-ancestors 'self' \S+$/)
     expect([headers['x-frame-options'], headers['clear-site-data']]).toEqual([undefined, undefined])
     expect(headers['set-cookie']).toEqual(['theme=dark', expect.stringContaining('corvana-office')])
     expect(received.at(-1)).toMatchObject({ cookie: 'theme=light', via: expect.any(String) })

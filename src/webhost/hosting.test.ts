@@ -106,7 +106,7 @@ describe('requests', () => {
     expect(outside.seen).toEqual(['open orders?', 'toast Please check your internet connection & try again'])
   })
 
-  test('a refresh that a log-out overtakes brings no session back; a silent sync service holds it up for 3 s', async () => {
+  test('a log-out waits 3 s for a silent sync service, and a late refresh brings no session back', async () => {
     const store = await start(createEmbeddedHost())
     await storage.set('pineLabPaymentInfo', '[]')
     outside.replies['api/restaurant/details'] = () => (void send({ action: 'logout' }), ok({ settings: {} }))

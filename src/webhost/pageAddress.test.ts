@@ -23,7 +23,8 @@ test('a section opens with the session, its tab first', () => {
 test('a food court names its stalls, unless it is a kiosk', () => {
   const court = { fc_rest_ids: [1, 2] }
   expect(getWebUrl(stateWith({}, court))).toContain('&fc_rest_ids=1%2C2&fc_court_view=1&hideSidebar=')
-  expect(getWebUrl(stateWith({ is_kiosk: 1 }, court)) + getWebUrl(stateWith({}, { fc_rest_ids: [] }))).not.toMatch('fc_')
+  expect(getWebUrl(stateWith({ is_kiosk: 1 }, court))).not.toMatch('fc_')
+  expect(getWebUrl(stateWith({}, { fc_rest_ids: [] }))).not.toMatch('fc_')
 })
 
 test('in web mode the settings choose the lock and who prints', () => {

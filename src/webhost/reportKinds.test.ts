@@ -7,7 +7,7 @@ test.each([
     'a.pdf',
     'sales by payment method_2024-03-01_to_2024-03-31.pdf',
   ],
-  [{ action: 'download_sales_report', report_type: 3, date: 'a', start_date: 'b' }, 'a.pdf', 'daily_orders_report_mtd_a.pdf'],
+  [{ action: 'download_sales_report', report_type: 3, date: 'a', start_date: 'b' }, 'a', 'daily_orders_report_mtd_a'],
   [{ action: 'download_cash_report' }, 'a.xlsx?signed=1.2', 'cash_report_.xlsx'],
   [{ action: 'download_dish_report', end_date: 'b' }, 'v1.2/file', 'dish_report__to_b'],
   [{ action: 'download_order_report', date: '../..\\x\n.' }, 'a.csv', 'order_report_.-.-x.csv'],

@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { changeSession } from '../shared/changeSession'
-import { ActionTypes, useAppStore, type CountryLng, type StoredSession } from '../store'
+import { ActionTypes, useAppSelector, useAppStore, type CountryLng, type StoredSession } from '../store'
 import type { Covers, Host, HostedPage } from './hostedPage'
 import { createHostedPage, startHosting } from './hosting'
 import { logOut } from './logOut'
@@ -28,6 +28,10 @@ export function useHostedPage(createHost: () => Host, start: Start, atFirst?: Pa
     return startHosting(page)
   })
   useEffect(() => begin(), [])
+
+  const isOnline = useAppSelector(({ user }) => user.netStatus)
+  const reloadIfFailed = useEffectEvent(() => covers.hasLoadError && page.frame.reload())
+  useEffect(() => void (isOnline && reloadIfFailed()), [isOnline])
   return { page, covers }
 }
 
