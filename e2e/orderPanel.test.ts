@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { openTablet } from './harness'
 import { readPaper } from './paper'
-import { button, dapurPandan, startWork, tapPin } from './staff'
+import { button, dapurPandan, startWork } from './staff'
 import { startSystem } from './system'
 
 // A restaurant of its own: these orders are used up.
@@ -26,7 +26,8 @@ test('a waiter accepts and cooks an order, a second till sees it, and its bill t
   await owner.getByRole('region', { name: title }).getByText('Prepared', { exact: true }).waitFor()
 
   await button(waiter, 'Complete Order').click()
-  await tapPin(waiter, dapurPandan.pins.manager)
+  await waiter.getByText('Enter Your 4 Digit PIN').waitFor()
+  await waiter.keyboard.type(dapurPandan.pins.manager)
   await button(waiter, 'View Order Details').click()
   await waiter.getByRole('dialog').getByRole('heading', { name: title }).waitFor()
 })

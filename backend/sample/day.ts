@@ -1,3 +1,4 @@
+import { getDateTimeInFormat } from '../../src/common/time'
 import type { Discount, Restaurant } from '../../src/database/schema'
 import { addJournal } from './cashDrawer'
 import type { Catalogue } from './catalogue'
@@ -75,8 +76,11 @@ function openOrders(house: House, { restaurant, discounts }: Setting, now: numbe
   const at = (index: number) => ({ orderType: 0, table: tables[index] }) as const
   // The desk shows orders from afar only once they are paid.
   const byPlatform: OrderPlan['paid'] = [['offline_grab_settle', 1]]
-  const orderedAhead = (minutes: number): Omit<OrderPlan, 'state' | 'minutesAgo'> =>
-    ({ by: 'user', orderType: 2, paid: [[inGuestApp, 1]], more: { scheduled: 1, time_epoch: now + minutes * 60 } })
+  const orderedAhead = (minutes: number): Omit<OrderPlan, 'state' | 'minutesAgo'> => {
+    const time_epoch = now + minutes * 60
+    const sch_time = getDateTimeInFormat(time_epoch * 1000, 'D MMM, hh:mm A')
+    return { by: 'user', orderType: 2, paid: [[inGuestApp, 1]], more: { scheduled: 1, time_epoch, sch_time } }
+  }
   const [first, second, third] = house.guests
   const isIndonesian = restaurant.country_code === 'ID'
   const special_notes = [{ itr: 1, note: isIndonesian ? 'Ulang tahun, bawa lilin' : 'Birthday, bring a candle' }]

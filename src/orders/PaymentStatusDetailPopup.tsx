@@ -75,7 +75,7 @@ const hasFailed = ({ status }: Payment) => status === PaymentStatus.Failed
 const columns = (['amount', 'paymentMethod', 'time', 'status', 'reason'] as const).slice(0, isTablet ? 5 : 4)
 
 const cells = StyleSheet.create({
-  amount: { minWidth: u(isTablet ? 128 : 80), paddingRight: u(isTablet ? 16 : 0), textAlign: 'right' },
+  amount: { minWidth: u(isTablet ? 128 : 102), paddingRight: u(isTablet ? 16 : 0), textAlign: 'right' },
   paymentMethod: Styles.grow,
   time: { width: u(isTablet ? 96 : 66) },
   status: { width: u(isTablet ? 104 : 78) },

@@ -46,12 +46,13 @@ function Balance({ bill }: { bill: Bill }) {
         <MyAppText size={14} tone="quiet">{string('balanceAmt')}</MyAppText>
         <PaymentCapsule state={state === 'failed' ? 'unpaid' : state} />
       </Column>
-      <MyAppText size={24} weight="bold" tone="ink" money style={amount.length <= 13 && styles.large}>
-        {amount}
-      </MyAppText>
+      <MyAppText size={24} weight="bold" tone="ink" money style={fitting(amount)}>{amount}</MyAppText>
     </Row>
   )
 }
+
+/** As large as the room allows: rupiah run to twice as many figures as ringgit. */
+const fitting = ({ length }: string) => ({ fontSize: u(Math.min(28, 310 / length)) })
 
 const stepTitles = {
   accept: 'accept',
@@ -139,7 +140,6 @@ function usePressing({ order, bill, terminalPayment }: BarProps) {
 const styles = StyleSheet.create({
   flat: { boxShadow: 'none' },
   dimmed: { opacity: 0.5 },
-  large: { fontSize: u(28), lineHeight: u(36) },
   button: { minHeight: touch(60), paddingHorizontal: u(6) },
   step: { flex: 2, minWidth: 0 },
   title: { fontSize: u(isTablet ? 16 : 17), lineHeight: u(20) },
