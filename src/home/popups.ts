@@ -11,6 +11,7 @@ import { BillCounterAlertPopup } from '../payments/counter/BillCounterAlertPopup
 import { DeleteOrderPopup } from '../payments/deletion/DeleteOrderPopup'
 import { isDeleting } from '../payments/deletion/DeletePaymentPopup'
 import { EmailPopup } from '../payments/success/EmailPopup'
+import { terminalOnHomeScreen } from '../payments/terminal/terminalPopups'
 import { DelayPrintEventList, NoDelayPrintFound } from '../settings/late/DelayPrintEventList'
 import { PrinterStatusOrderPopup } from '../settings/order/PrinterStatusOrderPopup'
 import { PrinterConnectedPopup } from '../settings/printers/PrinterConnectedPopup'
@@ -36,6 +37,7 @@ export const popups: readonly HostedPopup[] = [
   ['emailPopupVisible', EmailPopup],
   ['billCounterAlertVisible', BillCounterAlertPopup, 'modal'],
   [isDeleting, DeleteOrderPopup, 'modal'],
+  ...terminalOnHomeScreen,
 
   // The cash drawer
 

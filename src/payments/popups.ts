@@ -7,8 +7,12 @@ import { BillCounterAlertPopup } from './counter/BillCounterAlertPopup'
 import { PaymentCardPopup } from './counter/PaymentCardPopup'
 import { DeletePayment } from './deletion/DeletePayment'
 import { isDeleting } from './deletion/DeletePaymentPopup'
+import { DuitNow } from './duitNow/DuitNow'
+import { OpenWebViewPopUp } from './qris/OpenWebViewPopUp'
 import { EmailPopup } from './success/EmailPopup'
 import { PaymentSuccessPopup } from './success/PaymentSuccessPopup'
+import { isTerminalShown, terminalOnPaymentScreen } from './terminal/terminalPopups'
+import { VoucherPopup } from './vouchers/VoucherPopup'
 
 /** What opens over the payment screen. */
 export const popups: readonly HostedPopup[] = [
@@ -19,7 +23,12 @@ export const popups: readonly HostedPopup[] = [
   ['paymentCardPopupVisible', PaymentCardPopup],
   ['billCounterAlertVisible', BillCounterAlertPopup],
 
-  ['paymentSuccessVisible', PaymentSuccessPopup],
+  ['duitNowVisible', DuitNow],
+  ['openWebviewPopupVisible', OpenWebViewPopUp],
+  ['voucherVisible', VoucherPopup],
+  ...terminalOnPaymentScreen,
+
+  [(state) => state.popup.paymentSuccessVisible && !isTerminalShown(state), PaymentSuccessPopup],
   ['emailPopupVisible', EmailPopup, 'modal'],
   [isDeleting, DeletePayment, 'question'],
   ['authenticationVisible', AuthenticationPopup, 'question'],

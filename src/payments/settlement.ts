@@ -61,6 +61,15 @@ export function settlementOf(
   return { kind, orderIds, bills, orders, guestId, due, isPaid: bills.length > 0 && sum(bills, owedOn) === 0 }
 }
 
+/** How the payment service is told what a guest is to pay. It works the amount out itself. */
+export interface OrdersToPay {
+  order_id: string
+  merged_order_ids: string[]
+}
+
+export const ordersToPay = ({ orderIds: [order_id, ...merged_order_ids] }: Settlement): OrdersToPay =>
+  ({ order_id, merged_order_ids })
+
 type Debtor = Pick<Bill, 'balance'>
 
 /** Less than a cent is paid; what was paid too much is a matter for a refund, and settles no other bill. */

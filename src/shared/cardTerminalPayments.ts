@@ -9,13 +9,18 @@ import type { PineLabPaymentInfo } from '../store'
 
 const storedKey = 'pineLabPaymentInfo'
 /** Guests have four minutes at the terminal. */
-const secondsToPay = 240
+export const secondsToPay = 240
+
+/** The service sends some as texts. */
+type Code = number | string
+
+const is = (code: Code | undefined, wanted: number) => String(code) === String(wanted)
 
 interface TerminalReply {
-  http: { code: number }
+  http: { code: Code }
   meta: { success: boolean; message?: string }
   data: {
-    pineLabsResponseCode: number
+    pineLabsResponseCode: Code
     amount: number
     order_id: string
     invoice_number: string
@@ -27,7 +32,7 @@ interface TerminalReply {
 export interface TerminalPayment {
   order_id: string
   merged_order_ids?: string[]
-  country_code?: string
+  country_code?: string | null
 }
 
 /** Opens a transaction that staff then pull up on the terminal. Gives nothing when the payment service refuses. */
@@ -40,7 +45,7 @@ export async function initiatePineLabPaymentInfoAPI(payment: TerminalPayment): P
     redeem_amount: 0,
     ...payment,
   })
-  const isAccepted = reply?.http?.code === 201 && reply.meta?.success && reply.data?.pineLabsResponseCode === 0
+  const isAccepted = is(reply?.http?.code, 201) && reply.meta?.success && is(reply.data?.pineLabsResponseCode, 0)
   if (!isAccepted) {
     showToast(reply?.meta?.message || string('somethingWentWrong'))
     return undefined
@@ -63,24 +68,39 @@ export async function initiatePineLabPaymentInfoAPI(payment: TerminalPayment): P
   return started
 }
 
-export const savePaymentInfoLocalStorage = (payment: PineLabPaymentInfo): Promise<void> =>
-  change((payments) => [...(payments ?? []), payment])
+/** Tells whether the service has taken the transaction off the terminal; otherwise staff have heard why not. */
+export async function requestTerminalCancel(payment: PineLabPaymentInfo): Promise<boolean> {
+  const { data: reply } = await apisRequest<{ http: { code: Code }; data: { ResponseCode: Code } }>(
+    AppConstants.pineLabCancelPayment,
+    { order_id: payment.orderId, ptr_id: payment.ptrId, transaction_number: payment.transactionId, amount: payment.amount },
+  )
+  const isAccepted = is(reply?.http?.code, 201) && is(reply.data?.ResponseCode, 0)
+  if (!isAccepted) showToast(reply?.message || string('somethingWentWrong'))
+  return isAccepted
+}
+
+/** It takes the place of earlier payments of its orders: staff would wait for those in vain, and cancel them. */
+export function savePaymentInfoLocalStorage(payment: PineLabPaymentInfo): Promise<void> {
+  const isOfOtherOrders = (earlier: PineLabPaymentInfo) => !ordersOf(payment).some((id) => ordersOf(earlier).includes(id))
+  return change((payments) => [...(payments ?? []).filter(isOfOtherOrders), payment])
+}
 
 export const removePaymentObjFromLocalStorage = (orderId: string | number): Promise<void> =>
   change((payments) => payments?.filter((payment) => String(payment.orderId) !== String(orderId)))
 
-/** The oldest payment under way for an order, alone or merged with others; null when none was ever started. */
+/** The payment under way for an order, alone or merged with others; null when none was ever started. */
 export async function getPaymentInfoObject(orderId: string | number): Promise<PineLabPaymentInfo | null | undefined> {
   try {
     await lastChange
     const payments = await readPayments()
-    return payments && payments.find((payment) =>
-      [payment.orderId, ...payment.mergedOrderArr].some((id) => String(id) === String(orderId)))
+    return payments && payments.find((payment) => ordersOf(payment).includes(String(orderId)))
   } catch (error) {
     reportFailure('getPaymentInfoObject', error)
     return null
   }
 }
+
+const ordersOf = ({ orderId, mergedOrderArr }: PineLabPaymentInfo) => [orderId, ...mergedOrderArr].map(String)
 
 let lastChange: Promise<void> = Promise.resolve()
 

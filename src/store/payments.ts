@@ -8,18 +8,24 @@ export const payments = defineSlice(
     settlingOrderId: null as string | null,
     /** The guest of a split bill who pays; null while the bill is settled as a whole. */
     guestId: null as string | null,
-    retryPineLabPaymentInitiate: false,
+    /** The payment service is being asked to open a transaction on the card terminal. */
+    isTerminalStarting: false,
     cancelPineLabPaymentInitiate: false,
     selectedPineLabPaymentObj: null as PineLabPaymentInfo | null,
+    qrisPage: { url: '', invoiceNumber: '' },
+    /** Null until the server has named the restaurant's vouchers. */
+    voucherData: null as VoucherOffer[] | null,
     selectedVoucher: null as VoucherOffer | null,
     voucherCode: null as string | null,
   }),
   {
     SET_SETTLING_ORDER_ID: { payload: 'settlingOrderId' },
     SET_GUEST_ID: { payload: 'guestId' },
-    SET_RETRY_PAYMENT_PINE_LAB_INITIATE: { payload: 'retryPineLabPaymentInitiate' },
+    SET_TERMINAL_STARTING: { payload: 'isTerminalStarting' },
     SET_CANCEL_PAYMENT_PINE_LAB_INITIATE: { payload: 'cancelPineLabPaymentInitiate' },
     SET_SELECTED_PINE_LAB_PAYMENT_OBJECT: { payload: 'selectedPineLabPaymentObj' },
+    SET_QRIS_PAGE: { payload: 'qrisPage' },
+    SET_VOUCHER_DATA: { payload: 'voucherData' },
     SET_SELECTED_VOUCHER: { payload: 'selectedVoucher' },
     SET_VOUCHER_CODE: { payload: 'voucherCode' },
   },

@@ -104,4 +104,4 @@ export type RefundOptions = { order_id: string } & {
   [Kind in RefundKind]?: { is_visible: number; disable: number; error_message?: string }
 }
 
-export type VoucherOffer = OpenRecord
+export type VoucherOffer = OpenRecord & { title: string }

@@ -128,6 +128,7 @@ export const paymentsTexts = {
   step2Description: ["Scan merchant's DuitNow QR.", 'Scan QR DuitNow pedagang.'],
   step3Heading: ['3. Pay', '3. Bayar'],
   step3Description: ['Confirm Payment Details and Pay', 'Konfirmasikan Detail Pembayaran dan Bayar'],
+  qrCode: ['QR code', 'Kode QR'],
   regenerateQr: ['Re-generate QR', 'Muat Ulang QR'],
   walletSupportHeading: [
     'Mobile Banking and eWallet apps we support:',
@@ -168,6 +169,8 @@ export const paymentsTexts = {
     'Are you sure you want to cancel the payment?',
     'Anda yakin ingin membatalkan pembayaran?',
   ],
+  minimise: ['Minimize', 'Kecilkan'],
+  pineLabsCreditCard: ['Pine Labs Credit Card', 'Pine Labs Credit Card'],
   paymentTimeOut: ['Payment Time out', 'Pembayaran Time Out'],
   paymentTimeOutDesc: [
     'The payment has expired. You can try again by selecting either Card or E-wallet on the Credit Card Terminal',

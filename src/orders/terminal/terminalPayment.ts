@@ -1,3 +1,4 @@
+import { AppConstants } from '../../common/appConstants'
 import { isReceived } from '../../common/orderStatus'
 import type { Bill } from '../../database/schema'
 import { ActionTypes, type AppDispatch, type PineLabPaymentInfo } from '../../store'
@@ -6,12 +7,14 @@ import { setPopupVisible } from '../../store/popup'
 export type TerminalPhase = 'running' | 'paid' | 'timedOut'
 
 /** How a payment that was started on the card terminal stands. Money that has come in counts, however late. */
-export function phaseOf({ transactionId, deadlineTime }: PineLabPaymentInfo, bill: Bill, now: number): TerminalPhase {
-  const isOnBill = bill.payments.some((payment) =>
-    isReceived(payment) && payment.transaction_id === transactionId && payment.payment_channel?.includes('pine-labs'))
-  if (isOnBill) return 'paid'
-  return deadlineTime < now ? 'timedOut' : 'running'
+export function phaseOf(payment: PineLabPaymentInfo, bill: Bill, now: number): TerminalPhase {
+  if (isOnBill(payment, bill)) return 'paid'
+  return payment.deadlineTime < now ? 'timedOut' : 'running'
 }
+
+export const isOnBill = ({ transactionId }: PineLabPaymentInfo, { payments }: Bill): boolean =>
+  payments.filter(isReceived).some(({ transaction_id, payment_channel }) =>
+    transaction_id === transactionId && payment_channel?.includes(AppConstants.kPineLabs))
 
 const popups = {
   running: 'openPineLabTerminalVisible',
@@ -19,9 +22,10 @@ const popups = {
   timedOut: 'openPineLabTimeoutVisible',
 } as const
 
-/** Opens the popup that tells how the payment stands, in place of its countdown. */
+/** Opens the popup that tells how the payment stands, in place of the one that told it before. */
 export function showTerminalPayment(dispatch: AppDispatch, payload: PineLabPaymentInfo, phase: TerminalPhase): void {
   dispatch({ type: ActionTypes.SET_SELECTED_PINE_LAB_PAYMENT_OBJECT, payload })
-  dispatch(setPopupVisible(popups.running, false))
-  dispatch(setPopupVisible(popups[phase], true))
+  // The question whether to cancel shares its flag with those that delete: it must not outlive the countdown.
+  dispatch(setPopupVisible('deletePaymentVisible', false))
+  for (const flag of Object.values(popups)) dispatch(setPopupVisible(flag, flag === popups[phase]))
 }

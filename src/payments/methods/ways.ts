@@ -1,11 +1,16 @@
-import { ScanQrCode } from 'lucide-react'
+import { ArrowUpRight, SmartphoneNfc } from 'lucide-react'
 import type { ComponentType } from 'react'
 import { AppConstants } from '../../common/appConstants'
-import type { TextKey } from '../../i18n'
+import { Colors } from '../../common/theme'
+import { string, type TextKey } from '../../i18n'
 import type { AppStore, RootState } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import type { IconName } from '../../ui'
+import { duitNowSign } from '../duitNow/DuitNowFace'
+import { generateQrisPaymentLink } from '../qris/generateQrisPaymentLink'
 import { selectSettlement } from '../settlement'
+import { openPineLabTerminal } from '../terminal/terminalActions'
+import { voucherSign, VouchersAvailable } from '../vouchers/VouchersAvailable'
 
 /** A way to pay beside cash and the restaurant's configured methods. */
 export interface Way {
@@ -29,19 +34,56 @@ export interface Way {
 
 export type Place = 'above' | 'tile' | 'below'
 
+const qris = { icon: 'qr', color: Colors.redInk, select: generateQrisPaymentLink } as const
+
 /** In the order in which the panel shows them. */
 export const ways: readonly Way[] = [
   {
+    ...qris,
+    title: () => string('qris'),
+    place: (state) => (hasQris(state) && !isNewPaymentDesign(state) ? 'above' : null),
+    offlineTooltip: 'needToBeOnlinForQris',
+  },
+  {
+    ...qris,
+    title: () => string('onlineQRIS'),
+    place: (state) => (hasQris(state) && isNewPaymentDesign(state) ? 'tile' : null),
+  },
+  {
+    ...duitNowSign,
     title: () => AppConstants.duitNow,
-    icon: ScanQrCode,
-    color: '#c2497a',
-    place: (state) =>
-      state.realmReducer.restaurantDetail?.country_code === 'MY' && !selectSettlement(state).guestId ? 'above' : null,
+    place: (state) => (countryOf(state) === 'MY' && !isForGuest(state) ? 'above' : null),
     isAlwaysInSight: true,
     select: ({ dispatch }) => dispatch(setPopupVisible('duitNowVisible', true)),
+  },
+  {
+    title: () => string('corvanaCardTerminal'),
+    icon: SmartphoneNfc,
+    color: Colors.blueInk,
+    endIcon: ArrowUpRight,
+    place: (state) => (settingsOf(state)?.is_pine_lab_on !== 0 && !isForGuest(state) ? 'above' : null),
+    offlineTooltip: 'needToBeOnlinForCorvanaCCTerminal',
+    select: openPineLabTerminal,
+  },
+  {
+    ...voucherSign,
+    title: () => AppConstants.kVoucher,
+    place: (state) => (settingsOf(state)?.tp_voucher === 1 && selectSettlement(state).kind === 'order' ? 'below' : null),
+    offlineReason: 'voucherCantApply',
+    View: VouchersAvailable,
   },
 ]
 
 /** Configured methods stand in one grid; otherwise in rows by category. */
-export const isNewPaymentDesign = ({ realmReducer }: RootState): boolean =>
-  realmReducer.restaurantDetail?.settings?.global?.offline_new_payment_design !== 0
+export const isNewPaymentDesign = (state: RootState): boolean => settingsOf(state)?.offline_new_payment_design !== 0
+
+const hasQris = (state: RootState) =>
+  countryOf(state) === 'ID' &&
+  !isForGuest(state) &&
+  state.realmReducer.paymentConfigList.some(({ method_type_text, status }) => method_type_text === 'QRIS' && status === 1)
+
+/** The payment service knows whole bills only. */
+const isForGuest = (state: RootState) => selectSettlement(state).kind === 'guest'
+
+const countryOf = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.country_code
+const settingsOf = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.settings?.global

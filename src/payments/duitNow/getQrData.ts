@@ -1,0 +1,28 @@
+import { AppConstants } from '../../common/appConstants'
+import { apisRequest } from '../../net'
+import { reportFailure } from '../../platform/reportFailure'
+import type { RootState } from '../../store'
+import { ordersToPay, selectSettlement } from '../settlement'
+
+interface DuitNowReply {
+  data: { qr_data?: string; data?: { qr_data?: string } }
+}
+
+/** Asks for a DuitNow code for what is being settled. Gives its text, or nothing when the service made none. */
+export async function getQrData(state: RootState): Promise<string | null> {
+  const settlement = selectSettlement(state)
+  const restaurant = state.realmReducer.restaurantDetail
+  const { status, data: reply } = await apisRequest<DuitNowReply>(AppConstants.duitPaymentInitiateApi, {
+    ...ordersToPay(settlement),
+    country_code: settlement.orders[0]?.country_code ?? restaurant?.country_code,
+    redeem_amount: 0,
+    payment_channel: AppConstants.duit_channel_id,
+    payment_gateway: 'razerpay',
+    origin: 'pos',
+    restaurant_id: restaurant?.id,
+  })
+  const qrData = reply?.data?.data?.qr_data ?? reply?.data?.qr_data
+  if (status === 201 && typeof qrData === 'string' && qrData.trim()) return qrData
+  reportFailure('getQrData', new Error(`API request failed in getQrData ${status}`))
+  return null
+}

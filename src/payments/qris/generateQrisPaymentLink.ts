@@ -1,0 +1,39 @@
+import { AppConstants } from '../../common/appConstants'
+import { string } from '../../i18n'
+import { apisRequest } from '../../net'
+import { showToast } from '../../platform/toast'
+import { ActionTypes, type AppStore, type RootState } from '../../store'
+import { setPopupVisible } from '../../store/popup'
+import { ordersToPay, selectSettlement } from '../settlement'
+
+interface QrisReply {
+  http: { code: number | string }
+  data: { payment_page_url?: string; req?: { order?: { invoice_number?: string } } }
+}
+
+/** Asks for a page on which the guest pays by QRIS what is being settled, and opens it. */
+export async function generateQrisPaymentLink({ dispatch, getState }: AppStore): Promise<void> {
+  const asked = getState()
+  const { data: reply } = await apisRequest<QrisReply>(AppConstants.qrisPaymentInitiateApi, {
+    country_code: asked.realmReducer.restaurantDetail?.country_code,
+    ...ordersToPay(selectSettlement(asked)),
+    origin: 'pos',
+    payment_channel: AppConstants.kQris,
+    payment_gateway: 'doku',
+    payment_process: 'checkout',
+    redirect_url: '',
+  })
+  const url = reply?.data?.payment_page_url
+  if (Number(reply?.http?.code) !== 201 || !url) return showToast(reply?.message || string('somethingWentWrong'))
+  // Staff may have taken cash meanwhile, or stand before another guest's bill.
+  if (debtOf(getState()) !== debtOf(asked)) return
+
+  const invoiceNumber = reply.data?.req?.order?.invoice_number ?? ''
+  dispatch({ type: ActionTypes.SET_QRIS_PAGE, payload: { url, invoiceNumber } })
+  dispatch(setPopupVisible('openWebviewPopupVisible', true))
+}
+
+function debtOf(state: RootState): string {
+  const { orderIds, guestId, due } = selectSettlement(state)
+  return JSON.stringify([state.sideMenu.currentScreen, orderIds, guestId, due])
+}

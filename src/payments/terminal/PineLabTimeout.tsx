@@ -1,0 +1,64 @@
+import { ClockAlert } from 'lucide-react'
+import { useState } from 'react'
+import { string } from '../../i18n'
+import { removePaymentObjFromLocalStorage } from '../../shared/cardTerminalPayments'
+import { useMoney } from '../../shared/useMoney'
+import { useAppSelector, useAppStore } from '../../store'
+import { setPopupVisible } from '../../store/popup'
+import { Button, MyAppText, Question, Row } from '../../ui'
+import { useDelay } from '../useDelay'
+import { openPineLabTerminal, startOnTerminal, type TerminalPopupProps } from './terminalActions'
+
+/** The guest hasn't paid in time. Over the desk, where staff have other things to do, it goes by itself. */
+export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupProps) {
+  const store = useAppStore()
+  const money = useMoney()
+  const isStarting = useAppSelector(({ payments }) => payments.isTerminalStarting)
+  const [wasRetried, setRetried] = useState(false)
+
+  const close = () => store.dispatch(setPopupVisible('openPineLabTimeoutVisible', false))
+  const giveUp = () => {
+    void removePaymentObjFromLocalStorage(payment.orderId)
+    close()
+  }
+  const retry = () => {
+    setRetried(true)
+    void removePaymentObjFromLocalStorage(payment.orderId)
+    if (isFromPaymentScreen) {
+      close()
+      void openPineLabTerminal(store)
+    } else {
+      void startOnTerminal(store, { order_id: payment.orderId, merged_order_ids: payment.mergedOrderArr })
+    }
+  }
+  useDelay(isFromPaymentScreen || wasRetried ? null : 5000, giveUp)
+
+  return (
+    <Question
+      band
+      icon={ClockAlert}
+      tone="red"
+      heading={string('paymentTimeOut')}
+      text={string('paymentTimeOutDesc')}
+      loading={isStarting}
+      footer={
+        <>
+          <Button main grow kind="plain" title={string('cancel')} onPress={giveUp} />
+          <Button main grow title={string('retry')} onPress={retry} />
+        </>
+      }
+    >
+      <Fact name={string('amountWithColon')} value={money(Number(payment.amount))} />
+      <Fact name={string('paymentMode')} value={string('pineLabsCreditCard')} />
+    </Question>
+  )
+}
+
+function Fact({ name, value }: { name: string; value: string }) {
+  return (
+    <Row between gap={8}>
+      <MyAppText size={16} tone="quiet">{name}</MyAppText>
+      <MyAppText money size={16} weight="bold" tone="ink">{value}</MyAppText>
+    </Row>
+  )
+}

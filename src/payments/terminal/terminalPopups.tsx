@@ -1,0 +1,67 @@
+import { useEffect, type ComponentType } from 'react'
+import { AppConstants } from '../../common/appConstants'
+import { isOnBill, showTerminalPayment } from '../../orders/terminal/terminalPayment'
+import { getPaymentInfoObject } from '../../shared/cardTerminalPayments'
+import type { HostedPopup } from '../../shared/PopupHost'
+import { useAppDispatch, useAppSelector, type RootState } from '../../store'
+import { Loader, PopupContainer } from '../../ui'
+import { selectSettlement } from '../settlement'
+import { PineLabPaymentSuccess } from './PineLabPaymentSuccess'
+import { PineLabTerminalPopup } from './PineLabTerminalPopup'
+import { PineLabTimeout } from './PineLabTimeout'
+import type { TerminalPopupProps } from './terminalActions'
+
+const popups = [
+  ['openPineLabTerminalVisible', PineLabTerminalPopup],
+  ['openPineLabTimeoutVisible', PineLabTimeout],
+  ['openPineLabSuccessVisible', PineLabPaymentSuccess],
+] as const
+
+/** The card terminal's lines in the table of the payment screen. */
+export const terminalOnPaymentScreen: readonly HostedPopup[] = [
+  [() => true, TerminalWatch],
+  [({ payments }) => payments.isTerminalStarting, Starting],
+  ...popups.map(([flag, Popup]): HostedPopup => [flag, withSelectedPayment(Popup, true)]),
+]
+
+/** And in that of the home screen, for a payment that was minimised. */
+export const terminalOnHomeScreen: readonly HostedPopup[] = popups.map(([flag, Popup]) => [
+  ({ popup, sideMenu }) => popup[flag] && sideMenu.currentScreen !== AppConstants.PAYMENT_SCREEN,
+  withSelectedPayment(Popup, false),
+])
+
+export const isTerminalShown = ({ popup }: RootState): boolean => popups.some(([flag]) => popup[flag])
+
+function withSelectedPayment(Popup: ComponentType<TerminalPopupProps>, isFromPaymentScreen: boolean) {
+  return function Selected() {
+    const payment = useAppSelector(({ payments }) => payments.selectedPineLabPaymentObj)
+    return payment && <Popup key={payment.transactionId} {...{ payment, isFromPaymentScreen }} />
+  }
+}
+
+/** Tells staff when the terminal's payment stands on one of the bills that are being settled. */
+function TerminalWatch() {
+  const dispatch = useAppDispatch()
+  const { orderIds: [orderId], bills } = useAppSelector(selectSettlement)
+  const selected = useAppSelector(({ payments }) => payments.selectedPineLabPaymentObj?.transactionId)
+
+  useEffect(() => {
+    let isCurrent = true
+    void getPaymentInfoObject(orderId).then((payment) => {
+      if (!isCurrent || !payment) return
+      if (bills.some((bill) => isOnBill(payment, bill))) showTerminalPayment(dispatch, payment, 'paid')
+    })
+    return () => void (isCurrent = false)
+    // Also at a start: the money may have come in before the service's answer did.
+  }, [dispatch, orderId, bills, selected])
+  return null
+}
+
+/** No other way to pay can be chosen while the service is being asked. */
+function Starting() {
+  return (
+    <PopupContainer isOpen>
+      <Loader showLoader />
+    </PopupContainer>
+  )
+}
