@@ -1,10 +1,12 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { Pool } from 'pg'
 import { isEntry, runService } from '../host/service'
 import { readSettings } from '../host/settings'
 import { applySettings } from '../src/common/config'
 import { accountTables } from './accounts'
 import { guestCallTables, routes as office, sendOfficePage } from './office'
 import { Trials } from './pages/trials'
+import { chargeTables, routes as payments, sendQrisPage } from './payments'
 import { sendPicture } from './pictures'
 import { openPostgres } from './postgres'
 import { startVirtualPrinters, type VirtualPrinters } from './printers'
@@ -42,6 +44,7 @@ const routes = [
   ...office,
   ...orderDeletion,
   ...orderNumbers,
+  ...payments,
   ...presets,
   ...printEvents,
   ...receipts,
@@ -50,7 +53,7 @@ const routes = [
   ...restaurants,
   ...versions,
 ]
-const tables = [accountTables, syncTokenTables, printEventTables, backupTables, mailTables, guestCallTables]
+const tables = [accountTables, syncTokenTables, printEventTables, backupTables, mailTables, guestCallTables, chargeTables]
 
 /** The restaurant's server in small: services, device sync, sample restaurants and virtual printers. */
 export async function startBackend(options: BackendOptions) {
@@ -70,13 +73,13 @@ export async function startBackend(options: BackendOptions) {
     await pool.query(orderNumberIndex)
     await openSampleRestaurants(pool, printerPort)
 
-    server.on('request', serve(new Trials(sync, pool, printerPort), printers, createRouter(routes, pool)))
+    server.on('request', serve(pool, new Trials(sync, pool, printerPort), printers))
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve))
     keep({ close: () => (server.close(), server.closeAllConnections()) })
     const greeting = `Log in with
 ${describeLogins()}
   Printed slips: http://localhost:${port}/printers
-  Guests and server troubles to try: http://localhost:${port}/trials`
+  Guests, their payments and server troubles to try: http://localhost:${port}/trials`
     return { pool, greeting, close }
   } catch (cause) {
     await close()
@@ -85,13 +88,15 @@ ${describeLogins()}
 }
 
 /** Pages for this machine's own windows first, then pictures, then the services. */
-function serve(trials: Trials, printers: VirtualPrinters, answer: ReturnType<typeof createRouter>) {
+function serve(pool: Pool, trials: Trials, printers: VirtualPrinters) {
+  const answer = createRouter(routes, pool)
   const route = async (request: IncomingMessage, response: ServerResponse) => {
     const isLocal = isLocalWindow(request)
     if (isLocal && ((await trials.handle(request, response)) || (await printers.handle(request, response)))) return
     if (trials.isAway) return void request.socket.destroy()
     // Devices ask here whether the server can be reached.
     if (request.url === '/') return void response.writeHead(204).end()
+    if (await sendQrisPage(pool, request, response)) return
     if (sendPicture(request, response) || (await sendOfficePage(request, response))) return
     await answer(request, response)
   }

@@ -20,6 +20,8 @@ export interface Reply {
   status: 0 | 1
   statusCode: number
   message: string
+  /** For a caller that goes by the HTTP status; it is no part of the body. */
+  httpStatus?: number
   [field: string]: unknown
 }
 
@@ -88,14 +90,14 @@ export function createRouter(routes: readonly Route[], pool: Pool) {
   }
 
   return async (incoming: IncomingMessage, response: ServerResponse): Promise<void> => {
-    const reply = await answer(incoming).catch((cause: unknown): Reply => {
+    const { httpStatus, ...reply } = await answer(incoming).catch((cause: unknown): Reply => {
       if (cause instanceof HttpError) return refused(cause.message, cause.status)
       if (isDatabaseAway(cause)) return refused('The server is busy. Please try again in a moment.', 503)
       console.error(`${incoming.method} ${incoming.url?.split('?')[0]} failed:`, cause)
       return refused('Something went wrong', 500)
     })
     const isHttpError = reply.status === 0 && [401, 403, 404, 413, 500, 503].includes(reply.statusCode)
-    response.writeHead(isHttpError ? reply.statusCode : 200, {
+    response.writeHead(httpStatus ?? (isHttpError ? reply.statusCode : 200), {
       'content-type': 'application/json; charset=utf-8',
       'cache-control': 'no-store',
     })

@@ -2,13 +2,16 @@ import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Pool } from 'pg'
 import { addGuestCall, type GuestCall } from '../office/news'
+import { endCharge } from '../payments/charges'
+import { setMood } from '../payments/mood'
+import { paymentState, setFixedDuitNow } from '../payments/trials'
 import { houses } from '../sample'
 import { takeGuestOrder } from '../sample/guestOrder'
 import { agePrintEvents } from '../services/printEvents'
 import { printDockets } from '../services/serverPrints'
 import type { SyncService } from '../sync'
 
-/** What devices must cope with, to be tried out from a page: guests who order, and a server in trouble. */
+/** What devices must cope with, to be tried out from a page: guests who order and pay, and a server in trouble. */
 export class Trials {
   /** The server is gone, as far as devices can tell. */
   isAway = false
@@ -19,7 +22,11 @@ export class Trials {
     private readonly printerPort: number,
   ) {}
 
-  private readonly actions: Record<string, () => void | Promise<void>> = {
+  private readonly actions: Record<string, (subject: string) => void | Promise<void>> = {
+    pay: (invoice) => endCharge(this.pool, invoice, 'paid'),
+    fail: (invoice) => endCharge(this.pool, invoice, 'failed'),
+    mood: setMood,
+    duitnow: (kind) => setFixedDuitNow(this.pool, kind === 'fixed'),
     order: () => this.takeOrders(false),
     'accepted-order': () => this.takeOrders(true),
     'late-prints': () => agePrintEvents(this.pool),
@@ -34,16 +41,16 @@ export class Trials {
 
   /** Answers requests below `/trials`; false for all others. */
   async handle({ url = '', method }: IncomingMessage, response: ServerResponse): Promise<boolean> {
-    const [, root, action] = url.split('?')[0].split('/')
+    const [, root, action, subject = ''] = url.split('?')[0].split('/')
     if (root !== 'trials') return false
     if (method === 'GET' && !action) {
       response.writeHead(200, { 'content-type': 'text/html; charset=utf-8' })
       response.end(await readFile(new URL('./trials.html', import.meta.url)))
     } else if (method === 'GET' && action === 'state') {
-      response.writeHead(200, { 'content-type': 'application/json' })
-      response.end(JSON.stringify({ isAway: this.isAway, devices: this.sync.connectedDevices() }))
+      const state = { isAway: this.isAway, devices: this.sync.connectedDevices(), ...(await paymentState(this.pool)) }
+      response.writeHead(200, { 'content-type': 'application/json' }).end(JSON.stringify(state))
     } else if (method === 'POST' && Object.hasOwn(this.actions, action)) {
-      await this.actions[action]()
+      await this.actions[action](subject)
       response.writeHead(204).end()
     } else {
       response.writeHead(404).end()

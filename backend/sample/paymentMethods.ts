@@ -1,4 +1,5 @@
 import { payment_config } from '../../src/database/schema'
+import { recordedAs } from '../payments/charges'
 import type { Records } from './records'
 
 type Country = 'MY' | 'ID'
@@ -46,6 +47,18 @@ export function addPaymentMethods(records: Records, at: number): void {
       config_id: channel_id === 'cash' ? 'Cash' : channel_id,
       icon: `${icons[method_type]}.svg`,
       priority: index + 1,
+    })
+  }
+  // What the payment service collects is no tile, and can't be deleted at the counter.
+  for (const { payment_method: name, payment_channel: channel_id } of Object.values(recordedAs)) {
+    records.add(payment_config, at, {
+      name,
+      payment_method: 'ONLINE',
+      type: 'online',
+      status: 1,
+      data: { channel_id },
+      method_type_text: name,
+      config_id: channel_id,
     })
   }
 }

@@ -29,7 +29,7 @@ export function buildRestaurant(house: House, printerPort: number, now: number) 
     printer,
     dkick_code: [27, 112, 0, 25, 250],
     open_items: menu.openItems,
-    settings: usualSettings(printer, house.isWebMode),
+    settings: usualSettings(printer, house),
     ...house.record,
   })
   const setting: Setting = { restaurant, menu, discounts: lasting.of(discount) }

@@ -1,7 +1,8 @@
 import type { InputOf, rd_settings } from '../../../src/database/schema'
+import type { House } from '../house'
 
 /** How the sample restaurants work: lock screen, printing, split bills, paying in one list. */
-export function usualSettings(printer: string, isWebMode = false): InputOf<typeof rd_settings> {
+export function usualSettings(printer: string, { isWebMode, record }: House): InputOf<typeof rd_settings> {
   return {
     global: {
       is_realm_enabled: isWebMode ? 0 : 1,
@@ -20,12 +21,12 @@ export function usualSettings(printer: string, isWebMode = false): InputOf<typeo
       skip_service_chrg: 1,
       separate_unpaid_paid_tab: 0,
       force_close_cash_mgt: 0,
-      is_pine_lab_on: 0,
+      is_pine_lab_on: record.country_code === 'MY' ? 1 : 0,
       multiple_cashier: 0,
       qr_ordering_def_validity: 90 * 60,
       offline_new_payment_design: 1,
       split_bill: 1,
-      tp_voucher: 0,
+      tp_voucher: 1,
       enable_qr_on_print: 1,
       is_show_delay_print: 1,
       print_v2_enabled: 1,

@@ -1,0 +1,33 @@
+import type { Pool } from 'pg'
+import { getLocaleNumber } from '../../src/common/money'
+import { rd } from '../../src/database/schema'
+import { houses } from '../sample'
+import { dapurPandan } from '../sample/houses/dapurPandan'
+import { vouchersOf } from '../sample/vouchers'
+import { readAsServer, writeAsServer } from '../sync'
+import { amountOf, openCharges, recordedAs } from './charges'
+import { service } from './mood'
+
+/** What the page of trials shows as bank and card terminal. */
+export async function paymentState(pool: Pool) {
+  const [restaurant] = await readAsServer(pool, dapurPandan.id, rd)
+  return {
+    mood: service.mood,
+    duitnow: restaurant?.settings?.global?.duitnow_qrurl ? 'fixed' : 'dynamic',
+    charges: (await openCharges(pool)).map((charge) => {
+      const { name, curr_sym, country_code } = houses.find(({ id }) => id === charge.restaurant_id)?.record ?? {}
+      const amount = `${curr_sym} ${getLocaleNumber(country_code, amountOf(charge))}`
+      return { invoice: charge.invoice, amount, where: `${recordedAs[charge.way].payment_method}, ${name}` }
+    }),
+    vouchers: [...new Set(houses.flatMap(({ hq_id }) => vouchersOf(hq_id)))].map(({ title, code }) => `${title}: ${code}`),
+  }
+}
+
+/** Gives the Malaysian restaurant a DuitNow code of its own, or takes it away. */
+export function setFixedDuitNow(pool: Pool, isFixed: boolean): Promise<void> {
+  return writeAsServer(pool, dapurPandan.id, (edit) => {
+    const [restaurant] = edit.objects(rd)
+    const global = restaurant?.settings?.global
+    if (global) global.duitnow_qrurl = isFixed ? `Sample DuitNow code of ${restaurant.name}` : ''
+  })
+}

@@ -1,0 +1,56 @@
+import { AppConstants } from '../../src/common/appConstants'
+import { nowInSeconds } from '../../src/common/clock'
+import { isPaid, isReceived } from '../../src/common/orderStatus'
+import { newUuid } from '../../src/common/randomText'
+import { order_billing, type Bill } from '../../src/database/schema'
+import { objectIdAt } from '../../src/database/schema/objectId'
+import { paymentsTexts } from '../../src/i18n/texts/payments'
+import { done, refused, type Reply, type Request, type Route } from '../router'
+import { vouchersOf } from '../sample/vouchers'
+import { writeAsServer } from '../sync'
+import { isWilling } from './mood'
+import { recordPayment } from './recordPayment'
+
+/** The vouchers of a head office. Devices learn their titles; only guests know the codes. */
+export const voucherRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: 'api/discount-coupons/hqs/:hq_id/restaurants/:restaurant_id',
+    handle: async ({ account }) => done({ data: vouchersOf(account.hq_id).map(({ title }) => ({ title })) }),
+  },
+  { method: 'POST', path: 'api/discount-coupons/vouchers', handle: redeem },
+]
+
+/** A voucher pays once for an order, and no more than is due. Deleting its payment frees it again. */
+async function redeem({ account, body, headers, pool }: Request): Promise<Reply> {
+  // Devices tell the refusals apart by their words, in the language that they asked for.
+  const language = headers['accept-language']?.startsWith('id') ? 1 : 0
+  const refusal = (httpStatus: 400 | 404, key: keyof typeof paymentsTexts): Reply => ({
+    ...refused(paymentsTexts[key][language], httpStatus),
+    httpStatus,
+    error: httpStatus === 404 ? AppConstants.kNotFound : AppConstants.kBadRequest,
+  })
+
+  const voucher = vouchersOf(account.hq_id).find(({ title, code }) => title === body.title && code === body.code)
+  if (!(await isWilling())) return refusal(400, 'conditionsNotSatisfied')
+  if (!voucher) return refusal(404, 'voucherDoesNotExists')
+
+  const { title, code, value, leastBill, usesPerDay } = voucher
+  const hasIt = ({ payments }: Bill) => payments.some((payment) => isReceived(payment) && payment.code === code)
+  const yesterday = objectIdAt((nowInSeconds() - 86_400) * 1000)
+  return writeAsServer(pool, account.restaurant_id, (edit) => {
+    const [bill] = edit.objects(order_billing, { order_id: String(body.order_id) })
+    const uses = edit.objects(order_billing, { _id: { atLeast: yesterday } }).filter(hasIt).length
+    if (!bill || isPaid(bill) || (bill.bill_total ?? 0) < leastBill) return refusal(400, 'conditionsNotSatisfied')
+    if (uses >= usesPerDay || hasIt(bill)) return refusal(400, 'voucherLimitExceeded')
+    recordPayment(bill, {
+      payment_id: newUuid(),
+      payment_method: AppConstants.kVoucher,
+      payment_channel: AppConstants.kOfflineVoucher,
+      amount: Math.min(value, bill.balance ?? 0),
+      title,
+      code,
+    })
+    return done()
+  })
+}

@@ -1,0 +1,25 @@
+import { dapurPandan } from './houses/dapurPandan'
+import { warungKemangi } from './houses/warungKemangi'
+
+export interface Voucher {
+  title: string
+  code: string
+  value: number
+  /** The smallest bill that it may be used for. */
+  leastBill: number
+  usesPerDay: number
+}
+
+const vouchers: Record<string, Voucher[]> = {
+  [dapurPandan.hq_id]: [
+    { title: 'Birthday Treat RM 10', code: 'BIRTHDAY10', value: 10, leastBill: 0, usesPerDay: 50 },
+    { title: 'Family Feast RM 30', code: 'FEAST30', value: 30, leastBill: 150, usesPerDay: 50 },
+    { title: 'Gift Card RM 500', code: 'GIFT500', value: 500, leastBill: 0, usesPerDay: 1 },
+  ],
+  [warungKemangi.hq_id]: [
+    { title: 'Ulang Tahun Rp 25.000', code: 'ULTAH25', value: 25_000, leastBill: 0, usesPerDay: 50 },
+    { title: 'Kartu Hadiah Rp 1.250.000', code: 'HADIAH', value: 1_250_000, leastBill: 0, usesPerDay: 1 },
+  ],
+}
+
+export const vouchersOf = (hq_id: string): Voucher[] => vouchers[hq_id] ?? []
