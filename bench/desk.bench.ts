@@ -64,7 +64,7 @@ export default async function run(report: (line: string) => void): Promise<void>
   }
 }
 
-const rows = (page: Page) => page.getByRole('listitem').getByRole('button')
+const rows = (page: Page) => page.locator('[aria-label=Running] button')
 
 /** A very long day, of which every twentieth order is still in the kitchen. */
 async function fillDay(pool: Pool, count: number): Promise<void> {
@@ -139,7 +139,7 @@ async function scrolling(page: Page): Promise<string> {
 /** The time from each frame to the next, while the list is scrolled by so many pixels a millisecond. */
 function frameTimes(page: Page, duration: number, speed: number): Promise<number[]> {
   return page.evaluate(async ([duration, speed]) => {
-    const list = document.querySelector('[role=list]')!.parentElement!.parentElement!
+    const list = document.querySelector('[role=list][aria-label=Past], [role=list][aria-label=Running]')!.parentElement!.parentElement!
     const nextFrame = () => new Promise(requestAnimationFrame).then(() => performance.now())
     const times = [await nextFrame()]
     while (times.at(-1)! - times[0] < duration) {

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { isTablet, u } from '../common/theme'
 
 interface CardGridProps<Item> {
+  label: string
   items: readonly Item[]
   columns: number
   cardHeight: number
@@ -21,7 +22,8 @@ const reserve = 3
  * Cards of one height, of which only those near the window exist. Each lies at its place by itself, so one that comes
  * in moves the others without making them anew, and a press that has begun stays with its card.
  */
-export function CardGrid<Item>({ items, columns, cardHeight, keyOf, drawCard, footer }: CardGridProps<Item>) {
+export function CardGrid<Item>(props: CardGridProps<Item>) {
+  const { label, items, columns, cardHeight, keyOf, drawCard, footer } = props
   const [topRow, setTopRow] = useState(0)
   const pitch = cardHeight + gap
   const rows = Math.ceil(items.length / columns)
@@ -38,7 +40,7 @@ export function CardGrid<Item>({ items, columns, cardHeight, keyOf, drawCard, fo
       onScroll={({ nativeEvent }) => setTopRow(Math.max(0, Math.floor(nativeEvent.contentOffset.y / pitch)))}
       style={styles.list}
     >
-      <View role="list" style={[styles.cards, { height: rows * pitch }]}>
+      <View role="list" aria-label={label} style={[styles.cards, { height: rows * pitch }]}>
         {drawn.map((item, offset) => (
           <Place
             key={keyOf(item)}

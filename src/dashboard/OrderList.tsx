@@ -33,6 +33,7 @@ export function OrderList({ tab, entries, onOpen }: OrderListProps) {
   return (
     <MinuteClock>
       <CardGrid
+        label={string(tab)}
         items={entries}
         columns={isTablet && width >= twoColumnsFrom ? 2 : 1}
         cardHeight={rowHeight}

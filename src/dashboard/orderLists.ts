@@ -1,3 +1,4 @@
+import { sortedPosition } from '../common/sortedPosition'
 import type { Bill, Order } from '../database/schema'
 import { compareEntries, placeOnDesk, type OrderListEntry, type Prepayment } from './placing'
 
@@ -27,22 +28,21 @@ export class OrderBook {
   }
 
   private place(orderIds: ReadonlySet<string>, prepayment: Prepayment): void {
-    const gone = new Set<OrderListEntry>()
-    const come: OrderListEntry[] = []
+    const lists = { ...this.lists }
+    const touched = new Set<Tab>()
+    const listOf = ({ list }: OrderListEntry) => {
+      if (!touched.has(list)) lists[list] = [...lists[list]]
+      touched.add(list)
+      return lists[list]
+    }
     for (const id of orderIds) {
       const [order, bill, before] = [this.orders.get(id), this.bills.get(id), this.entries.get(id)]
       const entry = order && bill && placeOnDesk(order, bill, prepayment)
-      if (before) gone.add(before)
-      if (entry) come.push(entry)
-      if (entry) this.entries.set(id, entry)
-      else this.entries.delete(id)
-    }
-
-    const touched = new Set([...gone, ...come].map(({ list }) => list))
-    const lists = { ...this.lists }
-    for (const name of touched) {
-      const staying = lists[name].filter((entry) => !gone.has(entry))
-      lists[name] = staying.concat(come.filter(({ list }) => list === name)).sort(compareEntries)
+      if (before) listOf(before).splice(lists[before.list].indexOf(before), 1)
+      this.entries.delete(id)
+      if (!entry) continue
+      insert(listOf(entry), entry)
+      this.entries.set(id, entry)
     }
     if (touched.has('running')) {
       lists.unpaidRunning = lists.running.filter(({ isPaid }) => !isPaid)
@@ -50,6 +50,10 @@ export class OrderBook {
     }
     this.lists = lists
   }
+}
+
+function insert(sorted: OrderListEntry[], entry: OrderListEntry): void {
+  sorted.splice(sortedPosition(sorted, entry, compareEntries), 0, entry)
 }
 
 /** An index that follows a list of frozen records, in which a changed record is a new object. */
