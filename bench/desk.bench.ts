@@ -47,7 +47,7 @@ export default async function run(report: (line: string) => void): Promise<void>
 
     const [past] = await readAsServer(pool, house.id, order_detail, { order_status: 4 })
     const [inSight] = await readAsServer(pool, house.id, order_detail, { order_status: 5 })
-    report(`a changed field, from the socket to the list: ${await changedField(page, pool, past._id)} ms of the window's thread (under 2)`)
+    report(`a changed field, from the socket to the list: ${await changedField(page, pool, past._id)} ms of the window's thread besides the put (under 2)`)
     report(`... with its row drawn anew: ${await changedField(page, pool, inSight._id)} ms`)
 
     const devTools = await page.context().newCDPSession(page)
@@ -55,7 +55,7 @@ export default async function run(report: (line: string) => void): Promise<void>
     report('with the processor slowed four times:')
     report(`  a tap on a row to its painted details: ${await tapToPaint(page)} ms (at most 120)`)
     report(`  longest frame when a new order comes in: ${await newOrder(page, pool)} ms (at most 50)`)
-    report(`  scrolling through the past orders: ${await scrolling(page)} frames a second (of 60)`)
+    report(`  scrolling through the past orders: ${await scrolling(page)}`)
   } finally {
     await browser.close()
     await system.close()
@@ -84,7 +84,7 @@ async function fillDay(pool: Pool, count: number): Promise<void> {
   }
 }
 
-/** What the window does by itself meanwhile is measured as well, and taken off. */
+/** Every change is put on the disk; a bare put at the same pace, with all that the window does anyway, is taken off. */
 async function changedField(page: Page, pool: Pool, id: string): Promise<string> {
   const rounds = 100
   const change = async () => {
@@ -93,18 +93,29 @@ async function changedField(page: Page, pool: Pool, id: string): Promise<string>
       await writeAsServer(pool, house.id, (edit) => void (edit.objectForPrimaryKey(order_detail, id)!.pax = round + 20))
       await pause(30)
     }
-    return performance.now() - begun
+    return (performance.now() - begun) / rounds
   }
   await change()
   const busy = await threadTime(page, change)
-  const idle = await threadTime(page, () => pause(busy.result))
-  return ((busy.thread - idle.thread) / rounds).toFixed(2)
+  const bare = await threadTime(page, () => page.evaluate(putBare, [rounds, busy.result]))
+  return ((busy.thread - bare.thread) / rounds).toFixed(2)
+}
+
+async function putBare([rounds, pace]: number[]): Promise<void> {
+  const opening = indexedDB.open('bare')
+  opening.onupgradeneeded = () => void opening.result.createObjectStore('rows')
+  await new Promise((resolve) => (opening.onsuccess = resolve))
+  for (let round = 0; round < rounds; round++) {
+    opening.result.transaction('rows', 'readwrite').objectStore('rows').put('x'.repeat(10_000), 'one')
+    await new Promise((resolve) => setTimeout(resolve, pace))
+  }
 }
 
 async function tapToPaint(page: Page): Promise<string> {
   const times: number[] = []
+  const boxes = await Promise.all((await rows(page).all()).slice(0, 10).map((row) => row.boundingBox()))
   for (let tap = 1; tap <= 24; tap++) {
-    const box = (await rows(page).nth(tap % 10).boundingBox())!
+    const box = boxes[tap % 10]!
     const painted = await page.evaluateHandle(() => ({
       after: new Promise<number>((resolve) => addEventListener('pointerup', ({ timeStamp }) => {
         // A task posted from a frame's callback runs when that frame has been painted.
@@ -113,7 +124,7 @@ async function tapToPaint(page: Page): Promise<string> {
     }))
     await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
     times.push(await painted.evaluate(({ after }) => after))
-    await pause(200)
+    await pause(500)
   }
   return median(times).toFixed(0)
 }
@@ -121,7 +132,7 @@ async function tapToPaint(page: Page): Promise<string> {
 async function newOrder(page: Page, pool: Pool): Promise<string> {
   const longest: number[] = []
   for (let round = 0; round < 9; round++) {
-    const frames = frameTimes(page, 1500, 0)
+    const frames = frameTimes(page, 1500)
     await pause(200)
     await takeGuestOrder(pool, house, 0, false)
     longest.push(Math.max(...(await frames)))
@@ -129,23 +140,32 @@ async function newOrder(page: Page, pool: Pool): Promise<string> {
   return median(longest).toFixed(0)
 }
 
+/** A finger moves the list off the window's thread: what counts are the frames that reach the screen, none empty. */
 async function scrolling(page: Page): Promise<string> {
   await page.getByRole('tab', { name: /Past/ }).click()
   await pause(1000)
-  const frames = await frameTimes(page, 5000, 1.5)
-  return (frames.length / 5).toFixed(0)
+  const browser = page.context().browser()!
+  const devTools = await page.context().newCDPSession(page)
+  const watch = await page.evaluateHandle(() => {
+    const list = document.querySelector('[role=list][aria-label=Past]')!
+    const seen = { gaps: 0 }
+    setInterval(() => (seen.gaps += Number(list.lastElementChild!.getBoundingClientRect().bottom < innerHeight)), 100)
+    return seen
+  })
+  await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline.frame'] })
+  await devTools.send('Input.synthesizeScrollGesture', { x: 500, y: 600, yDistance: -6000, speed: 1500 })
+  const events: { name: string; ts: number }[] = JSON.parse(String(await browser.stopTracing())).traceEvents
+  const frames = events.filter((event) => event.name === 'DrawFrame').map(({ ts }) => ts / 1e6).sort((a, b) => a - b)
+  const rate = frames.length / (frames.at(-1)! - frames[0])
+  return `${rate.toFixed(0)} frames a second (of 60), the cards behind the finger ${await watch.evaluate(({ gaps }) => gaps)} times`
 }
 
-/** The time from each frame to the next, while the list is scrolled by so many pixels a millisecond. */
-function frameTimes(page: Page, duration: number, speed: number): Promise<number[]> {
-  return page.evaluate(async ([duration, speed]) => {
-    const list = document.querySelector('[role=list][aria-label=Past], [role=list][aria-label=Running]')!.parentElement!.parentElement!
+/** The time from each frame to the next. */
+function frameTimes(page: Page, duration: number): Promise<number[]> {
+  return page.evaluate(async (duration) => {
     const nextFrame = () => new Promise(requestAnimationFrame).then(() => performance.now())
     const times = [await nextFrame()]
-    while (times.at(-1)! - times[0] < duration) {
-      if (speed) list.scrollTop = (times.at(-1)! - times[0]) * speed
-      times.push(await nextFrame())
-    }
+    while (times.at(-1)! - times[0] < duration) times.push(await nextFrame())
     return times.slice(1).map((time, index) => time - times[index])
-  }, [duration, speed])
+  }, duration)
 }

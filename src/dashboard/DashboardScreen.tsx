@@ -34,10 +34,11 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
   const [text, setText] = useSearchText(tab)
   const found = useMemo(() => searchOrders(lists[tab], filter, text), [lists, tab, filter, text])
 
-  // On a phone an order lies over the list from its tap until Back, or until the selection leaves it.
+  // A tap holds until the selection leaves its order; on a phone that lies over the list so long, or until Back.
   const [tappedId, setTappedId] = useState<string | null>(null)
-  const isOpenOverList = useAppSelector(({ dashboard }) => tappedId !== null && tappedId === dashboard.selectedOrderId)
-  if (tappedId !== null && !isOpenOverList) setTappedId(null)
+  const isTapped = useAppSelector(({ dashboard }) => tappedId !== null && tappedId === dashboard.selectedOrderId)
+  if (tappedId !== null && !isTapped) setTappedId(null)
+  const isOpenOverList = isTapped && !isTablet
 
   const isEmptyView = useSelection({ lists, tab, found, isOpenOverList })
   useListsInStore(lists)
@@ -48,7 +49,7 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
     for (const flag of ['declineVisible', 'filterOptionsVisible'] as const) {
       if (store.getState().popup[flag]) store.dispatch(setPopupVisible(flag, false))
     }
-    if (!isTablet) setTappedId(orderId)
+    setTappedId(orderId)
   }, [store])
   const close = useCallback(() => setTappedId(null), [])
 
@@ -68,7 +69,7 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
               {isSearchable && <FilterSearchBar text={text} setText={setText} />}
               <OrderList key={tab} tab={tab} entries={found} onOpen={open} />
             </View>
-            {isTablet && <OrderBeside />}
+            {isTablet && <OrderBeside isTapped={isTapped} />}
           </View>
         )}
         {!isTablet && <DeskTools />}

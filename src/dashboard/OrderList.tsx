@@ -1,4 +1,4 @@
-import { useCallback } from 'react'
+import { memo, useCallback } from 'react'
 import { StyleSheet, useWindowDimensions } from 'react-native'
 import { AppConstants } from '../common/appConstants'
 import { isTablet, u } from '../common/theme'
@@ -19,7 +19,7 @@ interface OrderListProps {
 /** A window narrower than this has no room for two cards between side menu and selected order. */
 const twoColumnsFrom = u(1200)
 
-export function OrderList({ tab, entries, onOpen }: OrderListProps) {
+export const OrderList = memo(function OrderList({ tab, entries, onOpen }: OrderListProps) {
   const string = useString()
   const { width } = useWindowDimensions()
   const isPartner = useAppSelector((state) => globalSettings(state)?.partnership === AppConstants.kboost)
@@ -43,7 +43,7 @@ export function OrderList({ tab, entries, onOpen }: OrderListProps) {
       />
     </MinuteClock>
   )
-}
+})
 
 const keyOf = ({ orderDetailObj }: OrderListEntry) => orderDetailObj._id
 

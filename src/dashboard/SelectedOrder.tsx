@@ -1,5 +1,5 @@
 import { ReceiptText } from 'lucide-react'
-import { memo } from 'react'
+import { memo, useDeferredValue, useMemo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, u } from '../common/theme'
 import type { Bill, Order } from '../database/schema'
@@ -11,10 +11,14 @@ import { setPopupVisible } from '../store/popup'
 import { Disc } from '../ui'
 
 /** On a tablet the selected order stands beside the list. */
-export const OrderBeside = memo(function OrderBeside() {
+export const OrderBeside = memo(function OrderBeside({ isTapped }: { isTapped: boolean }) {
+  const selected = useSelectedRecords()
+  const settled = useDeferredValue(selected)
+  // Nobody waits for an order that was selected by itself: the list is painted first, and its panel after that.
+  const isDue = isTapped || settled.order?._id === selected.order?._id
   return (
     <View style={styles.beside}>
-      <SelectedOrder />
+      <Panel {...(isDue ? selected : settled)} />
     </View>
   )
 })
@@ -28,9 +32,10 @@ export const OrderOver = memo(function OrderOver({ onBack }: { onBack(): void })
     return true
   }
   useBackPress(leave)
+  const selected = useSelectedRecords()
   return (
     <View style={styles.over}>
-      <SelectedOrder onBack={leave} />
+      <Panel {...selected} onBack={leave} />
     </View>
   )
 })
@@ -46,8 +51,7 @@ function ZeroStep({ order, bill }: { order: Order; bill: Bill }) {
   return null
 }
 
-function SelectedOrder({ onBack }: { onBack?(): void }) {
-  const { order, bill } = useSelectedRecords()
+function Panel({ order, bill, onBack }: ReturnType<typeof useSelectedRecords> & { onBack?(): void }) {
   if (order && bill) return <OrderDetails order={order} bill={bill} onBack={onBack} />
   return (
     <View style={styles.none}>
@@ -59,7 +63,7 @@ function SelectedOrder({ onBack }: { onBack?(): void }) {
 function useSelectedRecords() {
   const order = useAppSelector(({ dashboard }) => dashboard.selectedOrderDetail)
   const bill = useAppSelector(({ dashboard }) => dashboard.selectedOrderBill)
-  return { order, bill }
+  return useMemo(() => ({ order, bill }), [order, bill])
 }
 
 const styles = StyleSheet.create({

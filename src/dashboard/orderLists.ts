@@ -1,4 +1,3 @@
-import { sortedPosition } from '../common/sortedPosition'
 import type { Bill, Order } from '../database/schema'
 import { compareEntries, placeOnDesk, type OrderListEntry, type Prepayment } from './placing'
 
@@ -53,7 +52,13 @@ export class OrderBook {
 }
 
 function insert(sorted: OrderListEntry[], entry: OrderListEntry): void {
-  sorted.splice(sortedPosition(sorted, entry, compareEntries), 0, entry)
+  let [from, to] = [0, sorted.length]
+  while (from < to) {
+    const half = (from + to) >>> 1
+    if (compareEntries(sorted[half], entry) < 0) from = half + 1
+    else to = half
+  }
+  sorted.splice(from, 0, entry)
 }
 
 /** An index that follows a list of frozen records, in which a changed record is a new object. */

@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { memo, useDeferredValue } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { isRunningOrder, isScheduledOrder } from '../common/orderStatus'
 import { Colors, Styles, u } from '../common/theme'
@@ -37,6 +37,8 @@ function Panel({ order, bill, onBack }: OrderDetailsProps) {
   const terminalPayment = useTerminalPayment(order, bill)
   const isTerminalShown = useAppSelector(({ popup }) => popup.openPineLabTerminalVisible)
   useZeroStepOrdering(order, bill)
+  // The bill's lines are half of the panel and mostly below its edge: they follow a frame after the rest.
+  const isBillDrawn = useDeferredValue(true, false)
 
   // The amount on the card terminal is fixed: nothing may change the bill under it.
   const isHeld = terminalPayment !== null || isTerminalShown
@@ -61,7 +63,7 @@ function Panel({ order, bill, onBack }: OrderDetailsProps) {
             {order.void_items.length > 0 && (
               <VoidSection order={order} edit={!isHeld && isRunning && isStillOpenToChange(order, bill)} />
             )}
-            <BillTotal order={order} bill={bill} edit isHeld={isHeld} />
+            {isBillDrawn && <BillTotal order={order} bill={bill} edit isHeld={isHeld} />}
           </ScrollView>
           {terminalPayment && <PineLabPaymentView payment={terminalPayment} bill={bill} />}
           <AcceptDeclineButton order={order} bill={bill} terminalPayment={terminalPayment} />

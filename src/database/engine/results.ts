@@ -1,4 +1,3 @@
-import { sortedPosition } from '../../common/sortedPosition'
 import { matcher, order, type Query, type Row } from './query'
 import type { RecordType } from '../schema/kinds'
 
@@ -81,7 +80,15 @@ export class ResultList {
     return this.records.filter((record) => !gone.has(record)).concat(added).sort(this.compare)
   }
 
+  /** Where the record is, or would go. */
   private position(list: readonly StoredRecord[], record: StoredRecord): number {
-    return sortedPosition(list, record, this.compare)
+    let low = 0
+    let high = list.length
+    while (low < high) {
+      const middle = (low + high) >>> 1
+      if (this.compare(list[middle], record) < 0) low = middle + 1
+      else high = middle
+    }
+    return low
   }
 }
