@@ -3,6 +3,7 @@ import type { Editor } from '../../src/database/engine/editor'
 import { restaurant_device } from '../../src/database/schema'
 import { settleBills } from '../../src/database/settleBills'
 import { touchedBy, type Change, type Unit } from '../../src/database/engine/sync/protocol'
+import { withoutEndedShift } from './drawers'
 import { BrokenUnit, findRecords, keyOf, lockCounters, save, transaction, types, type Writer } from './records'
 import { mayWrite } from './rights'
 import { editInside } from './services'
@@ -40,7 +41,9 @@ export async function takeIn(
 
     const changes = fresh.flatMap((unit) => unit.changes)
     const theirs = await changesOfOthers(client, writer.device, counters, seen)
-    await save(client, writer, counters, records, fresh)
+    // A backup doesn't tell what its device had heard of.
+    const unheard = Object.keys(seen).length ? theirs : []
+    await save(client, writer, counters, records, fresh.map((unit) => withoutEndedShift(unit, unheard)))
     if (theirs.length) {
       const settle = (edit: Editor) => settleBills(edit, touchedBy(changes), touchedBy(theirs))
       await editInside(client, writer, counters, settle).catch((error: unknown) => {
@@ -87,7 +90,7 @@ async function changesOfOthers(
   if (!behind.length) return []
   const { rows } = await client.query(
     `select changes from sync_units join unnest($1::text[], $2::bigint[]) as seen (owner, last) using (owner)
-     where number > last and device <> $3`,
+     where number > last and device <> $3 order by number`,
     [behind, behind.map((owner) => seen[owner] ?? 0), device],
   )
   return rows.flatMap(({ changes }) => changes)

@@ -1,5 +1,12 @@
 import { AuthenticationPopup } from '../access/AuthenticationPopup'
 import { OfflineLogoutConfirmationPopup } from '../access/OfflineLogoutConfirmationPopup'
+import { CashDrawerPopup } from '../cash/CashDrawerPopup'
+import { CashInPopup, CashOutPopup, DrawerKickPopup } from '../cash/MovementPopups'
+import { CloseCashierPrintPopup } from '../cash/report/CloseCashierPrintPopup'
+import { CloseCashierManagerPopup } from '../cash/shift/CloseCashierManagerPopup'
+import { CloseCashierTallyPopup } from '../cash/shift/CloseCashierTallyPopup'
+import { OpenCashierMainPopup } from '../cash/shift/OpenCashierMainPopup'
+import { CloseCashierPopUp, OpenCashierPopup } from '../cash/shift/ShiftPrompts'
 import { SelectOrderTypePopup } from '../ordering/popups/SelectOrderTypePopup'
 import { PaymentStatusDetailPopup } from '../orders/PaymentStatusDetailPopup'
 import { RefundPopup } from '../orders/refund/RefundPopup'
@@ -40,6 +47,16 @@ export const popups: readonly HostedPopup[] = [
   ...terminalOnHomeScreen,
 
   // The cash drawer
+  ['cashDrawerVisible', CashDrawerPopup],
+  ['cashInVisible', CashInPopup],
+  ['cashOutVisible', CashOutPopup],
+  ['drawerKickVisible', DrawerKickPopup],
+  ['openCashierVisible', OpenCashierPopup, 'modal'],
+  ['closeCashierVisible', CloseCashierPopUp, 'modal'],
+  [({ popup }) => popup.openCashierMainVisible || popup.closeCashierMainVisible, OpenCashierMainPopup],
+  ['closeCashierTallyVisible', CloseCashierTallyPopup, 'modal'],
+  ['closeCashierManagerVisible', CloseCashierManagerPopup, 'modal'],
+  ['closeCashierPrintVisible', CloseCashierPrintPopup],
 
   // Printers
   ['orderPrintingStatusVisible', PrinterStatusOrderPopup],

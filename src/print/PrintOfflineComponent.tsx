@@ -47,8 +47,9 @@ function askOf(inputs: PrintInputs, guestId: string | null): PrintAsk | null {
   const { cashierReportObjToPrint: shift, voidItemPrintPayload: voided } = inputs
   const order = orders?.[0] ?? inputs.selectedOrderId ?? ''
   const drawer = inputs.cash_mgt_data?.[0]
-  const entry = inputs.cash_mgt_entries_data?.[0]
-  if (kind === 'cashier-report') return shift ? { kind, shift, drawer, entry } : null
+  const entries = inputs.cash_mgt_entries_data ?? []
+  const [entry] = entries
+  if (kind === 'cashier-report') return shift ? { kind, shift, drawer, entries } : null
   if (drawer && entry) return { kind: 'cashEntry', drawer, entry }
   switch (kind) {
     case 'finalBill':

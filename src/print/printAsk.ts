@@ -11,8 +11,8 @@ export type PrintAsk =
   | { kind: 'voidItem'; order: OrderToPrint; orderItemId: string; quantity: number }
   | { kind: 'tableChangePrint' | 'masterOrderList'; order: OrderToPrint }
   /** The entry's slip if the restaurant wants one; but for the close of a shift, the drawer opens either way. */
-  | { kind: 'cashEntry'; drawer: CashDrawer; entry: CashEntry }
-  | { kind: 'cashier-report'; shift: ClosedShift; drawer?: CashDrawer; entry?: CashEntry }
+  | { kind: 'cashEntry'; drawer?: CashDrawer; entry: CashEntry }
+  | { kind: 'cashier-report'; shift: ClosedShift; drawer?: CashDrawer; entries: readonly CashEntry[] }
   | { kind: 'openDrawerOnly' }
   /** `expiry` in epoch seconds. */
   | { kind: 'tableQr'; table: { table_id: string | null; table_no: string | null }; expiry: number }

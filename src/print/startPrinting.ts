@@ -58,7 +58,7 @@ function prepare(store: AppStore, ask: PrintAsk): Prepared {
     case 'cashEntry':
       return startCashDrawerOptionPrinting(store, ask)
     case 'cashier-report':
-      return sending(store, composeCashSlips(store, ask), cashRequest(store, ask.entry, 'cashier_report_print'))
+      return sending(store, composeCashSlips(store, ask), cashRequest(store, ask.entries[0], 'cashier_report_print'))
     case 'openDrawerOnly':
       return openDrawerOnly(store)
     case 'tableQr': {

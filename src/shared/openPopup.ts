@@ -8,19 +8,22 @@ interface Opening {
   orderId?: string | null
   /** What it takes to open it. Such a popup closes when somebody else takes over the device. */
   permission?: keyof typeof authActions
+  /** It goes on from a popup that took a permission: nobody is asked again, and it closes as that one would. */
+  isGranted?: boolean
   /** Runs after the grant and before the popup shows: the place to store what else it is about. */
   prepare?(): void
 }
 
 /** Opens a popup for what was pressed, at once or after a manager's PIN. Lowering its flag closes it. */
-export function openPopup(store: AppStore, flag: PopupFlag, { orderId, permission, prepare }: Opening): void {
+export function openPopup(store: AppStore, flag: PopupFlag, opening: Opening): void {
+  const { orderId, permission, isGranted = !!permission, prepare } = opening
   const open = () => {
     prepare?.()
     store.dispatch({ type: ActionTypes.SET_POPUP_ORDER, payload: { flag, orderId } })
     store.dispatch(setPopupVisible(flag, true))
 
     const opener = staffOnDuty(store.getState())
-    const isOver = (state: RootState) => !state.popup[flag] || (!!permission && staffOnDuty(state) !== opener)
+    const isOver = (state: RootState) => !state.popup[flag] || (isGranted && staffOnDuty(state) !== opener)
     const stop = watchFlags(store, { isOver }, () => {
       stop()
       store.dispatch(setPopupVisible(flag, false))

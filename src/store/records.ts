@@ -1,4 +1,4 @@
-import type { Bill, Order, Table } from '../database/schema'
+import type { Bill, CashEntry, Order, Table } from '../database/schema'
 import type { PrintDataRecord } from '../slips/printRecord'
 
 /** Records that the store keeps and that no schema of the synced database declares. */
@@ -95,6 +95,22 @@ export interface PineLabPaymentInfo {
   transactionId: string
   ptrId: string | number
   merchantId: string | number
+}
+
+/** How many of one note or coin were counted; `value` is its face value with two decimals. */
+export interface DenominationCount {
+  key: string
+  value: string
+  count: number
+}
+
+/** A count that didn't tally, until it is made again or a manager approves it. */
+export interface CloseAttempt {
+  cash_in_drawer_amount: number | null
+  enter_closing_amount: number
+  /** Above 0 there is too much in the drawer. */
+  excess_or_Short_amount: number
+  cash_mgt_realm_obj: CashEntry
 }
 
 export type RefundKind = 'cash' | 'offline' | 'online'

@@ -22,7 +22,7 @@ import type {
   UserCoupon,
 } from '../database/schema'
 import { defineSlice } from './defineSlice'
-import type { OpenRecord } from './records'
+import type { CloseAttempt, DenominationCount } from './records'
 
 /**
  * The synced database as the screens see it: lists replaced whole whenever their collection changes, the flags of
@@ -55,7 +55,11 @@ export const syncedData = defineSlice(
     cashMgtEntryList: [] as CashEntry[],
     subCategoryList: [] as SubCategory[],
     paymentConfigList: [] as PaymentMethod[],
-    closeCashierReportObject: null as OpenRecord | null,
+    closeCashierReportObject: null as CloseAttempt | null,
+    /** The notes and coins counted so far; null before the first. */
+    denominations: null as readonly DenominationCount[] | null,
+    /** The `active_epoch` of the drawer that those two are about; null for the count of a float. */
+    countedShift: null as number | null,
     restTableObject: null as FloorPlan | null,
     discountList: [] as Discount[],
     addOnsFlattenedList: [] as AddOn[],
@@ -167,6 +171,8 @@ export const syncedData = defineSlice(
     },
     SET_ROLE_PERMISSION: { payload: 'rolePermissions' },
     SET_CLOSE_CASHIER_REPORT_OBJECT: { payload: 'closeCashierReportObject' },
+    SET_DENOMINATIONS: { payload: 'denominations', creator: 'setDenominations' },
+    START_CASH_COUNT: { payload: 'countedShift', set: { denominations: null, closeCashierReportObject: null } },
     PRINT_ON_TABLE_UPDATE: { fields: ['printOnTableUpdate'], creator: 'setPrintOnTableUpdate' },
     WRITE_REALM_SUCCESS: { fields: ['isWriteToRealm'], creator: 'setIsWriteToRealm' },
     SET_DEVICE_ENTRY_UPDATE: { fields: ['isDeviceEntryUpdate'], creator: 'setIsDeviceEntryUpdate' },

@@ -1,5 +1,6 @@
 import { now } from '../common/clock'
 import { Fonts } from '../common/theme'
+import type { CashReport } from '../database/schema'
 import { defineSlice } from './defineSlice'
 import type { OpenRecord, PrinterListEntry, UserDetails } from './records'
 
@@ -59,7 +60,7 @@ export const user = defineSlice(
     showBigBanner: true,
     showInfoBanner: true,
     offlineLogoutConfirmationPopupVisible: false,
-    cashierReport: {} as OpenRecord,
+    cashierReport: {} as Partial<CashReport>,
     activeCampaign: {} as OpenRecord,
     activeCampaignsList: [] as OpenRecord[],
     /** Each change, whichever way, asks for the campaigns again. */

@@ -1,42 +1,66 @@
 import { AppConstants } from '../../common/appConstants'
-import { nowInSeconds } from '../../common/clock'
+import { now, nowInSeconds } from '../../common/clock'
 import { roundUptoN } from '../../common/money'
 import { getCashMgtObject } from '../../common/orderLookups'
+import { newUuid } from '../../common/randomText'
 import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
 import type { RootState } from '../../store'
 import type { Editor } from '../engine/editor'
-import { cash_mgt, cash_mgt_entry, type Payment } from '../schema'
+import { cash_mgt, cash_mgt_entry, type CashEntry, type InputOf, type Payment } from '../schema'
+import { newObjectId } from '../schema/objectId'
+import { newRecord } from '../schema/records'
 
 /** Writes a cash payment into the drawer's journal and adds it to the drawer. */
 export function enterCash(edit: Editor, asked: RootState, payment: Payment, orderNo: string): void {
-  const { staffDetails, currentBillingCounter, deviceIdentifier } = asked.dashboard
-  const restaurant = asked.realmReducer.restaurantDetail
-  const hasCounters = isMultipleCashierEnabled(restaurant)
   const amount = roundUptoN(payment.amount)
-  edit.create(cash_mgt_entry, {
-    type: AppConstants.kCashIn,
-    amount,
-    txn_id: payment.payment_id,
-    reason: `Invoice complete #${orderNo}`,
-    staff_name: staffDetails?.user_name,
-    created_at: nowInSeconds(),
-    restaurant_id: restaurant?.id,
-    counter_name: hasCounters ? currentBillingCounter?.counter_name : '',
-    device_id: hasCounters ? deviceIdentifier : '',
-  })
-  moveCash(edit, asked, amount)
+  const reason = `Invoice complete #${orderNo}`
+  const entry = newCashEntry(asked, { type: AppConstants.kCashIn, amount, reason, txn_id: payment.payment_id })
+  edit.create(cash_mgt_entry, entry)
+  addToDrawer(edit, asked, amount)
 }
 
 /** Takes a cash payment out of journal and drawer. */
 export function returnCash(edit: Editor, asked: RootState, paymentId: string | null): void {
   const [entry] = paymentId ? edit.objects(cash_mgt_entry, { txn_id: paymentId }) : []
   if (!entry) return
-  moveCash(edit, asked, -(entry.amount ?? 0))
+  const amount = entry.amount ?? 0
+  // What an earlier shift took leaves this shift's drawer, whose report has to know of it.
+  if (entry.created_at && entry.created_at < (drawerIn(edit, asked)?.active_epoch ?? 0)) {
+    const reason = `Payment deleted: ${entry.reason}`
+    edit.create(cash_mgt_entry, newCashEntry(asked, { type: AppConstants.kCashOut, amount, reason }))
+  }
+  addToDrawer(edit, asked, -amount)
   edit.delete(cash_mgt_entry, entry._id)
 }
 
-function moveCash(edit: Editor, { dashboard, realmReducer }: RootState, amount: number): void {
+/** An entry of this moment and this device, by the staff member on duty unless it names somebody else. */
+export const newCashEntry = (state: RootState, fields: InputOf<typeof cash_mgt_entry>): CashEntry =>
+  newRecord(cash_mgt_entry, {
+    _id: newObjectId(now()),
+    txn_id: newUuid(),
+    created_at: nowInSeconds(),
+    staff_name: state.dashboard.staffDetails?.user_name,
+    ...counterMark(state),
+    ...fields,
+  })
+
+/** Where a cash record was made. With one drawer for the restaurant it names neither counter nor device. */
+export function counterMark({ dashboard, realmReducer: { restaurantDetail } }: RootState) {
+  const hasCounters = isMultipleCashierEnabled(restaurantDetail)
+  return {
+    restaurant_id: restaurantDetail?.id,
+    counter_name: (hasCounters && dashboard.currentBillingCounter?.counter_name) || '',
+    device_id: (hasCounters && dashboard.deviceIdentifier) || '',
+  }
+}
+
+/** The drawer that this device works on, as it is stored. */
+export function drawerIn(edit: Editor, { dashboard, realmReducer }: RootState) {
   const counter = dashboard.currentBillingCounter?.counter_name
-  const drawer = getCashMgtObject(realmReducer.restaurantDetail, edit.objects(cash_mgt), counter)
+  return getCashMgtObject(realmReducer.restaurantDetail, edit.objects(cash_mgt), counter)
+}
+
+export function addToDrawer(edit: Editor, state: RootState, amount: number): void {
+  const drawer = drawerIn(edit, state)
   if (drawer && drawer.cash_in_drawer !== null) drawer.cash_in_drawer += amount
 }

@@ -1,0 +1,22 @@
+import type { ComponentProps } from 'react'
+import { now } from '../common/clock'
+import { isMultipleCashierEnabled } from '../common/restaurantSettings'
+import { getDateTimeInFormat } from '../common/time'
+import type { TextKey } from '../i18n'
+import { useAppSelector } from '../store'
+import { Popup, Section, useString } from '../ui'
+
+/** A popup that says under its title which billing counter it works on, where there are several. */
+export function CashPopup({ counterLine, header, ...popup }: ComponentProps<typeof Popup> & { counterLine: TextKey }) {
+  const billCounterSubHeading = useCounterLine(counterLine)
+  return <Popup width={640} {...popup} header={{ ...header, billCounterSubHeading }} />
+}
+
+export function useCounterLine(text: TextKey): string | undefined {
+  const string = useString()
+  const counter_name = useAppSelector(({ realmReducer, dashboard }) =>
+    isMultipleCashierEnabled(realmReducer.restaurantDetail) && dashboard.currentBillingCounter?.counter_name)
+  return counter_name ? string(text, { counter_name }) : undefined
+}
+
+export const DateBand = () => <Section title={getDateTimeInFormat(now(), 'DD/MM/YYYY, hh:mm A')} />

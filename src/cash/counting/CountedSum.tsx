@@ -1,0 +1,36 @@
+import { StyleSheet, View } from 'react-native'
+import { strToIdNumber } from '../../common/money'
+import { Colors, isTablet, u } from '../../common/theme'
+import { useAppSelector } from '../../store'
+import { gutter, MyAppText, Row } from '../../ui'
+import { selectCountry, selectCurrency } from '../till'
+
+/** Stands in place of the amount field while cash is counted, and never scrolls away. */
+export function CountedSum({ label, sum }: { label: string; sum: number | null }) {
+  const country = useAppSelector(selectCountry)
+  const currency = useAppSelector(selectCurrency)
+  return (
+    <View style={[styles.whole, !isTablet && styles.inLine]}>
+      <MyAppText size={isTablet ? 14 : 12} weight="medium" style={styles.label}>{label}</MyAppText>
+      <Row between gap={8} style={styles.box}>
+        <MyAppText size={20} weight="bold" tone="ink">{currency}</MyAppText>
+        <MyAppText money role="status" aria-label={label} size={isTablet ? 48 : 32} weight="bold" tone="ink">
+          {sum === null ? '0.00' : strToIdNumber(sum.toFixed(2), country)}
+        </MyAppText>
+      </Row>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  whole: { gap: u(8), paddingHorizontal: gutter, paddingVertical: u(16), borderTopWidth: 1, borderColor: Colors.line },
+  inLine: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', paddingVertical: u(6) },
+  label: { flexShrink: 1 },
+  box: {
+    minWidth: u(224),
+    paddingHorizontal: u(isTablet ? 20 : 12),
+    paddingVertical: u(isTablet ? 12 : 6),
+    borderRadius: u(4),
+    backgroundColor: Colors.textInputBorderColor,
+  },
+})

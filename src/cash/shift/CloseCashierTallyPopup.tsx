@@ -1,0 +1,36 @@
+import { Scale } from 'lucide-react'
+import { StyleSheet } from 'react-native'
+import { Colors, u } from '../../common/theme'
+import { useAppStore } from '../../store'
+import { BillCounterSubHeading, Button, MyAppText, Question, useString } from '../../ui'
+import { useCounterLine } from '../CashPopup'
+import { callManager, dropAttempt, reTally } from './steps'
+
+/** Says that the count is off, but not by how much: that is for a manager to see. */
+export function CloseCashierTallyPopup() {
+  const string = useString()
+  const store = useAppStore()
+  const counterLine = useCounterLine('closingCashierForBillingCounter')
+  return (
+    <Question
+      band
+      icon={Scale}
+      tone="amber"
+      heading={string('notTallied')}
+      onClose={() => dropAttempt(store)}
+      footer={
+        <>
+          <Button main grow kind="outline" title={string('callManager')} onPress={() => callManager(store)} />
+          <Button main grow title={string('reTally')} onPress={() => reTally(store)} />
+        </>
+      }
+    >
+      {counterLine && <BillCounterSubHeading subHeading={counterLine} textStyles={styles.counter} />}
+      <MyAppText center size={16}>{string('notTalliedDesc')}</MyAppText>
+    </Question>
+  )
+}
+
+const styles = StyleSheet.create({
+  counter: { flexGrow: 1, fontSize: u(16), textAlign: 'center', color: Colors.ink },
+})

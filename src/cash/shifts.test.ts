@@ -1,0 +1,253 @@
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { readAsServer, writeAsServer, type Editor } from '../../backend/sync'
+import { AppConstants } from '../common/appConstants'
+import { getLocaleNumber } from '../common/money'
+import { OrderStatus } from '../common/orderStatus'
+import { newCashEntry } from '../database'
+import { paidCopy, withoutPayment } from '../database/jobs/bills.fixture'
+import { settled } from '../database/jobs/counter.fixture'
+import {
+  backend,
+  closeRestaurant,
+  copiesOf,
+  openDevice,
+  openRestaurant,
+  orderOf,
+  takeOrder,
+  until,
+  type Device,
+} from '../database/jobs/tills.fixture'
+import { cash_mgt, cash_mgt_entry, cash_report, order_detail, rd, type BillingCounter } from '../database/schema'
+import { apiClient } from '../net'
+import { showToast } from '../platform/toast'
+import { composeCashSlips } from '../print/composeSlips'
+import { ActionTypes } from '../store'
+import * as command from '../store/commands'
+import { setCount } from './counting/denominations'
+import { kickDrawer, moveCash } from './drawer'
+import { findClosedShift } from './report/closedShift'
+import { keepReport } from './report/keepReport'
+import { closeCashier, offerClosing, openCashier } from './shift/steps'
+import { selectDrawer, tryWrite } from './till'
+
+vi.mock('../platform/recordFiles')
+vi.mock('../platform/storage')
+vi.mock('../platform/protectedStore')
+vi.mock('../platform/timers')
+vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
+vi.mock('../print', () => ({ startPrinting: vi.fn() }))
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
+const { kOpenCashier, kCloseCashier, kCashIn, kCashOut, kDrawerKick } = AppConstants
+let one: Device
+let two: Device
+
+beforeAll(async () => {
+  vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true })
+  await openRestaurant()
+  ;[one, two] = [await openDevice('8'), await openDevice('9')]
+  await asServer((edit) => {
+    edit.objects(rd)[0].settings!.global!.force_close_cash_mgt = 1
+    for (const type of [cash_mgt, cash_mgt_entry]) for (const { _id } of edit.objects(type)) edit.delete(type, _id)
+  })
+  await until(() => !selectDrawer(one.state) && !selectDrawer(two.state))
+}, 60_000)
+
+afterAll(async () => {
+  one.close()
+  two.close()
+  await closeRestaurant()
+  vi.useRealTimers()
+})
+
+const asServer = (write: (edit: Editor) => void) => writeAsServer(backend.pool, '1201', write)
+const later = () => vi.setSystemTime(Date.now() + 2000)
+
+function entry(till: Device, type: string, amount: number) {
+  later()
+  return newCashEntry(till.state, { type, amount, staff_name: 'Priya', reason: 'Test' })
+}
+const open = (till: Device, float: number) => openCashier(till, entry(till, kOpenCashier, float))
+const move = (till: Device, type: string, amount: number) => tryWrite(till, moveCash, entry(till, type, amount))
+const totalOf = (till: Device) => selectDrawer(till.state)?.cash_in_drawer
+
+async function inStep() {
+  const isSent = ({ realm }: Device) => !Reflect.get(realm, 'replica').unsent.length
+  await until(() => isSent(one) && isSent(two))
+  const cashOf = ({ state: { realmReducer: lists } }: Device) =>
+    [lists.cashMgtList, lists.cashMgtEntryList, lists.orderBillingList, lists.orderList]
+  await vi.waitFor(() => expect(cashOf(one)).toEqual(cashOf(two)), 10_000)
+  await settled()
+}
+
+/** The second till has no network meanwhile; the first one's doings reach the server first. */
+async function twoOffline(work: () => unknown) {
+  two.goOnline(false)
+  await work()
+  await until(() => !Reflect.get(one.realm, 'replica').unsent.length)
+  two.goOnline(true)
+  await inStep()
+}
+
+async function payCash(till: Device, id: string, paymentId: string, amount: number) {
+  later()
+  const { order, bill } = copiesOf(till, id)
+  const paid = paidCopy(bill, paymentId, { amount })
+  const device_id = till.state.dashboard.deviceIdentifier
+  const payments = paid.payments.map((each) => ({ ...each, payment_method: 'Cash', device_id }))
+  await till.ask(command.addPayment, { order, bill: { ...paid, payments }, isCash: true })
+}
+
+function complete(till: Device, id: string) {
+  const { created_at } = entry(till, kDrawerKick, 0)
+  till.realm.write((edit) => {
+    const order = edit.objectForPrimaryKey(order_detail, orderOf(till, id)._id)!
+    Object.assign(order, { order_status: OrderStatus.Served, completed_at: created_at })
+  })
+}
+
+/** Closes, with a manager where it takes one, and leaves the report at once. */
+async function close(till: Device, counted: number) {
+  const closing = entry(till, kCloseCashier, counted)
+  offerClosing(till, closing)
+  const attempt = till.state.realmReducer.closeCashierReportObject
+  if (attempt) closeCashier(till, attempt.cash_mgt_realm_obj)
+  keepReport(till, () => {})()
+  const where = { close_cashier_txn_id: closing.txn_id }
+  await until(() => till.realm.objects(cash_report, { where }).records.length)
+  return { off: attempt?.excess_or_Short_amount ?? 0, report: till.realm.objects(cash_report, { where }).records[0] }
+}
+
+describe('two tills on one drawer', () => {
+  test('that both create and open it apart have one record, one float and all takings', async () => {
+    await twoOffline(() => {
+      tryWrite(two, kickDrawer, entry(two, kDrawerKick, 0))
+      open(two, 150)
+      move(two, kCashIn, 3)
+      open(one, 150)
+      move(one, kCashOut, 200)
+    })
+    expect(await readAsServer(backend.pool, '1201', cash_mgt)).toMatchObject([{ cash_in_drawer: -47 }])
+
+    open(two, 500)
+    expect(showToast).toHaveBeenLastCalledWith('Something went wrong')
+    const { off, report } = await close(two, 0)
+    expect([off, report.opening_cash_float, report.expected_cash_in_drawer]).toEqual([47, '150', '-47'])
+    await inStep()
+  }, 30_000)
+
+  test('the report adds up after a void, a deleted payment and a refund, in the records as on paper', async () => {
+    open(one, 200.1)
+    const [family, couple] = [await takeOrder(one, ['N01', 'N12']), await takeOrder(two, ['N02'])]
+    await inStep()
+    const paid = copiesOf(one, family).bill.bill_total!
+    await twoOffline(async () => {
+      await payCash(one, family, 'family', paid)
+      await payCash(two, couple, 'by mistake', 7.35)
+      await two.ask(command.deletePayment, withoutPayment(copiesOf(two, couple), 'by mistake'))
+      await payCash(two, couple, 'deposit', 5.2)
+      move(two, kCashIn, 1000.1)
+      move(one, kCashOut, 30.3)
+    })
+    one.realm.write((edit) => void edit.objectForPrimaryKey(order_detail, orderOf(one, family)._id)!.items.pop())
+    await one.ask(command.repriceAfterVoid, { order: orderOf(one, family) })
+    complete(one, family)
+    await inStep()
+    const refund = -copiesOf(one, family).bill.balance!
+    expect(refund).toBeGreaterThan(0)
+    await apiClient.post(AppConstants.addRefund, { order_id: family, request_type: 'cash' })
+    await until(() => orderOf(two, family).is_refunded)
+    await inStep()
+
+    const plain = (amount: number) => String(Math.round(amount * 100) / 100)
+    const expected = 200.1 + paid + 5.2 + 1000.1 - 30.3 - refund
+    setCount(two.store, '100.00', 12)
+    setCount(two.store, '0.05', 3)
+    const { off, report } = await close(two, 1200.15)
+    expect(report).toMatchObject({
+      opening_cash_float: '200.1',
+      total_cash_in: plain(paid + 1005.3),
+      cash_in_sales: plain(paid),
+      cash_in_others: '1005.3',
+      total_cash_out: plain(30.3 + refund),
+      expected_cash_in_drawer: plain(expected),
+      actual_cash_in_drawer: '1200.15',
+      excess_short_cash: plain(1200.15 - expected),
+      cash_count_enabled: 1,
+    })
+    expect(String(off)).toBe(report.excess_short_cash)
+    expect(report.denominations).toContainEqual({ key: 'hundred', value: '100.00', count: 12 })
+    expect(two.state.realmReducer.denominations).toBeNull()
+
+    const paper = composeCashSlips(two.store, { kind: 'cashier-report', ...findClosedShift(two.state)! })
+    for (const amount of [expected, off]) expect(JSON.stringify(paper)).toContain(`RM ${getLocaleNumber('MY', amount)}`)
+
+    // The deposit is deleted in the next shift.
+    await inStep()
+    open(one, 100)
+    await one.ask(command.deletePayment, withoutPayment(copiesOf(one, couple), 'deposit'))
+    expect(await close(one, 94.8)).toMatchObject({ off: 0, report: { excess_short_cash: '0', cash_count_enabled: 0 } })
+    await inStep()
+  }, 30_000)
+
+  test('a closing and cash that arrive late leave the next shift alone', async () => {
+    open(one, 100)
+    await inStep()
+    await twoOffline(async () => {
+      move(two, kCashIn, 20)
+      await close(one, 120)
+      open(one, 80)
+      await close(two, 120)
+    })
+    expect([one, two].map(totalOf)).toEqual([80, 80])
+    expect(await close(two, 80)).toMatchObject({ off: 0, report: { expected_cash_in_drawer: '80' } })
+    await inStep()
+  }, 30_000)
+
+  test('a report that could not be stored is stored later, and once', async () => {
+    open(one, 10)
+    await settled()
+    const closing = entry(one, kCloseCashier, 10)
+    offerClosing(one, closing)
+    await inStep()
+    const stored = () => one.realm.objects(cash_report, { where: { close_cashier_txn_id: closing.txn_id } }).records
+    const write = vi.spyOn(one.realm, 'write').mockImplementationOnce(() => { throw new Error('Disk full') })
+    const leave = keepReport(one, () => {})
+    write.mockRestore()
+    expect(stored()).toEqual([])
+    open(two, 5)
+    await inStep()
+    expect(stored()).toMatchObject([{ opening_cash_float: '10' }])
+    leave()
+    expect(stored()).toHaveLength(1)
+  }, 30_000)
+})
+
+test('with billing counters each has its drawer, and a report counts what its device took', async () => {
+  await asServer((edit) => void (edit.objects(rd)[0].settings!.global!.multiple_cashier = 1))
+  for (const [till, counter_name] of [[one, 'Front'], [two, 'Bar']] as const) {
+    await until(() => till.state.realmReducer.restaurantDetail!.settings!.global!.multiple_cashier)
+    await till.press(
+      { type: ActionTypes.SET_DEVICE_IDENTIFIER, payload: `device at ${counter_name}` },
+      { type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload: { counter_name } as BillingCounter },
+    )
+  }
+  open(one, 100)
+  open(two, 0)
+  const id = await takeOrder(one, ['N01'])
+  await inStep()
+  await twoOffline(async () => {
+    await payCash(one, id, 'front', 4)
+    await payCash(two, id, 'bar', 6.5)
+  })
+  complete(one, id)
+  await inStep()
+
+  const bar = { counter_name: 'Bar', device_id: 'device at Bar', cash_in_sales: '6.5', expected_cash_in_drawer: '6.5' }
+  expect(await close(two, 6.5)).toMatchObject({ off: 0, report: bar })
+  await inStep()
+  expect([one, two].map(totalOf)).toEqual([104, 0])
+  const front = { counter_name: 'Front', cash_in_sales: '4', cash_in_others: '0', excess_short_cash: '-0.05' }
+  expect(await close(one, 103.95)).toMatchObject({ off: -0.05, report: front })
+}, 30_000)

@@ -1,0 +1,54 @@
+import { useMemo } from 'react'
+import { getCashMgtObject } from '../common/orderLookups'
+import { useRealm, type Realm } from '../database'
+import type { CashDrawer, CashEntry } from '../database/schema'
+import { string, type TextKey } from '../i18n'
+import { reportFailure } from '../platform/reportFailure'
+import { showToast } from '../platform/toast'
+import { startPrinting } from '../print'
+import { useAppStore, type AppStore, type RootState } from '../store'
+import { setPopupVisible, type PopupFlag } from '../store/popup'
+import type { DrawerWrite } from './drawer'
+
+/** This device, as far as cash is concerned. */
+export interface Till {
+  store: AppStore
+  realm: Realm
+}
+
+export function useTill(): Till {
+  const [store, realm] = [useAppStore(), useRealm()]
+  return useMemo(() => ({ store, realm }), [store, realm])
+}
+
+export function selectDrawer({ realmReducer, dashboard }: RootState): CashDrawer | undefined {
+  const { restaurantDetail, cashMgtList } = realmReducer
+  return getCashMgtObject(restaurantDetail, cashMgtList, dashboard.currentBillingCounter?.counter_name)
+}
+
+export const selectCountry = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.country_code ?? undefined
+
+export const selectCurrency = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.curr_sym ?? ''
+
+/** Writes an entry, says so and has its slip printed. Answers whether it is written. */
+export function enter(till: Till, write: DrawerWrite, entry: CashEntry, success: TextKey): boolean {
+  if (!tryWrite(till, write, entry)) return false
+  showToast(string(success))
+  void startPrinting(till.store, { kind: 'cashEntry', entry })
+  return true
+}
+
+export function tryWrite({ store, realm }: Till, write: DrawerWrite, entry: CashEntry): boolean {
+  try {
+    realm.write((edit) => write(edit, store.getState(), entry))
+    return true
+  } catch (error) {
+    reportFailure(`The entry ${entry.type} is not written`, error)
+    showToast(string('somethingWentWrong'))
+    return false
+  }
+}
+
+export function hide({ dispatch }: AppStore, ...flags: PopupFlag[]): void {
+  for (const flag of flags) dispatch(setPopupVisible(flag, false))
+}
