@@ -47,6 +47,11 @@ describe('how a bill was paid', () => {
     expect(paymentRows([wallet, card], { platform: 'grab' })).toHaveLength(3)
   })
 
+  test.each([[32.5, '* UNPAID *'], [0, '* PAID *'], [-2, '* PAID *']])('with %d open is marked %s', (balance, mark) => {
+    const [record] = print(house, 1, { bills: [{ ...bill, payments: [card], paid: 10, balance }] })
+    expect(textOf(record)).toContain(mark)
+  })
+
   test('is one word without payments', () => {
     expect(paymentRows([cash], {}, 0)).toEqual(['payment_mode: paid'])
     expect(rowsOf(rawBill({ balance: 42.5 })).slice(-2)).toEqual([

@@ -1,3 +1,4 @@
+import { isPaid } from '../../common/orderStatus'
 import { amountText } from '../amounts'
 import {
   AddonVariantNameEnum,
@@ -29,6 +30,7 @@ import { getPrintLanguage, getSettingVal, usesOldFormat, type SlipRestaurant } f
 import { receiptPrinterOf } from '../receiptPrinter'
 import { quantityText } from '../texts/itemTexts'
 import { localiseFeeNames, localize } from '../texts/localize'
+import { amountToBePaid } from './billRows'
 import type { BillItem, BillRow, BillSlip } from './billSlip'
 import { payQrRows } from './payQr'
 
@@ -72,9 +74,10 @@ function headRows(
   language: PrintLanguage,
 ): PrintLine[] {
   const { body, logo, order } = slip
-  const isUnpaid = order.bill.some(
-    ({ name, value }) => name === KeyName.PAYMENT_MODE && value === KeyName.UNPAID,
-  )
+  // A bill that is paid in part lists its payments and has no row that says "unpaid".
+  const isUnpaid =
+    order.bill.some(({ name, value }) => name === KeyName.PAYMENT_MODE && value === KeyName.UNPAID) ||
+    !isPaid({ balance: amountToBePaid(slip, language) })
   const mark = localize(isUnpaid ? KeyName.UNPAID : KeyName.PAID, language).toUpperCase()
   const hasOwnFields = billSettings && Object.keys(billSettings).length > 0
   const fields = hasOwnFields ? billSettings : DefaultConfigurablePrintSettings.bill_receipt

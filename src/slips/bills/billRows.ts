@@ -1,9 +1,9 @@
 import { getIsPaid } from '../amounts'
-import { KeyName } from '../constants'
+import { KeyName, type PrintLanguage } from '../constants'
 import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
 import type { SlipBill, SlipOrder } from '../slipInputs'
 import { localize } from '../texts/localize'
-import type { BillRow } from './billSlip'
+import type { BillRow, BillSlip } from './billSlip'
 import { getOnlySuccessfulPayments, getPmtMethodName, PaymentGroup, paymentGroupOf } from './paymentMethods'
 
 /** What a bill adds up to below its dishes, and the ways in which it was paid. */
@@ -20,6 +20,11 @@ export function billRows(
     rows: [...feeRows(order, bill), total, ...payments, ...balanceRow(bill, restaurant)],
     paymentModes: groups?.map(({ mode }) => mode) ?? [],
   }
+}
+
+/** What a slip, merged or not, says is still open. */
+export function amountToBePaid({ order }: BillSlip, language: PrintLanguage): number {
+  return Number(order.bill.find(({ name }) => name === localize(KeyName.AMOUNT_TO_BE_PAID, language))?.value ?? 0)
 }
 
 function feeRows({ order_by, platform }: SlipOrder, { fees, subtotal }: SlipBill): BillRow[] {

@@ -1,9 +1,9 @@
-import { FontAlign, FontSize, FontType, KeyName, type PrintLanguage } from '../constants'
+import { FontAlign, FontSize, FontType, type PrintLanguage } from '../constants'
 import { formatv2, Scan_to_Pay_Now } from '../layout/rows'
 import type { PrintLine } from '../printRecord'
 import type { SlipRestaurant } from '../printSettings'
-import { localize } from '../texts/localize'
 import { isCounterOrder } from '../texts/orderTexts'
+import { amountToBePaid } from './billRows'
 import type { BillSlip } from './billSlip'
 
 /** The code by which a guest pays at the table; nothing where there is nothing to pay, or no way to. */
@@ -14,12 +14,11 @@ export function payQrRows(
   language: PrintLanguage,
 ): PrintLine[] {
   const { platform, order_type } = slip.body
-  const toPay = slip.order.bill.find(({ name }) => name === localize(KeyName.AMOUNT_TO_BE_PAID, language))
   const isPayable =
     restaurant.settings?.global?.enable_qr_on_print === 1 &&
     platform === 'corvana' &&
     isCounterOrder(order_type, language) &&
-    Number(toPay?.value) > 0 &&
+    amountToBePaid(slip, language) > 0 &&
     !blocksOnlinePayment(restaurant)
   return isPayable ? [Scan_to_Pay_Now(language), qrString(slip, userAppBaseUrl)] : []
 }
