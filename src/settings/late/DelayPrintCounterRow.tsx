@@ -1,14 +1,15 @@
 import { StyleSheet } from 'react-native'
-import { isPrinterConnectedToIpAddress } from '../../common/printerAddress'
 import { Colors, isTablet, Styles, touch, u } from '../../common/theme'
 import { addressOf } from '../../print/renderJobs'
 import { useAppSelector, useAppStore, type DelayPrintCounter } from '../../store'
+import { selectHasPrinters } from '../../store/selectors/printers'
 import { Button, Icon, MyAppText, Row, useString } from '../../ui'
+import { mayPrintAt } from '../mayPrintAt'
 import { PrinterNotConnectedRow, useConnectionWarning } from '../PrinterNotConnectedRow'
 import { arePrinted, onClickPrintManuallyAction, onClickPrintNotNeededAction } from './lateSlips'
 
-export function DelayPrintCounterRow({ counter }: { counter: DelayPrintCounter }) {
-  const { counter_name, printer_events: events } = counter
+export function DelayPrintCounterRow({ delayPrintBatchObj }: { delayPrintBatchObj: DelayPrintCounter }) {
+  const { counter_name, printer_events: events } = delayPrintBatchObj
   const string = useString()
   const store = useAppStore()
   const isPrinted = useAppSelector((state) => arePrinted(state, events))
@@ -16,7 +17,8 @@ export function DelayPrintCounterRow({ counter }: { counter: DelayPrintCounter }
 
   const printManually = () => {
     const address = addressOf(events[0]?.print_data[0] ?? {})
-    if (!isPrinterConnectedToIpAddress(store.getState().user.printerList, address)) return warn(address)
+    const state = store.getState()
+    if (!selectHasPrinters(state) || !mayPrintAt(state, address)) return warn(address)
     void onClickPrintManuallyAction(store, events)
   }
 

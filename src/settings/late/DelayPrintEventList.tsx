@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, u } from '../../common/theme'
 import { useAppDispatch, useAppSelector } from '../../store'
@@ -16,11 +16,14 @@ export function DelayPrintEventList() {
   const chosen = orders.find(({ order_id }) => order_id === chosenId) ?? orders.at(0)
   if (chosen && chosen.order_id !== chosenId) choose(chosen.order_id)
 
-  useEffect(() => {
-    if (chosen) return
+  const exitHandler = () => dispatch(setPopupVisible('delayPrintEventListVisible', false))
+  const clearDataAndCloseNoDelayDetected = useEffectEvent(() => {
     dispatch(setPopupVisible('noDelayPrintVisible', true))
-    dispatch(setPopupVisible('delayPrintEventListVisible', false))
-  }, [chosen, dispatch])
+    exitHandler()
+  })
+  useEffect(() => {
+    if (!chosen) clearDataAndCloseNoDelayDetected()
+  }, [chosen])
 
   return (
     <Popup
@@ -28,7 +31,7 @@ export function DelayPrintEventList() {
       height={isTablet ? 528 : 720}
       scrolls={false}
       title={string('delayInOrderPrinting')}
-      onClose={() => dispatch(setPopupVisible('delayPrintEventListVisible', false))}
+      onClose={exitHandler}
     >
       <View style={[Styles.grow, isTablet && styles.sideBySide]}>
         <ScrollView
@@ -43,9 +46,9 @@ export function DelayPrintEventList() {
           {orders.map((order) => (
             <DelayPrintOrderRow
               key={order.order_id}
-              order={order}
+              delayPrintOrderObj={order}
               isSelectedOrder={order === chosen}
-              onPress={() => choose(order.order_id)}
+              selectedOrderObjectId={choose}
             />
           ))}
         </ScrollView>
@@ -54,7 +57,7 @@ export function DelayPrintEventList() {
             <Column key={itr} role="list" gap={8}>
               <MyAppText size={16} weight="bold" tone="ink">{`${string('batch')} ${itr}`}</MyAppText>
               {itr_events.map((counter) => (
-                <DelayPrintCounterRow key={counter.printer_id} counter={counter} />
+                <DelayPrintCounterRow key={counter.printer_id} delayPrintBatchObj={counter} />
               ))}
             </Column>
           ))}

@@ -3,25 +3,25 @@ import { Colors, Styles, touch, u } from '../../common/theme'
 import { getDuration } from '../../common/time'
 import { useAppSelector, type DelayPrintOrder } from '../../store'
 import { Column, Icon, MyAppText, tints, toneColors, Touchable, useString } from '../../ui'
-import { arePrinted, eventsOf } from './lateSlips'
+import { checkOrderPrintedCompletely } from './lateSlips'
 
 interface Props {
-  order: DelayPrintOrder
+  delayPrintOrderObj: DelayPrintOrder
   isSelectedOrder: boolean
-  onPress(): void
+  selectedOrderObjectId(orderId: string): void
 }
 
-export function DelayPrintOrderRow({ order, isSelectedOrder, onPress }: Props) {
+export function DelayPrintOrderRow({ delayPrintOrderObj: order, isSelectedOrder, selectedOrderObjectId }: Props) {
   const { order_seq, order_name, order_created_at, order_delay_print_event_count: noOfDelayPrints } = order
   const string = useString()
-  const isCompleted = useAppSelector((state) => arePrinted(state, eventsOf(order)))
+  const isCompleted = useAppSelector((state) => checkOrderPrintedCompletely(state, order))
   const age = useAppSelector(() => getDuration(order_created_at * 1000, undefined, true))
   const tone = isCompleted ? 'green' : 'amber'
   return (
     <Touchable
       role="radio"
       aria-checked={isSelectedOrder}
-      onPress={onPress}
+      onPress={() => selectedOrderObjectId(order.order_id)}
       style={[Styles.card, styles.row, isSelectedOrder && Styles.chosen, { borderLeftColor: Colors[tone] }]}
     >
       <Icon name={isCompleted ? 'done' : 'alert'} size={u(24)} color={toneColors[isCompleted ? 'green' : 'red']} />

@@ -19,7 +19,7 @@ export async function onClickPrintManuallyAction(store: AppStore, events: readon
   const listed = store.getState().dashboard.delayPrintEventsArr.flatMap(eventsOf)
   const due = outstanding(listed).filter((event) => pressed.has(idOf(event)))
   const result = await startPrinting(store, { kind: 'delayEventPrintManually', events: due })
-  if (result === 'printed') after(successStays, () => refresh(store))
+  if (result === 'printed') after(successStays, () => onReloadDataAfterPrintSuccessAction(store))
 }
 
 export async function onClickPrintNotNeededAction(store: AppStore, events: readonly PrintEvent[]): Promise<void> {
@@ -27,7 +27,7 @@ export async function onClickPrintNotNeededAction(store: AppStore, events: reado
   const struck = events.map((event) => ({ ...event, event_data: { ...event.event_data, print_not_needed: 1 } }))
   const result = await startPrinting(store, { kind: 'delayEventPrintManually', events: struck })
   if (result === 'failed') showToast(string('somethingWentWrong'))
-  after(doubleTap, () => refresh(store))
+  after(doubleTap, () => onReloadDataAfterPrintSuccessAction(store))
 }
 
 /** Some of these slips were due, and all of those have been printed by hand. */
@@ -36,11 +36,15 @@ export function arePrinted({ dashboard }: RootState, events: readonly PrintEvent
   return due.length > 0 && due.every((event) => dashboard.successManualPrintingIds.includes(idOf(event)))
 }
 
-export const eventsOf = ({ itrData }: DelayPrintOrder): PrintEvent[] =>
+export const checkOrderPrintedCompletely = (state: RootState, order: DelayPrintOrder): boolean =>
+  arePrinted(state, eventsOf(order))
+
+const eventsOf = ({ itrData }: DelayPrintOrder): PrintEvent[] =>
   itrData.flatMap(({ itr_events }) => itr_events.flatMap(({ printer_events }) => printer_events))
 
 const outstanding = (events: readonly PrintEvent[]) => events.filter(({ event_data }) => !event_data.is_printed)
 
 const idOf = ({ event_data }: PrintEvent) => event_data.printing_id
 
-const refresh = ({ dispatch }: AppStore) => dispatch({ type: ActionTypes.IS_REFRESH_PRINT_DELAY_DATA, payload: true })
+const onReloadDataAfterPrintSuccessAction = ({ dispatch }: AppStore) =>
+  dispatch({ type: ActionTypes.IS_REFRESH_PRINT_DELAY_DATA, payload: true })

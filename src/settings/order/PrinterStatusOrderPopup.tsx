@@ -9,16 +9,16 @@ import { usePopupOrder } from '../../shared/usePopupOrder'
 import { useThrottle } from '../../shared/useThrottle'
 import { useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
+import { selectHasPrinters } from '../../store/selectors/printers'
 import { Button, Column, gutter, MyAppText, Popup, useString } from '../../ui'
+import { mayPrintAt } from '../mayPrintAt'
 import { PrinterNotConnectedRow, tellNotConnected, useConnectionWarning } from '../PrinterNotConnectedRow'
 import { StatusCard } from '../StatusCard'
 import {
   getIpOfSpecificCounter,
   getPrintingPopUpKitchenCounterMapping,
   isAllowToPrintMasterList,
-  mayPrintAt,
   printerFor,
-  watchesAny,
 } from './orderPrinters'
 
 const betweenPrints = 5000
@@ -37,7 +37,7 @@ export function PrinterStatusOrderPopup() {
     const address = printerFor(state, kind)
     if (address && !mayPrintAt(state, address)) return tellNotConnected(address)
     if (order) void print({ kind, order })
-    if (!address && watchesAny(state.user.printerList)) showToast(string('updateBillReceiptIp'))
+    if (!address && selectHasPrinters(state)) showToast(string('updateBillReceiptIp'))
   }
   const printBill = useThrottle(() => printWhole('finalBill'), betweenPrints, { trailing: true })
   const printList = useThrottle(() => printWhole('masterOrderList'), betweenPrints)
@@ -72,7 +72,7 @@ function Batches({ order }: { order: Order }) {
         <Column key={itr} role="list" gap={8}>
           <MyAppText size={16} weight="bold" tone="ink">{`${string('batch')} ${position + 1}`}</MyAppText>
           {data.map(({ counter_id: id, counter_name }) => (
-            <PrinterStatusOrderRow key={id} order={order} itr={itr} counterId={id} name={counter_name} />
+            <PrinterStatusOrderRow key={id} order={order} itr={itr} counterId={id} counterName={counter_name} />
           ))}
         </Column>
       ))}
@@ -84,22 +84,22 @@ interface RowProps {
   order: Order
   itr: number
   counterId: string
-  name: string
+  counterName: string
 }
 
-function PrinterStatusOrderRow({ name, ...docket }: RowProps) {
+function PrinterStatusOrderRow({ counterName, ...docket }: RowProps) {
   const string = useString()
   const print = usePrint()
-  const address = useAppSelector((state) => getIpOfSpecificCounter(state, docket.counterId))
-  const isConnected = useAppSelector((state) => mayPrintAt(state, address))
+  const printerIp = useAppSelector((state) => getIpOfSpecificCounter(state, docket.counterId))
+  const isConnected = useAppSelector((state) => mayPrintAt(state, printerIp))
   const [isWarning, warn] = useConnectionWarning()
-  const printDocket = useThrottle(() => void print({ kind: 'counterReceipt', ...docket }), betweenPrints)
+  const onClickPrintManually = useThrottle(() => void print({ kind: 'counterReceipt', ...docket }), betweenPrints)
 
-  const press = () => (isConnected ? printDocket() : warn(address))
-  const button = <Button kind="outline" title={string('print')} onPress={press} style={styles.print} />
+  const onClickPrintManuallyCheck = () => (isConnected ? onClickPrintManually() : warn(printerIp))
+  const button = <Button kind="outline" title={string('print')} onPress={onClickPrintManuallyCheck} style={styles.print} />
   return (
     <StatusCard state={isConnected ? 'fine' : 'failing'} action={isWarning ? <PrinterNotConnectedRow /> : button}>
-      <MyAppText size={18} weight="bold" tone="ink">{name}</MyAppText>
+      <MyAppText size={18} weight="bold" tone="ink">{counterName}</MyAppText>
     </StatusCard>
   )
 }

@@ -1,4 +1,3 @@
-import { isPrinterConnectedToIpAddress } from '../../common/printerAddress'
 import type { Order } from '../../database/schema'
 import { kitchenCountersOf } from '../../print/composeSlips'
 import { generateOrderPrintPopUpResponse, getSettingVal, type OrderPrintPopUpResponse } from '../../slips'
@@ -24,14 +23,6 @@ export function printerFor({ realmReducer, dashboard }: RootState, kind: 'finalB
   const ofLists = kind === 'masterOrderList' && getSettingVal(restaurant, 'master_docket_printer')
   return receiptPrinterOf(dashboard.deviceIdentifier, restaurant, ofLists || restaurant.printer || '')
 }
-
-/** Only a printer that is known not to print is refused; about any other the print itself will tell. */
-export function mayPrintAt({ user: { printerList } }: RootState, address: string): boolean {
-  if (!address) return !watchesAny(printerList)
-  return !Object.hasOwn(printerList, address) || isPrinterConnectedToIpAddress(printerList, address)
-}
-
-export const watchesAny = (printerList: object): boolean => Object.keys(printerList).length > 0
 
 export const isAllowToPrintMasterList = ({ realmReducer }: RootState): boolean =>
   Boolean(realmReducer.restaurantDetail?.settings?.print?.master_docket)

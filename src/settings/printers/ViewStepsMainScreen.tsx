@@ -21,7 +21,7 @@ import {
 } from '../../ui'
 
 interface Advice {
-  text: TextKey
+  desc: TextKey
   /** Signs that tell it step by step. */
   picture?: readonly (readonly [IconName, Tint])[]
 }
@@ -37,19 +37,19 @@ const topics: readonly Topic[] = [
     title: 'reconnectPrinter',
     icon: 'print',
     advice: [
-      { text: 'point1', picture: [[PrinterX, 'red']] },
-      { text: 'point2', picture: [[Pointer, 'quiet'], [PrinterX, 'red'], [RotateCw, 'blue']] },
-      { text: 'point3', picture: [[Power, 'amber'], ['time', 'quiet'], ['print', 'blue']] },
-      { text: 'point4', picture: [[FileCheck, 'blue'], [PrinterCheck, 'green']] },
+      { desc: 'point1', picture: [[PrinterX, 'red']] },
+      { desc: 'point2', picture: [[Pointer, 'quiet'], [PrinterX, 'red'], [RotateCw, 'blue']] },
+      { desc: 'point3', picture: [[Power, 'amber'], ['time', 'quiet'], ['print', 'blue']] },
+      { desc: 'point4', picture: [[FileCheck, 'blue'], [PrinterCheck, 'green']] },
     ],
   },
   {
     title: 'checkYourWifiSettings',
     icon: Wifi,
     advice: [
-      { text: 'wifiPoint1', picture: [[Tablet, 'quiet'], [Router, 'blue'], [PrinterCheck, 'green']] },
-      { text: 'wifiPoint2' },
-      { text: 'wifiPoint3' },
+      { desc: 'wifiPoint1', picture: [[Tablet, 'quiet'], [Router, 'blue'], [PrinterCheck, 'green']] },
+      { desc: 'wifiPoint2' },
+      { desc: 'wifiPoint3' },
     ],
   },
 ]
@@ -94,7 +94,7 @@ function Card({ topic, isOpen, onPress }: { topic: Topic; isOpen: boolean; onPre
       {isOpen && (
         <Column gap={12} style={styles.advice}>
           {topic.advice.map((advice) => (
-            <InfoView key={advice.text} {...advice} />
+            <InfoView key={advice.desc} {...advice} />
           ))}
         </Column>
       )}
@@ -102,11 +102,11 @@ function Card({ topic, isOpen, onPress }: { topic: Topic; isOpen: boolean; onPre
   )
 }
 
-function InfoView({ text, picture }: Advice) {
+function InfoView({ desc, picture }: Advice) {
   const string = useString()
   return (
     <Column gap={8}>
-      <MyAppText size={16}>{string(text)}</MyAppText>
+      <MyAppText size={16}>{string(desc)}</MyAppText>
       {picture && (
         <Row gap={8} style={styles.picture}>
           {picture.map(([icon, tone], step) => (

@@ -1,12 +1,14 @@
 import { isPrintV2Enabled, isShowDelayPrint } from '../../common/restaurantSettings'
 import type { RootState } from '../configureStore'
 
+export const selectHasPrinters = ({ user }: RootState): boolean => Object.keys(user.printerList).length > 0
+
 export const selectNoOfPrinterNotConnected = ({ user }: RootState): number =>
   Object.values(user.printerList).filter(({ isConnected }) => !isConnected).length
 
 /** There are printers, and all of them answer. */
 export const selectPrinterConnected = (state: RootState): boolean =>
-  hasPrinters(state) && selectNoOfPrinterNotConnected(state) === 0
+  selectHasPrinters(state) && selectNoOfPrinterNotConnected(state) === 0
 
 /** Orders with late slips, however many each has. */
 export const selectDelayedOrderCount = ({ dashboard }: RootState): number => dashboard.delayPrintEventsArr.length
@@ -16,7 +18,7 @@ export const selectPrinterProblemCount = (state: RootState): number =>
 
 /** Whether the desk's header has a printer button. While the summary is open, that draws it in the header's place. */
 export const selectHasPrinterButton = (state: RootState): boolean =>
-  isPrintV2Enabled(state.realmReducer.restaurantDetail) && hasPrinters(state)
+  isPrintV2Enabled(state.realmReducer.restaurantDetail) && selectHasPrinters(state)
 
 /** The number on the button; 0 for no badge. */
 export const selectPrinterBadge = (state: RootState): number =>
@@ -32,5 +34,4 @@ export const selectPrinterShakes = (state: RootState): boolean =>
 export const selectShakeDelay = (state: RootState): number => settingsOf(state)?.shake_timeout || 180_000
 export const selectShakeDuration = (state: RootState): number => settingsOf(state)?.shake_duration || 10_000
 
-const hasPrinters = ({ user }: RootState) => Object.keys(user.printerList).length > 0
 const settingsOf = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.settings?.global
