@@ -1,5 +1,6 @@
 import { forgetSecrets } from '../platform/keychain'
 import { closeRecordFiles, listRecordFiles, openRecordFile } from '../platform/recordFiles'
+import { storage } from '../platform/storage'
 import { forgetRecords } from './engine/disk'
 
 /** Each user has a file of their own: another restaurant's records must never show up in this one's lists. */
@@ -11,6 +12,7 @@ const filePrefix = 'restaurant-'
 export async function forgetRestaurants(): Promise<void> {
   closeRecordFiles()
   await forgetSecrets()
+  await storage.remove('owedDockets')
   for (const path of await listRecordFiles()) {
     if (!path.startsWith(filePrefix)) continue
     const file = await openRecordFile(path)

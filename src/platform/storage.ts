@@ -9,6 +9,7 @@ export type StorageKey =
   | 'lastSavedOrderSeq'
   | 'lastShownDate'
   | 'lastShownDateForCampaignAdvertisement'
+  | 'owedDockets'
   | 'partnerFEVersion'
   | 'pineLabPaymentInfo'
 

@@ -28,6 +28,7 @@ vi.mock('../net', () => ({
     return { data: { success: server.hears } }
   },
 }))
+vi.mock('../platform/storage')
 vi.mock('../platform/toast', () => ({ showToast: (text: string) => toasts.push(text) }))
 vi.mock('../platform/notice', () => ({
   showNotice: (title: string, cause: string, buttons: AlertButton[]) => notices.push({ text: `${title}. ${cause}`, buttons }),

@@ -1,4 +1,5 @@
 import { AppConstants } from '../common/appConstants'
+import { escpos } from '../common/escpos'
 import type { SlipOutcome } from '../common/hostCalls'
 import { isBluetoothPrinter } from '../common/printerAddress'
 import { apisRequestPut } from '../net'
@@ -6,11 +7,11 @@ import { checkPrinterConnection } from '../platform/checkPrinterConnection'
 import { printBytes } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { POSPrinterCommand, type PrintJob } from './driver'
-import { escpos } from '../common/escpos'
 import type { PrintUserDetails } from './markupTags'
+import { seeThrough, troubleIn } from './owedDockets'
 import type { PrintRequest } from './printRequest'
-import { renderJobs, slipsToPrint, type AnyRecord, type RenderedSlip } from './renderJobs'
-import { tellLostDocket, tellTrouble, troubleText } from './troubles'
+import { renderJobs, slipsToPrint, type AnyRecord } from './renderJobs'
+import { tellingOnce, tellTrouble } from './troubles'
 
 /** How a print ended. */
 export interface PrintOutcome {
@@ -68,38 +69,32 @@ export async function printRecords(
 /** The slips of one printer come out in their order; other printers don't wait for it. */
 async function printAt(
   address: string,
-  jobs: readonly RenderedSlip[],
+  jobs: readonly PrintJob[],
   request: PrintRequest,
   user: PrintUserDetails | null,
 ): Promise<'printed' | 'failed' | 'unreachable'> {
   const name = request.counterNames?.[address] ?? address
+  const dockets = jobs.filter(({ docket }) => docket)
   // A docket goes to the host whatever its printer says now, to wait there.
-  if (!jobs.some(({ docket }) => docket) && !(await checkPrinterConnection(address))) {
+  if (dockets.length === 0 && !(await checkPrinterConnection(address))) {
     tellTrouble(name, 'away')
     return 'unreachable'
   }
   if (request.action !== 'cashier_report_print') checkDrawerKickType(jobs)
 
-  let isWaitTold = false
-  const outcomes = POSPrinterCommand(jobs, user, (trouble) => {
-    if (!isWaitTold) tellTrouble(name, trouble)
-    isWaitTold = true
-  })
-  const failures = await Promise.all(
-    jobs.map(async ({ record, docket }, index) => {
-      const outcome = await outcomes[index]
-      if (outcome.printed || outcome.trouble === 'replaced') return []
-      if (!docket) tellTrouble(name, outcome.trouble)
-      return { record, docket, trouble: outcome.trouble }
-    }),
-  ).then((lists) => lists.flat())
-
-  const lost = failures.filter(({ docket }) => docket)
-  if (lost.length > 0) {
-    const printAgain = () => void printRecords(lost.map(({ record }) => record), request, user)
-    tellLostDocket(request.ownOrderName ?? '', name, troubleText(name, lost[0].trouble), printAgain)
+  const outcomes = POSPrinterCommand(jobs, user, tellingOnce(name))
+  if (dockets.length > 0) {
+    const ofDockets = outcomes.filter((_, index) => jobs[index].docket)
+    void seeThrough({ order: request.ownOrderName ?? '', counter: name, jobs: dockets }, ofDockets)
   }
-  return failures.length > 0 ? 'failed' : 'printed'
+  const troubles = await Promise.all(
+    jobs.map(async ({ docket }, index) => {
+      const trouble = troubleIn(await outcomes[index])
+      if (trouble && !docket) tellTrouble(name, trouble)
+      return trouble
+    }),
+  )
+  return troubles.some(Boolean) ? 'failed' : 'printed'
 }
 
 /** Network drawers open before their slip prints; a Bluetooth printer opens its own after it. */

@@ -12,6 +12,7 @@ export function createActivePrinterList(store: AppStore): void {
       : [],
   )
   if (printers.length > 0) publish(store, printers)
+  if (state.user.printerConnecting) store.dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: false })
 }
 
 /** Applies to every role that prints at the address. */

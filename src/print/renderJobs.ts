@@ -24,26 +24,21 @@ export function slipsToPrint(records: readonly AnyRecord[], request: PrintReques
   return records.filter((record) => !transfers.includes(record) || record === transfers[0])
 }
 
-export interface RenderedSlip extends PrintJob {
-  record: AnyRecord
-}
-
 /** A record that can't be laid out is reported and left out; the others print. */
 export function renderJobs(
   slips: readonly AnyRecord[],
   request: PrintRequest,
   user: PrintUserDetails | null,
   logoPath: string,
-): RenderedSlip[] {
+): PrintJob[] {
   const printId = newUuid()
-  return slips.flatMap((record, index): RenderedSlip | [] => {
+  return slips.flatMap((record, index): PrintJob | [] => {
     try {
       const body = isVersion2(record)
         ? versionTwoBody(record, request, user)
         : getFormatData(record, request, user, logoPath)
       return {
         ...body,
-        record,
         docket: docketTagOf(record, request, printId),
         id: slipId(request, index),
         printDesign: body.printDesign && `${body.printDesign}  \n  \n`,

@@ -11,13 +11,13 @@ import { PrintType } from '../slips/constants'
 import type { AppStore, RootState } from '../store'
 import { composeCashSlips, composeTableQr, getPrintingInputData } from './composeSlips'
 import { counterNamesOf, handOver, handOverKick } from './handOver'
+import { giveUp } from './owedDockets'
 import type { Ask, OrderAsk, PrintAsk, PrintResult } from './printAsk'
 import { PrintConfig, type AnyRecord } from './printConfig'
 import { nameOfPrinter } from './printerList'
 import { printDelayedEvents } from './printEvents'
 import type { PrintRequest } from './printRequest'
-import { isDocket } from './renderJobs'
-import { tellLostDocket } from './troubles'
+import { isDocket, renderJobs } from './renderJobs'
 
 /**
  * The one way from a screen to paper. The slips are composed before this returns, so the screen may change the store,
@@ -40,16 +40,14 @@ export async function startPrinting(store: AppStore, ask: PrintAsk): Promise<Pri
 type Prepared = {
   /** Tells whether all of it came out. */
   send(): Promise<boolean>
-  /** Set when the kitchen's dockets are among it. */
-  dockets?: { order: string; counters: string }
+  /** Set when the kitchen's dockets are among it, for which a toast is too little. */
+  giveUp?(cause: string): void
 } | null
 
 async function sendOff(store: AppStore, print: NonNullable<Prepared>): Promise<PrintResult> {
   if (await checkBluetoothStatus(store.getState())) return (await print.send()) ? 'printed' : 'failed'
-  const { dockets } = print
-  const cause = string('turnOnBluetooth')
-  if (dockets) tellLostDocket(dockets.order, dockets.counters, cause, () => void sendOff(store, print))
-  else showToast(cause)
+  const tell = print.giveUp ?? showToast
+  tell(string('turnOnBluetooth'))
   return 'failed'
 }
 
@@ -76,10 +74,15 @@ function prepare(store: AppStore, ask: PrintAsk): Prepared {
 function sending(store: AppStore, records: readonly AnyRecord[], request: PrintRequest): Prepared {
   if (records.length === 0) return null
   const dockets = records.filter((record) => isDocket(record, request))
-  const counters = Object.values(counterNamesOf(store.getState(), dockets)).join(', ')
+  const send = async () => (await handOver(store, records, request)).printed
+  if (dockets.length === 0) return { send }
   return {
-    send: async () => (await handOver(store, records, request)).printed,
-    dockets: dockets.length > 0 ? { order: request.ownOrderName ?? '', counters } : undefined,
+    send,
+    giveUp(cause) {
+      const counter = Object.values(counterNamesOf(store.getState(), dockets)).join(', ')
+      const jobs = renderJobs(dockets, request, store.getState().user.loggedInUser_Details, '')
+      giveUp({ order: request.ownOrderName ?? '', counter, jobs }, cause)
+    },
   }
 }
 

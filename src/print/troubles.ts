@@ -1,6 +1,5 @@
 import type { PrinterTrouble } from '../common/hostCalls'
 import { string } from '../i18n'
-import { showNotice } from '../platform/notice'
 import { showToast } from '../platform/toast'
 
 const texts = {
@@ -16,10 +15,11 @@ export const troubleText = (name: string, trouble: PrinterTrouble): string => st
 
 export const tellTrouble = (name: string, trouble: PrinterTrouble): void => showToast(troubleText(name, trouble))
 
-/** Nobody cooks what the kitchen hasn't heard of, so this stays until somebody has dealt with it. */
-export function tellLostDocket(order: string, counter: string, cause: string, printAgain: () => void): void {
-  showNotice(string('docketNotPrinted', { order, counter }), cause, [
-    { text: string('printNotNeeded') },
-    { text: string('printAgain'), onPress: printAgain },
-  ])
+/** For slips that wait: the host names their trouble again and again, and staff hear it once. */
+export function tellingOnce(name: string): (trouble: PrinterTrouble) => void {
+  let isTold = false
+  return (trouble) => {
+    if (!isTold) tellTrouble(name, trouble)
+    isTold = true
+  }
 }

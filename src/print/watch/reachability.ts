@@ -8,7 +8,7 @@ import { markPrinter } from '../printerList'
 import { PrintQueue } from '../printQueue'
 
 const tickEvery = 3000
-const sweepEvery = 30_000
+const ticksOfSweep = 10
 
 /** The outcome of one look at one printer. */
 export interface PrinterStatusResult {
@@ -16,20 +16,16 @@ export interface PrinterStatusResult {
   printer_status: 0 | 1
 }
 
-/** Looks at the printers in rounds, one address a tick. Returns what ends it. */
+/** Looks at every printer once in 30 s, however many there are, and spreads the looks out. Returns what ends it. */
 export function checkForPrinterStatus(store: AppStore, addresses: readonly string[]): () => void {
+  const check = (address: string) => void executePingCheck(store, address)
   // A new printer counts as not connected until its first answer, which is no state to show staff for long.
-  for (const address of addresses) void executePingCheck(store, address)
-  const queue = new Set(addresses)
-  const stopSweep = every(sweepEvery, () => addresses.forEach((address) => queue.add(address)))
-  const stopTick = every(tickEvery, () => {
-    const [address] = queue
-    if (queue.delete(address)) void executePingCheck(store, address)
+  addresses.forEach(check)
+  let tick = 0
+  return every(tickEvery, () => {
+    addresses.filter((_, position) => position % ticksOfSweep === tick).forEach(check)
+    tick = (tick + 1) % ticksOfSweep
   })
-  return () => {
-    stopSweep()
-    stopTick()
-  }
 }
 
 async function executePingCheck(store: AppStore, address: string): Promise<void> {

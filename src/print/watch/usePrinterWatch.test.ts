@@ -65,6 +65,18 @@ test('printers are listed by address; heartbeats and answers that change nothing
   expect(store.getState().dashboard).toBe(dashboard)
 })
 
+test('each of many printers is looked at within 30 s', async () => {
+  const addresses = Array.from({ length: 25 }, (_, index) => `10.0.1.${index}:9100`)
+  const kitchenCounterList = addresses.map((printer_name) =>
+    newRecord(kitchen_counter, { kitchen_counter_id: printer_name, printer_name, status: 1 }),
+  )
+  store.dispatch({ type: ActionTypes.SET_KITCHEN_COUNTER_LIST, kitchenCounterList })
+  await vi.advanceTimersByTimeAsync(4000)
+  for (const address of addresses) away.add(address)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(addresses.filter((address) => store.getState().user.printerList[address].isConnected)).toEqual([])
+})
+
 test('a printer that fails is noticed in silence within a round, and "Connect" tells how it is', async () => {
   await vi.advanceTimersByTimeAsync(6000)
   away.add(bar)

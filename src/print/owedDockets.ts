@@ -1,0 +1,81 @@
+import type { PrinterTrouble, SlipOutcome } from '../common/hostCalls'
+import { log } from '../common/log'
+import { string } from '../i18n'
+import { showNotice } from '../platform/notice'
+import { outcomeOf } from '../platform/printer'
+import { storage } from '../platform/storage'
+import { POSPrinterCommand, type PrintJob } from './driver'
+import { tellingOnce, troubleText } from './troubles'
+
+/** What one print has for the kitchen at one printer. Order and counter are named as staff call them. */
+export interface Dockets {
+  order: string
+  counter: string
+  jobs: readonly PrintJob[]
+  /** Why they were given up; none while they wait. */
+  cause?: string
+}
+
+/** Neither on paper nor struck off. They are kept on the device, so that a restart of the app loses none. */
+const owed = new Set<Dockets>()
+
+/** Waits for the outcome of each job, and tells staff of those that are lost. */
+export async function seeThrough(dockets: Dockets, outcomes: readonly Promise<SlipOutcome>[]): Promise<void> {
+  owe(dockets)
+  const troubles = (await Promise.all(outcomes)).map(troubleIn)
+  const trouble = troubles.find(Boolean)
+  const jobs = dockets.jobs.filter((_, index) => troubles[index])
+  if (trouble) giveUp({ ...dockets, jobs }, troubleText(dockets.counter, trouble))
+  settle(dockets)
+}
+
+/** Nobody cooks what the kitchen hasn't heard of, so the message stays until somebody has dealt with it. */
+export function giveUp({ order, counter, jobs }: Dockets, cause: string): void {
+  const lost = { order, counter, jobs, cause }
+  owe(lost)
+  const printAgain = () => {
+    // The jobs keep their ids: if only the host was out of reach, what it has printed meanwhile isn't cooked twice.
+    void seeThrough({ order, counter, jobs }, POSPrinterCommand(jobs, null, tellingOnce(counter)))
+    settle(lost)
+  }
+  showNotice(string('docketNotPrinted', { order, counter }), cause, [
+    { text: string('printNotNeeded'), onPress: () => settle(lost) },
+    { text: string('printAgain'), onPress: printAgain },
+  ])
+}
+
+let resumed: Promise<void> | undefined
+
+/** Takes up, once, what the app's last run left open. */
+export function resumeOwedDockets(): Promise<void> {
+  return (resumed ??= resume().catch((error) => log('Owed dockets were not read', error)))
+}
+
+async function resume(): Promise<void> {
+  const kept: Dockets[] = JSON.parse((await storage.get('owedDockets')) ?? '[]')
+  for (const dockets of kept) {
+    if (dockets.cause) giveUp(dockets, dockets.cause)
+    else void seeThrough(dockets, dockets.jobs.map(({ id }) => outcomeOf(id, { waitsFor: null })))
+  }
+}
+
+/** Null also for a docket whose place one printed by hand has taken. */
+export const troubleIn = (outcome: SlipOutcome): PrinterTrouble | null =>
+  outcome.printed || outcome.trouble === 'replaced' ? null : outcome.trouble
+
+function owe(dockets: Dockets): void {
+  owed.add(dockets)
+  keep()
+}
+
+function settle(dockets: Dockets): void {
+  owed.delete(dockets)
+  keep()
+}
+
+/** What was kept before is read first, or it would be overwritten. */
+function keep(): void {
+  resumeOwedDockets()
+    .then(() => storage.set('owedDockets', JSON.stringify([...owed])))
+    .catch((error) => log('Owed dockets were not kept', error))
+}
