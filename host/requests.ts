@@ -83,7 +83,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     socket.on('error', () => socket.destroy())
     const service = serviceBehind(request.url ?? '', settings)
     const isAllowed = watch.isMeant(request) && watch.isFromOwnPage(request) && watch.isPaired(request)
-    if (!service || !isAllowed) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+    if (!service || !isAllowed) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n', () => socket.destroy())
     relaySocket(service, request, socket, head)
     watch.endOnRemoval(request, socket)
   })

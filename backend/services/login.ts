@@ -23,7 +23,7 @@ export const routes: Route[] = [
 type OpenRequest = Omit<Request, 'account'>
 
 async function logIn({ body, headers, pool }: OpenRequest, kind: SecretKind, field: string): Promise<Reply> {
-  const account = await checkSecret(pool, String(body.login_email ?? ''), kind, String(body[field] ?? ''))
+  const account = await checkSecret(pool, textOf(body.login_email), kind, textOf(body[field]))
   if (!account) return refused('Your login details are invalid.')
   if ('minutesToWait' in account) return refused(tooManyTries(account.minutesToWait, headers['accept-language']), 429)
   return done({
@@ -34,6 +34,9 @@ async function logIn({ body, headers, pool }: OpenRequest, kind: SecretKind, fie
     ...(await profileOf(pool, account)),
   })
 }
+
+/** The database takes no zero character. */
+const textOf = (value: unknown) => (typeof value === 'object' ? '' : String(value ?? '').replaceAll('\0', ''))
 
 const tooManyTries = (minutes: number, language = '') =>
   language.startsWith('id')

@@ -29,6 +29,8 @@ export class Connection {
     private readonly pool: Pool,
     private readonly serviceId: string,
     private readonly downloads: Turns,
+    /** Other lines may be open with the tokens that have just ended. */
+    private readonly onLogOut: () => void,
   ) {
     socket.on('message', (data) => {
       if (this.identity) this.heardAt = Date.now()
@@ -91,7 +93,10 @@ export class Connection {
     this.identity = await identify(this.pool, message.token)
     if (!this.identity) return this.turnAway()
     if (message.kind === 'follow') return this.follow(this.identity, message)
-    if (message.kind === 'logOut') await endSession(this.pool, this.identity.session)
+    if (message.kind === 'logOut') {
+      await endSession(this.pool, this.identity.session)
+      this.onLogOut()
+    }
     this.send({ kind: 'done' })
     this.socket.close()
   }

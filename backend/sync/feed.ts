@@ -61,9 +61,9 @@ export async function newsSince(pool: Pool, follower: Follower, position: Positi
     at.units[owner] = id
     const isWanted = ({ type, id: record }: Change) => record >= (follower.wanted[type] ?? '~')
     // A device keeps older records too while it has unsent writes to them, and follows those by its own units.
-    // An id tells a device that its own unit has arrived, so those of others come without.
-    const unit = device === follower.device ? { id, changes } : { id: '', changes: changes.filter(isWanted) }
-    if (unit.changes.length) units.push(JSON.stringify(unit))
+    if (device === follower.device) units.push(JSON.stringify({ id, changes }))
+    // An id tells a device that its own unit has arrived, so those of others come without; a long one fits no part.
+    else for (const change of changes.filter(isWanted)) units.push(JSON.stringify({ id: '', changes: [change] }))
   }
   return { position: at, units, confirmed: [] }
 }

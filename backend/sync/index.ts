@@ -31,12 +31,13 @@ export async function attachSync(server: Server, pool: Pool): Promise<SyncServic
   })
   const downloads = createTurns(3)
   let isAway = false
+  const checkAll = () => connections.forEach((connection) => connection.check())
 
   server.on('upgrade', (request, socket, head) => {
     socket.on('error', () => socket.destroy())
     if (isAway || request.url?.split('?')[0] !== '/sync') return void socket.destroy()
     sockets.handleUpgrade(request, socket, head, (webSocket) => {
-      const connection = new Connection(webSocket, pool, serviceId, downloads)
+      const connection = new Connection(webSocket, pool, serviceId, downloads, checkAll)
       connections.add(connection)
       webSocket.on('close', () => connections.delete(connection))
     })
@@ -45,9 +46,7 @@ export async function attachSync(server: Server, pool: Pool): Promise<SyncServic
     for (const connection of connections) if (!owner || connection.follows(owner)) connection.wake()
   })
   await listener.connect()
-  const checks = setInterval(() => {
-    for (const connection of connections) connection.check()
-  }, 30_000)
+  const checks = setInterval(checkAll, 30_000)
   const cleaning = setInterval(() => forgetOldUnits(pool).catch(console.error), 24 * 3600_000)
   await forgetOldUnits(pool)
 

@@ -73,7 +73,7 @@ export function serveBackOffice(server: Server, door: Door, { settings, devices 
     socket.on('error', () => socket.destroy())
     const isAllowed = !refusalOf(request) && URL.canParse(request.url ?? '', origins.office)
     const place = isAllowed && placeOf(request, new URL(request.url ?? '', origins.office))
-    if (!place) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n')
+    if (!place) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n', () => socket.destroy())
     relaySocket(place.target, request, socket, head, pageHeaders(request, place.target))
     watch.endOnRemoval(request, socket)
   })

@@ -97,3 +97,26 @@ test('a first download that breaks off counts as not begun, so that staff can tu
   listener.onClose()
   expect(onProgress).toHaveBeenLastCalledWith(0)
 })
+
+test('a flood of new records is shown in portions; what follows it waits, and a restart finds all or none', async () => {
+  const ids = Array.from({ length: 600 }, (_, index) => objectIdAt(today + index * 1000))
+  const flood = news({
+    cursor: '2', complete: {}, units: ids.map((id) => ({ id: '', changes: [{ type: 'order', id, record: { _id: id } }] })),
+  })
+  const broken = await open(news())
+  say(flood)
+  await vi.advanceTimersToNextTimerAsync()
+  broken.close()
+
+  const realm = await open(news({ complete: {} }))
+  const lengths: number[] = []
+  realm.objects(order).addListener(({ length }) => lengths.push(length))
+  say(flood)
+  say(news({ cursor: '3', complete: {}, units: [{ id: '', changes: [{ type: 'order', id: ids[599] }] }] }))
+  socket.close.mockClear()
+  await vi.advanceTimersByTimeAsync(19_000)
+  expect(lengths).toEqual([0, 250, 500, 600, 599])
+  expect(socket.close).not.toHaveBeenCalled()
+  realm.close()
+  expect((await open()).objects(order).records).toHaveLength(599)
+})

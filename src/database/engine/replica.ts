@@ -136,6 +136,17 @@ export class Replica implements Source {
     return { commit, confirmed }
   }
 
+  /** The changes of each record that this device knows nothing of, and all the other changes. */
+  sortOut(news: readonly Change[]): { newcomers: Change[][]; others: Change[] } {
+    const newcomers: Change[][] = []
+    const others: Change[] = []
+    for (const [type, id, changes] of this.byRecord([{ changes: news }])) {
+      if (this.find(type, id) || this.isUnsent(type, id)) others.push(...changes)
+      else newcomers.push(changes)
+    }
+    return { newcomers, others }
+  }
+
   /** Whether the service may not have all that was written to a record. */
   isUnsent(type: RecordType, id: string): boolean {
     return this.underneath.of(type).has(id)
@@ -150,7 +161,7 @@ export class Replica implements Source {
   *serviceRecords(type: RecordType): IterableIterator<StoredRecord> {
     const underneath = this.underneath.of(type)
     for (const record of underneath.values()) if (record) yield record
-    for (const record of this.all(type)) if (!underneath.has(record._id)) yield record
+    for (const [id, record] of this.table(type)) if (!underneath.has(id)) yield record
   }
 
   private table(type: RecordType): Map<string, StoredRecord> {

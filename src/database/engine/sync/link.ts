@@ -3,13 +3,14 @@ import { after, every } from '../../../platform/timers'
 import type { Disk, Notes } from '../disk'
 import { matcher } from '../query'
 import type { Realm } from '../realm'
-import type { Replica } from '../replica'
+import type { Replica, ServiceRecord } from '../replica'
 import type { StoredRecord } from '../results'
 import type { RecordType } from '../../schema/kinds'
 import type { Settle } from '../settle'
 import type { Subscription } from '../subscription'
 import { touchedBy, type Change, type DeviceMessage, type News, type ServiceMessage, type Wanted } from './protocol'
 import type { ServerClock } from './serverClock'
+import { Steps } from './steps'
 
 export interface SyncEvents {
   onError(error: Error): void
@@ -44,6 +45,8 @@ const clockCheckedEvery = 1000
 const patience = 15_000
 /** Most units that go out at once. */
 const handful = 200
+/** Most new records that the screens are shown at once. */
+const portion = 250
 
 /** Keeps this device and the service in step: sends the units that were written here, takes in everything else. */
 export class SyncLink {
@@ -60,6 +63,7 @@ export class SyncLink {
   private attempts = 0
   private readonly inFlight = new Set<string>()
   private parts: News[] = []
+  private readonly steps = new Steps()
   private notes: Notes
   private readonly timers: (() => void)[]
   private stopWaiting: (() => void) | null = null
@@ -78,7 +82,7 @@ export class SyncLink {
   subscribe(subscriptions: readonly Subscription[]): Promise<void> {
     this.subscriptions = subscriptions
     if (!this.socket) this.connect()
-    else if (this.isGreeted) this.follow()
+    else this.steps.inTurn(() => this.isGreeted && this.follow())
     return new Promise((resolve) => {
       if (this.notes.isFilled) resolve()
       else this.waiting.add(resolve)
@@ -96,6 +100,7 @@ export class SyncLink {
 
   close(): void {
     this.isStopped = true
+    this.steps.clear()
     for (const stop of this.timers) stop()
     this.socket?.close()
   }
@@ -104,7 +109,7 @@ export class SyncLink {
     this.socket = this.options.open({
       onOpen() {},
       onMessage: (text) => this.receive(JSON.parse(text) as ServiceMessage),
-      onClose: () => this.reconnect(),
+      onClose: () => this.steps.inTurn(() => this.reconnect()),
     })
     this.expectAnswer()
   }
@@ -149,14 +154,16 @@ export class SyncLink {
   }
 
   private receive(message: ServiceMessage): void {
-    this.stopWaiting?.()
-    this.stopWaiting = null
-    this.take(message)
-    if (!this.isStopped && (!this.isFollowing || this.parts.length)) this.expectAnswer()
+    if ('time' in message) this.options.clock.hear(message.time)
+    this.steps.inTurn(() => {
+      this.stopWaiting?.()
+      this.stopWaiting = null
+      this.take(message)
+      if (!this.isStopped && !this.steps.isBusy && (!this.isFollowing || this.parts.length)) this.expectAnswer()
+    })
   }
 
   private take(message: ServiceMessage): void {
-    if ('time' in message) this.options.clock.hear(message.time)
     switch (message.kind) {
       case 'clock':
         return this.greet(message.time)
@@ -188,19 +195,40 @@ export class SyncLink {
     if (part.progress < 1) return
     const parts = this.parts
     this.parts = []
-    this.takeIn({ ...part, units: parts.flatMap((each) => each.units) })
+    this.takeWhole({ ...part, units: parts.flatMap((each) => each.units) })
   }
 
-  private takeIn({ cursor, units, confirmed, complete }: News): void {
+  /**
+   * Thousands of records at once would freeze the screens, so those that are new here go ahead in portions, each as it
+   * is in the end. Whatever the device has already changes in one step, and the disk gets all of it together.
+   */
+  private takeWhole(news: News): void {
+    const { realm, replica } = this.options
+    const all = news.units.flatMap((unit) => unit.changes)
+    const changes = [...this.gone(news.complete, all), ...all]
+    if (all.length <= portion) return this.takeIn(news, changes)
+
+    const { newcomers, others } = replica.sortOut(changes)
+    if (newcomers.length <= portion) return this.takeIn(news, changes)
+    const shown: ServiceRecord[] = []
+    const showPortion = () => {
+      const { commit, confirmed } = replica.receive(newcomers.splice(0, portion).flat(), new Set(), this.isWanted)
+      shown.push(...confirmed)
+      realm.announce(commit)
+    }
+    const portions = Array.from({ length: Math.ceil(newcomers.length / portion) }, () => showPortion)
+    this.steps.spread([...portions, () => this.takeIn(news, others, shown)])
+  }
+
+  private takeIn({ cursor, units, confirmed, complete }: News, changes: Change[], shown: ServiceRecord[] = []): void {
     const { replica, clock } = this.options
     const own = new Set(replica.unsent.map(({ id }) => id))
     const settled = new Set([...units.map(({ id }) => id), ...confirmed].filter((id) => own.has(id)))
-    const changes = units.flatMap((unit) => unit.changes)
     const held = { ...this.notes.held, ...complete }
     const isComplete = this.types().every(({ name }) => held[name] !== undefined)
     this.notes = { ...this.notes, ...clock.notes, cursor, held, isFilled: this.notes.isFilled || isComplete }
     replica.seen = cursor
-    this.apply([...this.gone(complete, changes), ...changes], settled)
+    this.apply(changes, settled, shown)
 
     if (replica.unsent.length) this.settle(units.filter(({ id }) => !own.has(id)).flatMap((unit) => unit.changes))
 
@@ -265,10 +293,10 @@ export class SyncLink {
     this.follow()
   }
 
-  private apply(changes: readonly Change[], settled: ReadonlySet<string>): void {
+  private apply(changes: readonly Change[], settled: ReadonlySet<string>, shown: ServiceRecord[] = []): void {
     const { realm, replica, disk } = this.options
     const { commit, confirmed } = replica.receive(changes, settled, this.isWanted)
-    void disk.keepNews(confirmed, settled, this.notes, replica)
+    void disk.keepNews(shown.concat(confirmed), settled, this.notes, replica)
     if (commit.size) realm.announce(commit)
   }
 
