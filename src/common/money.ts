@@ -1,6 +1,7 @@
 import { string } from '../i18n'
 import { getLocaleForCountry } from './countries'
 import { log } from './log'
+import { readTypedAmount } from './typedAmount'
 
 /** "ID" writes 1.234,50; every other country, an unknown one included, writes 1,234.50. */
 type CountryCode = string | null | undefined
@@ -92,8 +93,6 @@ export function parseValueUptoNDigit(value: Amount, n = 2): number {
 /** A negative zero, left of a tiny negative amount, would be shown as "-0.00". */
 const unsignedZero = (amount: number) => amount + 0
 
-const typedAmountPattern = { MY: /^\d*(,\d+)*(\.\d+)?$/, ID: /^\d*(\.\d+)*(,\d+)?$/ }
-
 /** Checks a discount or top-up while it is typed; `side` is "%" or the currency's sign. */
 export function checkDiscountInputValidation(
   side: string,
@@ -105,13 +104,13 @@ export function checkDiscountInputValidation(
   country?: CountryCode,
 ): void {
   const isPercentage = side === '%'
-  const isAmount = typedAmountPattern[country === 'ID' ? 'ID' : 'MY'].test(typed)
-  const value = Number(isPercentage || /[^\d.,]/.test(typed) ? typed : convertToDecimal(typed, country))
+  const isComplete = /^([\d.,]*\d)?$/.test(typed)
+  const value = isPercentage || !typed ? Number(typed) : (readTypedAmount(typed, country) ?? NaN)
   setValue(value)
   setError(problem())
 
   function problem(): string | null {
-    if (!isAmount || Number.isNaN(value)) return string('validInputErrorMsg')
+    if (!isComplete || Number.isNaN(value)) return string('validInputErrorMsg')
     if (isPercentage) return value > 100 ? string('percentageExceedErrorMsg') : null
     return isItemFlow && item && value > Number(item.original_price) ? string('itemLevelDiscountValueError') : null
   }

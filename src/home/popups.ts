@@ -7,6 +7,9 @@ import { CloseCashierManagerPopup } from '../cash/shift/CloseCashierManagerPopup
 import { CloseCashierTallyPopup } from '../cash/shift/CloseCashierTallyPopup'
 import { OpenCashierMainPopup } from '../cash/shift/OpenCashierMainPopup'
 import { CloseCashierPopUp, OpenCashierPopup } from '../cash/shift/ShiftPrompts'
+import { FoodPandaLoading } from '../ordering/platformImport/FoodPandaLoading'
+import { FoodPandaPopup } from '../ordering/platformImport/FoodPandaPopup'
+import { FoodPandaSyncPopup } from '../ordering/platformImport/FoodPandaSyncPopup'
 import { SelectOrderTypePopup } from '../ordering/popups/SelectOrderTypePopup'
 import { PaymentStatusDetailPopup } from '../orders/PaymentStatusDetailPopup'
 import { RefundPopup } from '../orders/refund/RefundPopup'
@@ -26,13 +29,29 @@ import { PrintStatusListPopup } from '../settings/printers/PrintStatusListPopup'
 import { ViewStepsMainScreen } from '../settings/printers/ViewStepsMainScreen'
 import type { HostedPopup } from '../shared/PopupHost'
 import { AppUpdate } from '../access/AppUpdate'
+import type { RootState } from '../store'
+import type { PopupFlag } from '../store/popup'
+import { OrderDiscount, OrderDishDiscount, OrderTopup } from './orderEdits/billPopups'
+import { OrderGuestCount, OrderTable } from './orderEdits/seatingPopups'
+
+/** The order-taking screen has these popups too, and while an order is being taken they are its own. */
+const onDesk = (...flags: PopupFlag[]) => ({ popup, dashboard }: RootState) =>
+  !dashboard.selectOrderTypeObject && flags.some((flag) => popup[flag])
 
 /** What opens over the home screen. A new popup is a line here. */
 export const popups: readonly HostedPopup[] = [
   // Starting an order
   ['selectOrderTypeVisible', SelectOrderTypePopup],
+  [onDesk('foodPandaSyncVisible', 'grabSyncVisible'), FoodPandaSyncPopup, 'modal'],
+  [onDesk('foodPandaLoading'), FoodPandaLoading, 'modal'],
+  ['fpOrderSelectionVisible', FoodPandaPopup],
 
   // One order
+  [onDesk('tableSelectionModalVisible'), OrderTable],
+  ['editPaxVisible', OrderGuestCount, 'modal'],
+  [onDesk('discountOnBillVisible'), OrderDiscount, 'modal'],
+  [onDesk('topupOnBillVisible'), OrderTopup, 'modal'],
+  [onDesk('discountOnItemVisible'), OrderDishDiscount, 'modal'],
   ['paymentStatusDetailPopupVisible', PaymentStatusDetailPopup],
   ['voidItemVisible', VoidDishPopup],
   ['unvoidItemVisible', UnvoidDishPopup],

@@ -5,7 +5,9 @@ export type { TextKey }
 type Values = Readonly<Record<string, string | number | null | undefined>>
 
 /** These have no entry: they show as they are spelled, in both languages. */
-type Unlisted = 'addons' | 'orderDetails' | 'authenticationNeeded' | 'Hey!' | 'Cart' | 'totalBill' | 'settleBill'
+type Unlisted =
+  | 'or' | 'delivery' | 'pickup'
+  | 'addons' | 'orderDetails' | 'authenticationNeeded' | 'Hey!' | 'Cart' | 'totalBill' | 'settleBill'
 
 const tables = new Map([
   ['en', EnglishStrings],

@@ -1,6 +1,10 @@
 import { AuthenticationPopup } from '../../access/AuthenticationPopup'
 import { PopupHost, type HostedPopup } from '../../shared/PopupHost'
 import { useOrderTaking, useParticulars, useTaking } from '../creation/useOrderTaking'
+import { CartDiscount, CartLineDiscount, CartTopup } from '../discounts/cartPopups'
+import { FoodPandaLoading } from '../platformImport/FoodPandaLoading'
+import { FoodPandaSyncPopup } from '../platformImport/FoodPandaSyncPopup'
+import { isImporting } from '../platformImport/platforms'
 import { AddInstructionsPopup } from './AddInstructionsPopup'
 import { EditCustomerDetails } from './EditCustomerDetails'
 import { EditPaxPopup } from './EditPaxPopup'
@@ -11,6 +15,11 @@ import { TableSelectionPopup } from './TableSelectionPopup'
 const popups: readonly HostedPopup[] = [
   ['selectOrderTypeVisible', SelectOrderTypePopup],
   ['addInstructionsVisible', AddInstructionsPopup],
+  ['discountOnBillVisible', CartDiscount, 'modal'],
+  ['topupOnBillVisible', CartTopup, 'modal'],
+  ['discountOnItemVisible', CartLineDiscount, 'modal'],
+  [isImporting, FoodPandaSyncPopup, 'modal'],
+  ['foodPandaLoading', FoodPandaLoading, 'modal'],
   ['authenticationVisible', AuthenticationPopup, 'question'],
 ]
 

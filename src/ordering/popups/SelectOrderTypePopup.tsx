@@ -7,7 +7,7 @@ import { chooseOrderType } from '../../store/commands'
 import { setPopupVisible } from '../../store/popup'
 import { selectOrderTypeList } from '../../store/selectors/orderTypes'
 import { Grid, MyAppText, Popup, Section, Touchable, useString } from '../../ui'
-import { importPopupOf } from './importPopupOf'
+import { importPopupOf } from '../platformImport/platforms'
 
 /**
  * The restaurant's own order types and its delivery platforms. A choice starts an order, or changes the type of the

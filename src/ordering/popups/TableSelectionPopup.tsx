@@ -1,6 +1,6 @@
 import type { Table } from '../../database/schema'
 import { TableGrid, TableTabs, useFloors } from '../../shared/tables'
-import { useAppDispatch, useAppSelector, type ChosenTable } from '../../store'
+import { useAppDispatch, useAppSelector } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { Popup, useString } from '../../ui'
 
@@ -9,13 +9,13 @@ interface TableSelectionPopupProps {
   /** The popup is a question on the way to an order, and its answer goes on with `createOrderHandler`. */
   isOrderFlow: boolean
   createOrderHandler?(): void
-  /** Whichever table the host has now, and whichever screen it is, the popup looks the same. */
-  tableDetail?: ChosenTable | null
-  fromHome?: boolean
+  /** Names the order that is moved. */
+  subHeading?: string
 }
 
 /** Lets staff pick a table, for the order being taken or to move one. It writes nothing itself. */
-export function TableSelectionPopup({ setTableDetail, isOrderFlow, createOrderHandler }: TableSelectionPopupProps) {
+export function TableSelectionPopup(props: TableSelectionPopupProps) {
+  const { setTableDetail, isOrderFlow, createOrderHandler, subHeading } = props
   const string = useString()
   const dispatch = useAppDispatch()
   const isOpen = useAppSelector(({ popup }) => popup.tableSelectionModalVisible)
@@ -29,7 +29,7 @@ export function TableSelectionPopup({ setTableDetail, isOrderFlow, createOrderHa
     if (isOrderFlow) createOrderHandler?.()
   }
   return (
-    <Popup title={string('selectTable')} onClose={close} width={778} scrolls={false}>
+    <Popup title={string('selectTable')} header={{ subHeading }} onClose={close} width={778} scrolls={false}>
       <TableGrid key={floorChoice.selectedTableTab?.floor_id} tables={tables} tableOnSelect={tableOnSelect} />
       <TableTabs data={floors} {...floorChoice} />
     </Popup>

@@ -1,0 +1,55 @@
+import { useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { roundUptoN } from '../../common/money'
+import { isTablet } from '../../common/theme'
+import type { CartItem, OrderItem } from '../../database/schema'
+import { useAppSelector } from '../../store'
+import { selectDishName } from '../../store/selectors/dishNames'
+import { Column, MyAppText, Row, Section, Stepper, Touchable, useString } from '../../ui'
+
+interface DiscountItemDetailProps {
+  itemDetail: CartItem | OrderItem
+  quantity: number
+  discountQty: number
+  setDiscountQty(change: (count: number) => number): void
+}
+
+/** Which dish it is, and how many of its units get the discount. */
+export function DiscountItemDetail({ itemDetail, quantity, discountQty, setDiscountQty }: DiscountItemDetailProps) {
+  const string = useString()
+  const name = useAppSelector((state) => selectDishName(state, itemDetail))
+  const { variation_name, new_addons_name } = itemDetail
+  // A weight of 1.3 steps down to 0.3, not to a double beside it.
+  const step = (by: number) =>
+    setDiscountQty((count) => ((by < 0 ? count > 1 : count < quantity) ? roundUptoN(count + by, 6) : count))
+  return (
+    <Section title={string('selectItemQuantity')}>
+      <Row gap={12}>
+        <Column grow>
+          <MyAppText size={18} weight="bold" tone="ink">{name}</MyAppText>
+          {Boolean(variation_name) && <Options text={`${string('variants')} : ${variation_name}`} />}
+          {Boolean(new_addons_name) && <Options text={`${string('addOns')} : ${new_addons_name}`} />}
+        </Column>
+        <Stepper small={!isTablet} label={name} value={discountQty} min={1} max={quantity} onStep={step} />
+      </Row>
+    </Section>
+  )
+}
+
+const shortLine = 35
+
+function Options({ text }: { text: string }) {
+  const string = useString()
+  const [isWhole, setWhole] = useState(false)
+  const line = <MyAppText size={14} weight="medium" tone="quiet" truncate={isWhole ? undefined : shortLine}>{text}</MyAppText>
+  if (text.length <= shortLine) return line
+  return (
+    <Touchable aria-expanded={isWhole} onPress={() => setWhole(!isWhole)} style={styles.toggle}>
+      <MyAppText size={14} weight="medium" tone="blue">{line} {string(isWhole ? 'less' : 'more')}</MyAppText>
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  toggle: { justifyContent: 'center' },
+})

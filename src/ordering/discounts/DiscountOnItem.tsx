@@ -1,0 +1,47 @@
+import { useState } from 'react'
+import type { CartItem, OrderItem } from '../../database/schema'
+import { ActionTypes, useAppDispatch } from '../../store'
+import type { DishDiscount } from '../../store/commands'
+import { setPopupVisible } from '../../store/popup'
+import { useString } from '../../ui'
+import { CashDiscount } from './CashDiscount'
+import { DiscountItemDetail } from './DiscountItemDetail'
+import { DiscountPopup } from './DiscountPopup'
+import { DiscountTabs } from './DiscountTabs'
+import { asDishDiscount, canRemove, openDishDiscount } from './form'
+
+interface DiscountOnItemProps {
+  dish: CartItem | OrderItem
+  /** How many units of it there are. */
+  quantity: number
+  subHeading?: string
+  /** Null takes the discount off. */
+  onSubmit(discount: DishDiscount | null): void
+}
+
+/** A discount on some units of one dish, in the cart or in an order. It writes nothing itself. */
+export function DiscountOnItem({ dish, quantity, subHeading, onSubmit }: DiscountOnItemProps) {
+  const string = useString()
+  const dispatch = useAppDispatch()
+  const given = dish.item_discount
+  const [form, setForm] = useState(() => openDishDiscount(given))
+  const [discountQty, setDiscountQty] = useState((given?.type && given.qty) || quantity)
+  const close = () => {
+    dispatch(setPopupVisible('discountOnItemVisible', false))
+    dispatch({ type: ActionTypes.SET_DISCOUNT_ON_ITEM_DETAIL, payload: null })
+  }
+  return (
+    <DiscountPopup
+      title={string('applyDiscount')}
+      subHeading={subHeading}
+      form={form}
+      tabs={<DiscountTabs form={form} setForm={setForm} />}
+      onApply={() => onSubmit(asDishDiscount(form, discountQty))}
+      onRemove={canRemove(form, given) ? () => onSubmit(null) : undefined}
+      onClose={close}
+    >
+      <DiscountItemDetail itemDetail={dish} quantity={quantity} discountQty={discountQty} setDiscountQty={setDiscountQty} />
+      <CashDiscount kind="discount" heading="selectDiscountAmountPerItem" dish={dish} form={form} setForm={setForm} />
+    </DiscountPopup>
+  )
+}
