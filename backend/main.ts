@@ -4,6 +4,7 @@ import { isEntry, runService } from '../host/service'
 import { readSettings } from '../host/settings'
 import { applySettings } from '../src/common/config'
 import { accountTables } from './accounts'
+import { hinder } from './conditions'
 import { guestCallTables, routes as office, sendOfficePage } from './office'
 import { Trials } from './pages/trials'
 import { chargeTables, routes as payments, sendQrisPage } from './payments'
@@ -13,10 +14,12 @@ import { startVirtualPrinters, type VirtualPrinters } from './printers'
 import { createRouter } from './router'
 import { describeLogins, openSampleRestaurants } from './sample'
 import { printerNames } from './sample/house'
+import { campaignTables, routes as campaigns } from './services/campaigns'
 import { mailTables, routes as invoiceMails } from './services/invoiceMails'
 import { routes as logins } from './services/login'
 import { routes as orderDeletion } from './services/orderDeletion'
 import { orderNumberIndex, routes as orderNumbers } from './services/orderNumbers'
+import { routes as platformOrders } from './services/platformOrders'
 import { routes as presets } from './services/presets'
 import { printEventTables, routes as printEvents } from './services/printEvents'
 import { routes as receipts } from './services/receipts'
@@ -39,12 +42,14 @@ export interface BackendOptions {
 }
 
 const routes = [
+  ...campaigns,
   ...invoiceMails,
   ...logins,
   ...office,
   ...orderDeletion,
   ...orderNumbers,
   ...payments,
+  ...platformOrders,
   ...presets,
   ...printEvents,
   ...receipts,
@@ -53,7 +58,16 @@ const routes = [
   ...restaurants,
   ...versions,
 ]
-const tables = [accountTables, syncTokenTables, printEventTables, backupTables, mailTables, guestCallTables, chargeTables]
+const tables = [
+  accountTables,
+  syncTokenTables,
+  printEventTables,
+  backupTables,
+  mailTables,
+  guestCallTables,
+  chargeTables,
+  campaignTables,
+]
 
 /** The restaurant's server in small: services, device sync, sample restaurants and virtual printers. */
 export async function startBackend(options: BackendOptions) {
@@ -73,7 +87,7 @@ export async function startBackend(options: BackendOptions) {
     await pool.query(orderNumberIndex)
     await openSampleRestaurants(pool, printerPort)
 
-    server.on('request', serve(pool, new Trials(sync, pool, printerPort), printers))
+    server.on('request', serve(pool, new Trials(sync, pool), printers))
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve))
     keep({ close: () => (server.close(), server.closeAllConnections()) })
     const greeting = `Log in with
@@ -98,7 +112,7 @@ function serve(pool: Pool, trials: Trials, printers: VirtualPrinters) {
     if (request.url === '/') return void response.writeHead(204).end()
     if (await sendQrisPage(pool, request, response)) return
     if (sendPicture(request, response) || (await sendOfficePage(request, response))) return
-    await answer(request, response)
+    if (!(await hinder(request, response))) await answer(request, response)
   }
   return (request: IncomingMessage, response: ServerResponse) => {
     route(request, response).catch((cause) => {

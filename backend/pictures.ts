@@ -68,7 +68,14 @@ const signs: Pictures = {
 }
 
 /** Every picture of the sample restaurants by its name. */
-const pictures = { ...drawn(dishes, onTint), ...drawn(orderTypes, onDisc), ...drawn(signs, onColour) }
+const pictures: Record<string, string> = {
+  ...drawn(dishes, onTint),
+  ...drawn(orderTypes, onDisc),
+  ...drawn(signs, onColour),
+  table_qr: onDisc(QrCode, '#9c5c00'),
+  qr_stands: poster('A free QR stand for every table'),
+  stand_qr: poster('Stand QR gratis untuk tiap meja'),
+}
 
 /** Answers below `/images/` by the file's name alone: a thumbnail lies in a folder of its dish's own. */
 export function sendPicture({ url = '', method }: IncomingMessage, response: ServerResponse): boolean {
@@ -96,6 +103,12 @@ function onDisc(icon: LucideIcon, colour: string): string {
 function onColour(icon: LucideIcon, colour: string): string {
   return svg(96, `<rect width="96" height="96" fill="${colour}"/>
     <circle cx="48" cy="48" r="34" fill="#fff" opacity=".16"/>${outline(icon, '#fff', 48, 44)}`)
+}
+
+function poster(slogan: string): string {
+  return svg(100, `<rect width="100" height="96" fill="#23407a"/>
+    <g transform="translate(0 -14)">${outline(QrCode, '#fff', 50, 40)}</g>
+    <text x="50" y="68" fill="#fff" font-family="sans-serif" font-size="5.2" text-anchor="middle">${slogan}</text>`)
 }
 
 function outline(icon: LucideIcon, color: string, middle: number, size: number): string {

@@ -134,7 +134,7 @@ async function newOrder(page: Page, pool: Pool): Promise<string> {
   for (let round = 0; round < 9; round++) {
     const frames = frameTimes(page, 1500)
     await pause(200)
-    await takeGuestOrder(pool, house, 0, false)
+    await takeGuestOrder(pool, house, false)
     longest.push(Math.max(...(await frames)))
   }
   return median(longest).toFixed(0)

@@ -79,6 +79,7 @@ function sampleServices(port: number): Partial<Settings> {
     kRNRA: 'partner-android',
     iosVersionRecord: 'partner-ios',
     androidVersionRecord: 'partner-android',
+    taxInfoSite: 'https://mysst.customs.gov.my/',
   }
 }
 

@@ -1,6 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Pool } from 'pg'
+import { rd } from '../../src/database/schema'
+import { choices, conditions, setCondition } from '../conditions'
 import { addGuestCall, type GuestCall } from '../office/news'
 import { endCharge } from '../payments/charges'
 import { setMood } from '../payments/mood'
@@ -9,7 +11,7 @@ import { houses } from '../sample'
 import { takeGuestOrder } from '../sample/guestOrder'
 import { agePrintEvents } from '../services/printEvents'
 import { printDockets } from '../services/serverPrints'
-import type { SyncService } from '../sync'
+import { writeAsServer, type SyncService } from '../sync'
 
 /** What devices must cope with, to be tried out from a page: guests who order and pay, and a server in trouble. */
 export class Trials {
@@ -19,7 +21,6 @@ export class Trials {
   constructor(
     private readonly sync: SyncService,
     private readonly pool: Pool,
-    private readonly printerPort: number,
   ) {}
 
   private readonly actions: Record<string, (subject: string) => void | Promise<void>> = {
@@ -32,6 +33,8 @@ export class Trials {
     'late-prints': () => agePrintEvents(this.pool),
     call: () => this.callStaff('table_notification'),
     'call-to-pay': () => this.callStaff('cash_collect'),
+    set: setCondition,
+    'tax-notice': () => this.switchTaxNotice(),
     error: () => this.sync.sendError('A passing error, sent to try it out'),
     reset: () => this.sync.resetClients({ recovers: true }),
     'failed-reset': () => this.sync.resetClients({ recovers: false }),
@@ -48,7 +51,7 @@ export class Trials {
       response.end(await readFile(new URL('./trials.html', import.meta.url)))
     } else if (method === 'GET' && action === 'state') {
       const state = { isAway: this.isAway, devices: this.sync.connectedDevices(), ...(await paymentState(this.pool)) }
-      response.writeHead(200, { 'content-type': 'application/json' }).end(JSON.stringify(state))
+      response.writeHead(200, { 'content-type': 'application/json' }).end(JSON.stringify({ ...state, choices, conditions }))
     } else if (method === 'POST' && Object.hasOwn(this.actions, action)) {
       await this.actions[action](subject)
       response.writeHead(204).end()
@@ -60,13 +63,22 @@ export class Trials {
 
   private async takeOrders(accepts: boolean): Promise<void> {
     for (const house of houses) {
-      const order = await takeGuestOrder(this.pool, house, this.printerPort, accepts)
+      const order = await takeGuestOrder(this.pool, house, accepts)
       if (accepts) await printDockets(this.pool, order, 1)
     }
   }
 
   private async callStaff(call: GuestCall): Promise<void> {
     for (const { id, floors } of houses) await addGuestCall(this.pool, id, call, floors[0].tables[2][0])
+  }
+
+  private async switchTaxNotice(): Promise<void> {
+    for (const { id } of houses) {
+      await writeAsServer(this.pool, id, (edit) => {
+        const settings = edit.objects(rd, { id })[0].settings!.global!
+        settings.show_info_banner = !settings.show_info_banner
+      })
+    }
   }
 
   private setAway(away: boolean): void {

@@ -1,40 +1,60 @@
 import type { Pool } from 'pg'
 import { order_detail, type Order } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
-import { writeAsServer } from '../sync'
+import { writeAsServer, type Editor } from '../sync'
 import { dayNumberOf, startOfDay } from './day'
 import { tablesOf } from './floorPlan'
 import type { House } from './house'
-import { addOrder } from './orders'
+import { addOrder, type OrderPlan } from './orders'
 import { Chance } from './random'
 import { Records } from './records'
 import { buildRestaurant } from './restaurant'
 import { staffId } from './staff'
 
 /** A guest orders from the table with their phone; the server accepts the order itself, or leaves that to staff. */
-export function takeGuestOrder(pool: Pool, house: House, printerPort: number, accepts: boolean): Promise<Order> {
-  const now = Math.floor(Date.now() / 1000)
-  const { setting } = buildRestaurant(house, printerPort, now)
+export function takeGuestOrder(pool: Pool, house: House, accepts: boolean): Promise<Order> {
+  return writeAsServer(pool, house.id, (edit) =>
+    takeOrder(edit, house, (chance) => {
+      const { seats, ...table } = chance.pick(tablesOf(house))
+      return { state: accepts ? 'confirmed' : 'new', by: 'user', orderType: 0, table, pax: 1 + chance.below(seats) }
+    }),
+  )
+}
+
+interface PlatformOrder {
+  platform: string
+  op_no: string
+  /** The channel over which the platform pays. */
+  settlement: string
+}
+
+/** An order that was placed and paid on a delivery platform. Answers false for one that the restaurant already has. */
+export function takePlatformOrder(pool: Pool, house: House, order: PlatformOrder): Promise<boolean> {
+  const { platform, op_no, settlement } = order
+  const plan: Wish = { state: 'new', by: 'auto', orderType: 1, platform, paid: [[settlement, 1]], more: { op_no } }
   return writeAsServer(pool, house.id, (edit) => {
-    const today = edit.objects(order_detail, { _id: { atLeast: objectIdAt(startOfDay(now) * 1000) } })
-    const chance = new Chance(now)
-    const records = new Records()
-    const { seats, ...table } = chance.pick(tablesOf(house))
-    const { order } = addOrder(
-      { records, ...setting, owner: staffId(house, 0), chance, now },
-      {
-        state: accepts ? 'confirmed' : 'new',
-        minutesAgo: 0,
-        by: 'user',
-        orderType: 0,
-        table,
-        pax: 1 + chance.below(seats),
-        guest: chance.pick(house.guests),
-      },
-      today.length + 1,
-      dayNumberOf(now),
-    )
-    records.createIn(edit)
-    return order
+    const isNew = edit.objects(order_detail, { op_no }).length === 0
+    if (isNew) takeOrder(edit, house, () => plan)
+    return isNew
   })
+}
+
+type Wish = Omit<OrderPlan, 'minutesAgo' | 'guest'>
+
+function takeOrder(edit: Editor, house: House, wish: (chance: Chance) => Wish): Order {
+  const now = Math.floor(Date.now() / 1000)
+  // For the menu and the prices; where the printers are plays no part.
+  const { setting } = buildRestaurant(house, 0, now)
+  const today = edit.objects(order_detail, { _id: { atLeast: objectIdAt(startOfDay(now) * 1000) } })
+  // Two orders of one second must not draw the same ids.
+  const chance = new Chance(now + today.length * 86_400)
+  const records = new Records()
+  const { order } = addOrder(
+    { records, ...setting, owner: staffId(house, 0), chance, now },
+    { ...wish(chance), minutesAgo: 0, guest: chance.pick(house.guests) },
+    today.length + 1,
+    dayNumberOf(now),
+  )
+  records.createIn(edit)
+  return order
 }

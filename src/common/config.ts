@@ -48,6 +48,8 @@ const settings = {
   aboutUs: '',
   tnc: '',
   privacyPolicy: '',
+  /** Where the Malaysian tax authority explains the service tax. */
+  taxInfoSite: '',
 }
 
 export type Settings = typeof settings

@@ -7,7 +7,10 @@ import { PopupHost } from '../shared/PopupHost'
 import { useAppSelector, type PropsOf, type StoredSession } from '../store'
 import { selectHomeContent } from '../store/selectors/home'
 import { WebViewScreen } from '../webhost/WebViewScreen'
+import { AIScreen } from './campaigns/AIScreen'
+import { CampaignAdvertismentBanner } from './campaigns/CampaignAdvertismentBanner'
 import { Database } from './Database'
+import { InfoBanner } from './notices/InfoBanner'
 import { popups } from './popups'
 import { SectionBar } from './sideMenu/SectionBar'
 import { SideMenu } from './sideMenu/SideMenu'
@@ -35,14 +38,18 @@ function Content({ loggedInData, countryLng }: PropsOf<'HomeScreen'>) {
   const shown = useAppSelector(selectHomeContent)
   return (
     <View style={styles.content}>
+      <InfoBanner />
       {!isTablet && shown !== 'desk' && <SectionBar />}
       <View style={shown === 'desk' ? Styles.grow : styles.away}>
-        <DashboardScreen />
+        <DashboardScreen banner={banner} />
       </View>
+      {shown === 'insights' && <AIScreen />}
       <WebViewScreen loggedInData={loggedInData} countryLng={countryLng} />
     </View>
   )
 }
+
+const banner = <CampaignAdvertismentBanner />
 
 const styles = StyleSheet.create({
   row: { flex: 1, flexDirection: 'row' },

@@ -31,6 +31,8 @@ import type { HostedPopup } from '../shared/PopupHost'
 import { AppUpdate } from '../access/AppUpdate'
 import type { RootState } from '../store'
 import type { PopupFlag } from '../store/popup'
+import { CampaignAdvertisementPopup, CampaignInterestSuccessPopup } from './campaigns/CampaignAdvertisementPopup'
+import { InfoBannerDetailPopup } from './notices/InfoBannerDetailPopup'
 import { OrderDiscount, OrderDishDiscount, OrderTopup } from './orderEdits/billPopups'
 import { OrderGuestCount, OrderTable } from './orderEdits/seatingPopups'
 
@@ -86,6 +88,9 @@ export const popups: readonly HostedPopup[] = [
   ['viewStepsScreenVisible', ViewStepsMainScreen],
 
   // Notices
+  ['infoBannerViewDetailVisible', InfoBannerDetailPopup, 'modal'],
+  ['campaignVisible', CampaignAdvertisementPopup, 'modal'],
+  ['campaignInterestSuccessVisible', CampaignInterestSuccessPopup, 'modal'],
 
   // Staff
   [({ user }) => user.offlineLogoutConfirmationPopupVisible, OfflineLogoutConfirmationPopup, 'modal'],

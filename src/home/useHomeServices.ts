@@ -12,6 +12,7 @@ import {
   type CountryLng,
   type StoredSession,
 } from '../store'
+import { watchCampaigns } from './campaigns/watchCampaigns'
 import { keepInLine } from './upkeep'
 
 /** What goes on behind the home screen, whichever screen covers it. */
@@ -25,6 +26,7 @@ export function useHomeServices(session: StoredSession, countryLng: CountryLng):
   useSession(session, countryLng)
   useEffect(() => keepInLine(store, user_id), [store, user_id])
   useEffect(() => lockAfterSleep(store), [store])
+  useEffect(() => watchCampaigns(store), [store])
   usePrinterWatch()
 }
 

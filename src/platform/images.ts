@@ -10,3 +10,7 @@ export function getCompleteImageUrl(
   if (folder == null || file == null || !Config.cloudFront) return undefined
   return throughHost(Config.cloudFront + folder + file)
 }
+
+/** The same for a picture that comes with its whole address; the host passes on only to the image store. */
+export const pictureAddress = (address: string): string =>
+  Config.cloudFront && address.startsWith(Config.cloudFront) ? throughHost(address) : address

@@ -1,8 +1,9 @@
+import type { Campaign } from '../common/campaign'
 import { now } from '../common/clock'
 import { Fonts } from '../common/theme'
 import type { CashReport } from '../database/schema'
 import { defineSlice } from './defineSlice'
-import type { OpenRecord, PrinterListEntry, UserDetails } from './records'
+import type { PrinterListEntry, UserDetails } from './records'
 
 /** The signed-in session, in the order in which it is stored on the device. */
 export type Session = typeof noSession
@@ -61,8 +62,8 @@ export const user = defineSlice(
     showInfoBanner: true,
     offlineLogoutConfirmationPopupVisible: false,
     cashierReport: {} as Partial<CashReport>,
-    activeCampaign: {} as OpenRecord,
-    activeCampaignsList: [] as OpenRecord[],
+    activeCampaign: {} as Campaign,
+    activeCampaignsList: [] as Campaign[],
     /** Each change, whichever way, asks for the campaigns again. */
     refetchActiveCampaignList: false,
   }),

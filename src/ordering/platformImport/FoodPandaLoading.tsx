@@ -12,10 +12,7 @@ export function FoodPandaLoading() {
   const { platform, ask, closeAfter, closeSyncPopups, createManuallyHandler } = useImport()
   const { name, color } = platform
   const [outcome, setOutcome] = useState<ImportOutcome | null>(null)
-  const fetchOrders = useEffectEvent(async () => {
-    setOutcome(await ask())
-    closeAfter(3000)
-  })
+  const fetchOrders = useEffectEvent(() => ask().then(setOutcome).then(() => closeAfter(3000)))
   useEffect(() => void fetchOrders(), [])
 
   const toast = outcome && (
