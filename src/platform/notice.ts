@@ -1,45 +1,59 @@
 import { alertButton, line, type AlertButton } from './alert'
 
-/** The next notice moves up under the finger, and a double tap must not answer that one too. */
-const doubleTap = 500
+/** A finger that was on its way to something else, or taps twice, must not answer a notice that nobody has read. */
+const readingTime = 500
 
-let stack: HTMLElement | null = null
-let answeredAt = -Infinity
+const waiting: { title: string; message: string; buttons: AlertButton[] }[] = []
+let othersCount: HTMLElement
 
 /**
  * A warning at the top of the window, over whichever screen is shown, until one of its buttons is pressed; the last
- * button is the main one. Unlike an alert it leaves the rest of the window in use. Several stand below each other.
+ * button is the main one. Unlike an alert it leaves the rest of the window in use, so several show one at a time.
  */
 export function showNotice(title: string, message: string, buttons: AlertButton[]): void {
-  const notice = line('', `
-    display: flex; flex-wrap: wrap; align-items: center; justify-content: flex-end; gap: 8px; margin: 8px 12px 12px;
-    padding: 12px 12px 12px 16px; border: 2px solid #d92d20; border-radius: 12px; background: #fff; color: #333;
-    font: 15px/1.4 HelveticaNeue, sans-serif; box-shadow: 0 4px 12px #0000003d; pointer-events: auto`)
-  notice.role = 'alert'
-  const texts = line('', 'flex: 1 1 280px; overflow-wrap: anywhere')
-  texts.append(line(title, 'color: #b42318; font: 17px/1.35 HelveticaNeue-Bold, sans-serif'), line(message, ''))
-  notice.append(texts)
+  waiting.push({ title, message, buttons })
+  if (waiting.length === 1) showFirst()
+  else countOthers()
+}
+
+function showFirst(): void {
+  const [{ title, message, buttons }] = waiting
+  const shownAt = performance.now()
+  const notice = createCard(title, message)
   for (const [index, { text, onPress }] of buttons.entries()) {
     const button = alertButton(text, () => {
-      if (performance.now() - answeredAt < doubleTap) return
-      answeredAt = performance.now()
+      if (performance.now() - shownAt < readingTime) return
       notice.remove()
+      waiting.shift()
+      if (waiting.length > 0) showFirst()
       onPress?.()
     })
     if (index === buttons.length - 1) Object.assign(button.style, { color: '#fff', background: '#37f' })
     notice.append(button)
   }
-  stack ??= createStack()
-  stack.append(notice)
-  stack.showPopover()
+  countOthers()
+  document.body.append(notice)
+  notice.showPopover()
 }
 
-function createStack(): HTMLElement {
-  const element = line('', `
-    position: fixed; inset: env(safe-area-inset-top) 0 auto; margin: 0 auto; width: min(760px, 100vw); max-height: 45vh;
-    padding: 0; border: 0; background: none; overflow-y: auto; pointer-events: none`)
+function countOthers(): void {
+  othersCount.textContent = waiting.length > 1 ? `+${waiting.length - 1}` : ''
+}
+
+function createCard(title: string, message: string): HTMLElement {
+  const warning = 'color: #b42318; font: 17px/1.35 HelveticaNeue-Bold, sans-serif'
+  // It ends short of a tablet's right end, where the printer button and the main button stand.
+  const card = line('', `
+    position: fixed; inset: max(8px, env(safe-area-inset-top)) auto auto max(12px, 100vw - 1120px); margin: 0;
+    width: min(736px, 100vw - 24px); display: flex; flex-wrap: wrap; align-items: center; justify-content: flex-end;
+    gap: 8px; padding: 12px 12px 12px 16px; border: 2px solid #d92d20; border-radius: 12px; background: #fff;
+    color: #333; font: 15px/1.4 HelveticaNeue, sans-serif; box-shadow: 0 4px 12px #0000003d; box-sizing: border-box`)
+  card.role = 'alert'
   // As a popover it lies in the browser's top layer.
-  element.popover = 'manual'
-  document.body.append(element)
-  return element
+  card.popover = 'manual'
+  const texts = line('', 'flex: 1 1 260px; overflow-wrap: anywhere')
+  texts.append(line(title, warning), line(message, ''))
+  othersCount = line('', `${warning}; min-width: 32px; text-align: center`)
+  card.append(texts, othersCount)
+  return card
 }
