@@ -50,4 +50,5 @@ async function cancel({ account, body, pool }: Request): Promise<Reply> {
 
 const created = (data: object) => done({ httpStatus: 201, http: { code: 201 }, meta: { success: true }, data })
 
-const turnedDown = (message: string) => ({ ...refused(message), http: { code: 400 }, meta: { success: false, message } })
+const turnedDown = (message: string) =>
+  ({ ...refused(message), http: { code: 400 }, meta: { success: false, message } })

@@ -11,6 +11,7 @@ import { service } from './mood'
 /** What the page of trials shows as bank and card terminal. */
 export async function paymentState(pool: Pool) {
   const [restaurant] = await readAsServer(pool, dapurPandan.id, rd)
+  const vouchers = new Set(houses.flatMap(({ hq_id }) => vouchersOf(hq_id)))
   return {
     mood: service.mood,
     duitnow: restaurant?.settings?.global?.duitnow_qrurl ? 'fixed' : 'dynamic',
@@ -19,7 +20,7 @@ export async function paymentState(pool: Pool) {
       const amount = `${curr_sym} ${getLocaleNumber(country_code, amountOf(charge))}`
       return { invoice: charge.invoice, amount, where: `${recordedAs[charge.way].payment_method}, ${name}` }
     }),
-    vouchers: [...new Set(houses.flatMap(({ hq_id }) => vouchersOf(hq_id)))].map(({ title, code }) => `${title}: ${code}`),
+    vouchers: [...vouchers].map(({ title, code }) => `${title}: ${code}`),
   }
 }
 

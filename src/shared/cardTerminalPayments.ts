@@ -70,9 +70,10 @@ export async function initiatePineLabPaymentInfoAPI(payment: TerminalPayment): P
 
 /** Tells whether the service has taken the transaction off the terminal; otherwise staff have heard why not. */
 export async function requestTerminalCancel(payment: PineLabPaymentInfo): Promise<boolean> {
+  const { orderId, ptrId, transactionId, amount } = payment
   const { data: reply } = await apisRequest<{ http: { code: Code }; data: { ResponseCode: Code } }>(
     AppConstants.pineLabCancelPayment,
-    { order_id: payment.orderId, ptr_id: payment.ptrId, transaction_number: payment.transactionId, amount: payment.amount },
+    { order_id: orderId, ptr_id: ptrId, transaction_number: transactionId, amount },
   )
   const isAccepted = is(reply?.http?.code, 201) && is(reply.data?.ResponseCode, 0)
   if (!isAccepted) showToast(reply?.message || string('somethingWentWrong'))
@@ -81,7 +82,8 @@ export async function requestTerminalCancel(payment: PineLabPaymentInfo): Promis
 
 /** It takes the place of earlier payments of its orders: staff would wait for those in vain, and cancel them. */
 export function savePaymentInfoLocalStorage(payment: PineLabPaymentInfo): Promise<void> {
-  const isOfOtherOrders = (earlier: PineLabPaymentInfo) => !ordersOf(payment).some((id) => ordersOf(earlier).includes(id))
+  const orders = ordersOf(payment)
+  const isOfOtherOrders = (earlier: PineLabPaymentInfo) => !ordersOf(earlier).some((id) => orders.includes(id))
   return change((payments) => [...(payments ?? []).filter(isOfOtherOrders), payment])
 }
 

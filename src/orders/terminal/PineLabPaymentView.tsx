@@ -16,8 +16,8 @@ export function PineLabPaymentView({ payment, bill }: { payment: PineLabPaymentI
   const dispatch = useAppDispatch()
   const secondsLeft = Math.max(useSecondsLeft(payment), 0)
 
-  const { mergedOrderArr, amount } = payment
-  const heading = string('paymentProcessing', { amount: money(mergedOrderArr.length > 0 ? bill.balance : Number(amount)) })
+  const amount = payment.mergedOrderArr.length > 0 ? bill.balance : Number(payment.amount)
+  const heading = string('paymentProcessing', { amount: money(amount) })
   return (
     <Row gap={8} style={styles.strip}>
       <Column grow gap={6}>

@@ -47,20 +47,20 @@ export function DuitNowFace({ mode, qrData, isBusy, children }: DuitNowFaceProps
     customerDisplay.clear()
   }
   const footer = <DuitNowFooter viewMore={viewMore} setViewMore={setViewMore} />
-  const header = { subHeading: string('duitNowSubHeading'), lead: <Sign {...duitNowSign} size={36} /> }
+  const lead = <Sign {...duitNowSign} size={36} />
 
   return (
     <Popup
       title={modes[mode].title}
-      header={header}
+      header={{ lead, subHeading: string('duitNowSubHeading'), style: styles.header }}
       width={1040}
-      height={isTablet ? 680 : 800}
+      height={isTablet ? 700 : 800}
       scrolls={false}
       loading={isBusy}
       onClose={exitHandler}
     >
       <ScrollView key={String(viewMore)} contentContainerStyle={styles.content}>
-        {viewMore ? <SupportedPayments /> : (
+        {!viewMore && (
           <View style={styles.body}>
             <Guide mode={mode} />
             <View style={styles.scan}>
@@ -70,6 +70,7 @@ export function DuitNowFace({ mode, qrData, isBusy, children }: DuitNowFaceProps
           </View>
         )}
         {!isTablet && footer}
+        {viewMore && <SupportedPayments />}
       </ScrollView>
       {isTablet && footer}
     </Popup>
@@ -101,6 +102,7 @@ function Guide({ mode }: Pick<DuitNowFaceProps, 'mode'>) {
 const codeSize = u(isTablet ? 360 : 270)
 
 const styles = StyleSheet.create({
+  header: { paddingVertical: u(8) },
   content: { flexGrow: 1 },
   body: { flexGrow: 1, flexDirection: isTablet ? 'row' : 'column-reverse' },
   guide: { padding: gutter },

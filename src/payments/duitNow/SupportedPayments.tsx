@@ -26,7 +26,7 @@ export function SupportedPayments() {
 export function DuitNowFooter({ viewMore, setViewMore }: { viewMore: boolean; setViewMore(more: boolean): void }) {
   return (
     <Row gap={8} style={styles.footer}>
-      <MyAppText size={14} tone="quiet">{string('walletSupportHeading')}</MyAppText>
+      <MyAppText size={14} tone="quiet" style={styles.heading}>{string('walletSupportHeading')}</MyAppText>
       {bestKnown.map((name) => (
         <MyAppText key={name} size={14} weight="bold" tone="ink" style={[Styles.card, styles.chip]}>{name}</MyAppText>
       ))}
@@ -50,6 +50,7 @@ const styles = StyleSheet.create({
     borderTopWidth: 1,
     borderTopColor: Colors.line,
   },
+  heading: { maxWidth: '100%' },
   chip: { paddingHorizontal: u(12), paddingVertical: u(7) },
   link: { marginLeft: 'auto' },
 })

@@ -68,7 +68,8 @@ export const ways: readonly Way[] = [
   {
     ...voucherSign,
     title: () => AppConstants.kVoucher,
-    place: (state) => (settingsOf(state)?.tp_voucher === 1 && selectSettlement(state).kind === 'order' ? 'below' : null),
+    place: (state) =>
+      settingsOf(state)?.tp_voucher === 1 && selectSettlement(state).kind === 'order' ? 'below' : null,
     offlineReason: 'voucherCantApply',
     View: VouchersAvailable,
   },
@@ -80,7 +81,7 @@ export const isNewPaymentDesign = (state: RootState): boolean => settingsOf(stat
 const hasQris = (state: RootState) =>
   countryOf(state) === 'ID' &&
   !isForGuest(state) &&
-  state.realmReducer.paymentConfigList.some(({ method_type_text, status }) => method_type_text === 'QRIS' && status === 1)
+  state.realmReducer.paymentConfigList.some((method) => method.method_type_text === 'QRIS' && method.status === 1)
 
 /** The payment service knows whole bills only. */
 const isForGuest = (state: RootState) => selectSettlement(state).kind === 'guest'

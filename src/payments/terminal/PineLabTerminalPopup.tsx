@@ -52,7 +52,12 @@ export function PineLabTerminalPopup({ payment, isFromPaymentScreen }: TerminalP
         <View style={styles.card}>
           <View style={styles.scene}>
             <TerminalPicture lines={[figures(Number(payment.amount))]} height={u(152)} />
-            <ToolButton icon={Minimize2} label={string('minimise')} onPress={minimiseViewHandler} style={styles.shrink} />
+            <ToolButton
+              icon={Minimize2}
+              label={string('minimise')}
+              onPress={minimiseViewHandler}
+              style={styles.shrink}
+            />
             <MinimiseHint />
           </View>
           <Column gap={8} style={styles.words}>
@@ -70,7 +75,9 @@ export function PineLabTerminalPopup({ payment, isFromPaymentScreen }: TerminalP
             </Row>
             <Row gap={8} style={styles.warning}>
               <Icon name={ClockAlert} size={u(20)} color={Colors.amberInk} />
-              <MyAppText size={16} weight="medium" tone="amber">{string('paymentWarnMsg')}</MyAppText>
+              <MyAppText size={16} weight="medium" tone="amber" style={styles.wraps}>
+                {string('paymentWarnMsg')}
+              </MyAppText>
             </Row>
             <Button
               kind="dangerLink"
@@ -115,6 +122,7 @@ const styles = StyleSheet.create({
   time: { marginTop: u(12) },
   bar: { flex: 1, height: u(8), backgroundColor: Colors.line },
   warning: { justifyContent: 'center' },
+  wraps: { flexShrink: 1 },
   hint: {
     position: 'absolute',
     top: u(12),

@@ -8,6 +8,7 @@ interface TerminalPictureProps {
 
 const greyKey = '#5B6778'
 const keys = [...Array<string>(6).fill(greyKey), Colors.red, Colors.amber, Colors.green]
+  .map((fill, position) => ({ fill, x: 24 + (position % 3) * 26, y: 64 + Math.floor(position / 3) * 16 }))
 
 /** A card terminal with a card in its slot. */
 export function TerminalPicture({ lines, height }: TerminalPictureProps) {
@@ -32,9 +33,7 @@ export function TerminalPicture({ lines, height }: TerminalPictureProps) {
           {line}
         </text>
       ))}
-      {keys.map((fill, key) => (
-        <rect key={key} x={24 + (key % 3) * 26} y={64 + Math.floor(key / 3) * 16} width={20} height={10} rx={3} fill={fill} />
-      ))}
+      {keys.map((key, position) => <rect key={position} {...key} width={20} height={10} rx={3} />)}
     </svg>
   )
 }

@@ -1,5 +1,7 @@
-import { useEffect, type ComponentType } from 'react'
+import { useEffect, useRef, type ComponentType } from 'react'
 import { AppConstants } from '../../common/appConstants'
+import { nowInSeconds } from '../../common/clock'
+import { Colors } from '../../common/theme'
 import { isOnBill, showTerminalPayment } from '../../orders/terminal/terminalPayment'
 import { getPaymentInfoObject } from '../../shared/cardTerminalPayments'
 import type { HostedPopup } from '../../shared/PopupHost'
@@ -39,17 +41,25 @@ function withSelectedPayment(Popup: ComponentType<TerminalPopupProps>, isFromPay
   }
 }
 
-/** Tells staff when the terminal's payment stands on one of the bills that are being settled. */
+/**
+ * Tells staff when the terminal's payment stands on one of the bills that are being settled. A countdown that the
+ * time-out screen has closed comes back, or they would take cash from a guest whose card is in the terminal.
+ */
 function TerminalWatch() {
   const dispatch = useAppDispatch()
   const { orderIds: [orderId], bills } = useAppSelector(selectSettlement)
   const selected = useAppSelector(({ payments }) => payments.selectedPineLabPaymentObj?.transactionId)
+  const isFirstLook = useRef(true)
 
   useEffect(() => {
     let isCurrent = true
     void getPaymentInfoObject(orderId).then((payment) => {
-      if (!isCurrent || !payment) return
+      if (!isCurrent) return
+      const isResumed = isFirstLook.current
+      isFirstLook.current = false
+      if (!payment) return
       if (bills.some((bill) => isOnBill(payment, bill))) showTerminalPayment(dispatch, payment, 'paid')
+      else if (isResumed && payment.deadlineTime >= nowInSeconds()) showTerminalPayment(dispatch, payment, 'running')
     })
     return () => void (isCurrent = false)
     // Also at a start: the money may have come in before the service's answer did.
@@ -61,7 +71,7 @@ function TerminalWatch() {
 function Starting() {
   return (
     <PopupContainer isOpen>
-      <Loader showLoader />
+      <Loader showLoader bgColor={Colors.transparent} spinnerColor={Colors.white} />
     </PopupContainer>
   )
 }
