@@ -5,6 +5,7 @@ import { isRunningOrder, OrderStatus } from '../../common/orderStatus'
 import { isTablet, touch, u } from '../../common/theme'
 import { nextStep, useRealm, type StaffStep } from '../../database'
 import type { Bill, Order } from '../../database/schema'
+import { ignoreSecondTap } from '../../platform/press'
 import { useMoney } from '../../shared/useMoney'
 import { useAppStore, type AppStore, type PineLabPaymentInfo } from '../../store'
 import { Button, Column, IconButton, MyAppText, Row, useString } from '../../ui'
@@ -69,6 +70,11 @@ function RunningButtons(props: BarProps) {
   // A step is under way until its write has come back as a new record.
   const [written, setWritten] = useState<Order | null>(null)
   const step = nextStep(order)
+  const advance = (store: AppStore, pressed: StaffStep) => {
+    // The next step comes up under the same finger, after a completion even that of another order.
+    ignoreSecondTap()
+    if (updateOrderStatus(store, realm, order, pressed)) setWritten(order)
+  }
   return (
     <>
       {step === 'accept' ? (
@@ -96,7 +102,7 @@ function RunningButtons(props: BarProps) {
           kind="go"
           title={string(stepTitles[step])}
           busy={written === order}
-          onPress={pressing((store) => updateOrderStatus(store, realm, order, step) && setWritten(order))}
+          onPress={pressing((store) => advance(store, step))}
           style={[styles.button, styles.step]}
           textStyle={step !== 'accept' && styles.title}
         />
