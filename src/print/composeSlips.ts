@@ -97,7 +97,7 @@ export function composeCashSlips(store: AppStore, ask: Ask<'cashEntry' | 'cashie
     'en-US',
     true,
     [],
-    {},
+    dashboard.staffDetails,
     dashboard.deviceIdentifier ?? '',
   )
   // The old format is a single slip, an empty one when something is missing.

@@ -70,7 +70,6 @@ function DenominationRow({ value, label, onSubmitEditing, ref }: DenominationRow
           onChangeText={(typed) => setCount(store, value, Number(typed.replace(/\D/g, '')))}
           onSubmitEditing={onSubmitEditing}
           blurOnSubmit={false}
-          selectTextOnFocus
           maxLength={5}
           inputMode="numeric"
           enterKeyHint="next"

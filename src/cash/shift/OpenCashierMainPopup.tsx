@@ -72,7 +72,7 @@ export function OpenCashierMainPopup() {
       title={string(mode.title)}
       counterLine={mode.counterLine}
       header={{ showSecondTitle: isCounting, secondTitle: string('cashFloatCount') }}
-      width={isCounting ? 944 : 680}
+      width={isCounting ? 944 : 720}
       scrolls={!isCounting}
       onClose={() => exitAndReset(store)}
       footer={
