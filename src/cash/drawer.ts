@@ -54,6 +54,7 @@ export function untallied(entry: CashEntry, expected: number | null): CloseAttem
 /** Its id follows from its place, so tills that don't hear of each other create one and the same record. */
 function createDrawer(edit: Editor, state: RootState) {
   const mark = counterMark(state)
+  if (mark.device_id && !mark.counter_name) throw new Error('This device belongs to no billing counter')
   const _id = bytesToHex(sha256(utf8ToBytes(`${mark.restaurant_id}/${mark.counter_name}`)).subarray(0, 12))
   return edit.create(cash_mgt, { _id, ...mark, active_epoch: null, cash_in_drawer: 0 })
 }

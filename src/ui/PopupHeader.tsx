@@ -84,5 +84,5 @@ const styles = StyleSheet.create({
   subHeading: { fontSize: u(14) },
   end: { flexDirection: 'row', alignItems: 'center', gap: u(12) },
   secondHalf: { width: '50%', justifyContent: 'space-between' },
-  secondTitle: { flexShrink: 1 },
+  secondTitle: { flexShrink: 1, ...(!isTablet && { fontSize: u(16), color: Colors.darkGray }) },
 })

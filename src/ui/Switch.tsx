@@ -17,7 +17,7 @@ export function Switch({ title, isOn, style, ...rest }: TouchableProps & { title
 
 const styles = StyleSheet.create({
   line: { minHeight: touch(56), flexDirection: 'row', alignItems: 'center', gap: u(12), borderRadius: u(4) },
-  title: { flexShrink: 1 },
+  title: { flexShrink: 1, ...({ whiteSpace: 'normal' } as object) },
   track: { width: u(56), padding: u(3), borderRadius: 999, backgroundColor: Colors.unSelectTextColor },
   on: { alignItems: 'flex-end', backgroundColor: Colors.primaryBlue },
   knob: { width: u(26), height: u(26), borderRadius: 999, backgroundColor: Colors.white },
