@@ -84,7 +84,7 @@ test('fields ask for the right keyboard, and their clear control empties them', 
 test('fast thumbs lose nothing: taps count when they overlap or slide a little, and a scroll presses nothing', async () => {
   const page = await openGallery()
   const screen = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Finger[]) =>
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel', ...touchPoints: Finger[]) =>
     screen.send('Input.dispatchTouchEvent', { type, touchPoints })
   const slide = async (finger: Finger, pixels: number) => {
     await touch('touchStart', finger)
@@ -103,13 +103,20 @@ test('fast thumbs lose nothing: taps count when they overlap or slide a little, 
   await touch('touchStart', key, inList)
   await touch('touchEnd')
   await expect.poll(count).toBe('2')
+  await touch('touchStart', inList)
+  await touch('touchCancel')
+  await slide(inList, 0)
+  await expect.poll(count).toBe('3')
   await slide(key, 40)
   await slide(inList, 18)
-  await expect.poll(count).toBe('4')
+  await expect.poll(count).toBe('5')
+  await touch('touchStart', inList)
+  for (const pixels of [20, 80, 20, 0]) await touch('touchMove', { ...inList, y: inList.y - pixels })
+  await touch('touchEnd')
   await slide(inList, 60)
   await button(page, 'Form').tap()
   await button(page, 'Done').tap()
-  expect(await count()).toBe('4')
+  expect(await count()).toBe('5')
 })
 
 test('texts follow the language on the spot', async () => {

@@ -3,12 +3,12 @@ import { openBalance } from '../../src/billing/storedBill'
 import { nowInSeconds } from '../../src/common/clock'
 import { roundUptoN } from '../../src/common/money'
 import { isReceived, PaymentStatus } from '../../src/common/orderStatus'
-import { order_billing_payments, type Bill, type Payment } from '../../src/database/schema'
+import { order_billing_paymentsSchema, type Bill, type Payment } from '../../src/database/schema'
 import { newRecord } from '../../src/database/schema/records'
 
 /** Puts a payment that the server has taken onto a bill that is being written. A failed one settles nothing. */
 export function recordPayment(bill: Bill, taken: Partial<Payment> & { payment_id: string; amount: number }): void {
-  const payment = newRecord(order_billing_payments, {
+  const payment = newRecord(order_billing_paymentsSchema, {
     status: PaymentStatus.Successful,
     epoch: nowInSeconds(),
     collected_amt: taken.amount,

@@ -1,10 +1,10 @@
 import { rounded, sum } from '../../src/billing/amounts'
 import { generateRandomString } from '../../src/common/randomText'
-import type { InputOf, MenuItem, OptionGroup, order_detail_items } from '../../src/database/schema'
+import type { InputOf, MenuItem, OptionGroup, order_detail_itemsSchema } from '../../src/database/schema'
 import type { Catalogue } from './catalogue'
 import type { Chance } from './random'
 
-export type DishLine = InputOf<typeof order_detail_items>
+export type DishLine = InputOf<typeof order_detail_itemsSchema>
 
 /** One line of an order: the dish with the options that it asks for, and now and then an add-on. */
 export function orderDish(

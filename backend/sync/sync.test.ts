@@ -20,9 +20,9 @@ import {
   cash_mgt_entry,
   menu_items,
   order_billing,
-  order_billing_payments,
+  order_billing_paymentsSchema,
   order_detail,
-  order_detail_items,
+  order_detail_itemsSchema,
   payment_config,
   rd,
   restaurant_device,
@@ -146,7 +146,7 @@ test('two payments taken apart leave the true balance, and the drawer has both',
   // Both write before either can hear of the other.
   const pay = (realm: Realm, payment_id: string, amount: number, cash: number) => realm.write((edit) => {
     const bill = edit.objectForPrimaryKey(order_billing, billId)!
-    bill.payments.push(newRecord(order_billing_payments, { payment_id, amount, status: 1 }))
+    bill.payments.push(newRecord(order_billing_paymentsSchema, { payment_id, amount, status: 1 }))
     bill.paid = (bill.paid ?? 0) + amount
     bill.balance = bill.balance! - amount
     edit.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer! += cash
@@ -171,7 +171,9 @@ test('a dish that two devices void apart is gone from the bill, and takes nothin
   const [orderId, billId] = createOrder(first, 'voided twice')
   first.write((edit) => {
     const dish = (order_item_id: string, item_quantity: number) =>
-      newRecord(order_detail_items, { order_item_id, item_quantity, item_price: 10, original_price: 10, item_status: 1 })
+      newRecord(order_detail_itemsSchema, {
+        order_item_id, item_quantity, item_price: 10, original_price: 10, item_status: 1,
+      })
     edit.objectForPrimaryKey(order_detail, orderId)!.items = [dish('satay', 3), dish('rice', 1)]
   })
   await vi.waitFor(() => expect(second.objectForPrimaryKey(order_detail, orderId)?.items).toHaveLength(2))

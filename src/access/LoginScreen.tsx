@@ -206,7 +206,7 @@ const styles = StyleSheet.create({
   name: { marginLeft: h(12), fontSize: m(26), color: Colors.black },
   eye: { width: h(48), height: '100%', alignItems: 'center', justifyContent: 'center' },
   button: { marginTop: v(8) },
-  link: { minHeight: v(44), maxWidth: '100%', flexDirection: 'row', alignItems: 'center' },
+  link: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center' },
   linkText: { flexShrink: 1, marginLeft: h(8), fontSize: m(15) },
   linkValue: { fontSize: m(15), color: Colors.primaryBlue },
   footer: {

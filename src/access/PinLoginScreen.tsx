@@ -11,7 +11,7 @@ import { showToast } from '../platform/toast'
 import { useActions, useAppSelector } from '../store'
 import { CustomButton, CustomInput, Header, MyAppText, useString, validator, WarningBox } from '../ui'
 import { KeyboardForm, useFormScroll } from './KeyboardForm'
-import { isAccepted, isLockedOut, startSession, type LoginReply } from './logIn'
+import { isAccepted, isJudged, isLockedOut, startSession, type LoginReply } from './logIn'
 import { emptyPin, PinBoxes } from './PinBoxes'
 
 /** Signs the device in as `LoginScreen` does, with a PIN in place of the password. */
@@ -41,7 +41,9 @@ export function PinLoginScreen({ componentId }: ScreenProps) {
 
   const logIn = async () => {
     const account = { login_email: email, role: 'rest_admin' }
-    const { data } = await apisRequest<LoginReply>(AppConstants.admin_verify, { ...account, admin_cred: pin.join('') })
+    const request = { ...account, admin_cred: pin.join('') }
+    const { status, data } = await apisRequest<LoginReply>(AppConstants.admin_verify, request)
+    if (!isJudged(status)) return
     if (isLockedOut(data)) return setPinError(data.message)
     if (!isAccepted(data)) return setPinError(string('invalidPin'))
     jitsuEvent(JITSU_EVENTS.LOGIN_REQUEST_DATA, account)

@@ -21,16 +21,20 @@ export type LoginReplyBody = ApiResponse<LoginReply>['data']
 export type LoginProblem = 'invalidCredentials' | 'noInternet' | { tooManyTries: string } | null
 
 export async function logIn(request: object, login: typeof ActionCreators.login): Promise<LoginProblem> {
-  const { data } = await apisRequest<LoginReply>(AppConstants.loginApis, request)
+  const { status, data } = await apisRequest<LoginReply>(AppConstants.loginApis, request)
   if (isAccepted(data)) return startSession(data, login)
   if (isLockedOut(data)) return { tooManyTries: data.message }
   const isUnanswered = data.message === AppConstants.k_network_error || data.message === AppConstants.k_timeout
-  return isUnanswered ? 'noInternet' : 'invalidCredentials'
+  if (isUnanswered) return 'noInternet'
+  return isJudged(status) ? 'invalidCredentials' : null
 }
 
 export function isAccepted(reply: LoginReplyBody): reply is LoginReplyBody & LoginReply {
   return Number(reply.status) === 1 && Boolean(reply.token)
 }
+
+/** A server that is busy or away has said nothing about what was typed. */
+export const isJudged = (status: ApiResponse['status']): boolean => status !== undefined && status < 500
 
 /** The server's message then says when to try again. */
 export function isLockedOut(reply: LoginReplyBody): reply is LoginReplyBody & { message: string } {

@@ -1,10 +1,14 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { applySettings } from '../common/config'
-import { JITSU_EVENTS, jitsuEvent, jitsuIdentify, jitsuScreen } from '.'
+import { navigation } from '../platform/navigation'
+import { failureText, JITSU_EVENTS, jitsuEvent, jitsuFailure, jitsuIdentify, jitsuScreen } from '.'
+import { startReporting, startScreenViews } from './reporting'
 
 vi.mock('../platform/host', () => ({
   fetchService: (url: string, options: RequestInit) => fetch(new URL(url).href, options),
 }))
+vi.mock('../platform/navigation', () => ({ navigation: { onAppear: vi.fn() } }))
+vi.mock('../platform/crashReporter', () => ({ crashReporter: { start() {} } }))
 const send = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response())
 afterAll(() => send.mockRestore())
 beforeEach(() => {
@@ -25,6 +29,20 @@ test('events follow the identified restaurant', () => {
   jitsuIdentify({ id: 7, anonymous_id: 'A' })
   jitsuScreen('CorvanaPartner.HomeScreen')
   expect(sent()[1]).toMatchObject({ event_type: 'CorvanaPartner.HomeScreen', user: { id: 7, anonymous_id: 'A' } })
+})
+
+test('crash reports start without screen views, and those start once', () => {
+  startReporting()
+  expect(navigation.onAppear).not.toHaveBeenCalled()
+  startScreenViews()
+  startScreenViews()
+  expect(navigation.onAppear).toHaveBeenCalledOnce()
+})
+
+test('a failure is told in words, as the properties or as their JSON text', () => {
+  jitsuFailure(JITSU_EVENTS.DIAL_CALL, new Error('No dialler'))
+  jitsuEvent(JITSU_EVENTS.REALM_LOGIN_ERROR, { error: failureText(new Error('Refused')) })
+  expect(sent()).toMatchObject([{ message: 'No dialler' }, { error: expect.stringContaining('"Refused"') }])
 })
 
 test('what cannot be sent disturbs nobody', () => {

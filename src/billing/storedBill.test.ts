@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { order_billing, order_detail, order_detail_items, rd } from '../database/schema'
+import { order_billing, order_detail, order_detail_itemsSchema, rd } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { paidAmount, repriceOrder } from './storedBill'
 
@@ -54,7 +54,7 @@ test.each([
     paid: 50.03,
     guests: [{ guest_id: 'one', balance: 0 }, { guest_id: 'two', balance: balanceOfTwo }],
   })
-  const items = [...order.items, newRecord(order_detail_items, mint)]
+  const items = [...order.items, newRecord(order_detail_itemsSchema, mint)]
   const { bill } = repriceOrder({ ...order, items }, stored, restaurant, null)
   expect(bill).toMatchObject({ bill_total: 50.05, balance })
 })

@@ -34,6 +34,7 @@ test('raises the flags of the first sync, also for empty lists', () => {
     isRestaurantDeviceSchemaRetrieved: true, isSubCategoryListSchemaRetrieved: true, isCategoryListSchemaRetrieved: true,
     isDiscountListSchemaRetrieved: true, isOrderDetailListSchemaRetrieved: true, isOrderBillingListSchemaRetrieved: true,
     isStaffAttendanceListSchemaRetrieved: true, restaurantDevicesSyncStatus: true, synced: true, restTableObject: null,
+    isWriteToRealm: true,
   })
 })
 

@@ -129,8 +129,8 @@ describe('what staff are told', () => {
 test('reports of a failure hold neither what was sent nor the token', async () => {
   answer = reply({ message: 'No such user' }, 401)
   await protectedStore.set('storage_Key', '{"loggedInToken":"t0ken"}')
-  const { data } = await apisRequest(`${AppConstants.loginApis}?pin=4711`, { password: 'hush' })
-  expect(data).toEqual({ message: 'Request failed with status code 401', status: 0 })
+  const { status, data } = await apisRequest(`${AppConstants.loginApis}?pin=4711`, { password: 'hush' })
+  expect([status, data]).toEqual([401, { message: 'Request failed with status code 401', status: 0 }])
   expect(reports).toHaveLength(3)
   expect(JSON.stringify(reports)).toContain('/api/auth/login')
   expect(JSON.stringify(reports)).not.toMatch(/hush|t0ken|4711/)

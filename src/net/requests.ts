@@ -14,7 +14,7 @@ export interface ReplyBody {
 }
 
 export interface ApiResponse<Body = unknown> {
-  /** The HTTP status; none when the request failed. */
+  /** The HTTP status; none when no answer came. */
   status?: number
   data: ReplyBody & Partial<Body>
 }
@@ -71,7 +71,8 @@ async function settle<Body>(
     if (failure.message && isShown(failure)) showToast(failure.message)
     const { method, path, httpStatus, message } = report(failure)
     reportFailure(line, new Error(`${method} ${path}: ${httpStatus ?? ''} ${message}`))
-    return { data: { message: failure.message, status: 0 } as ApiResponse<Body>['data'] }
+    const data = { message: failure.message, status: 0 } as ApiResponse<Body>['data']
+    return { status: failure.response?.status, data }
   }
 }
 

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import { writeAsServer } from '../../backend/sync'
 import { AppConstants } from '../common/appConstants'
+import { ItemStatus } from '../common/orderStatus'
 import { apisRequestGet } from '../net'
 import { unvoidDish, voidDish } from './void/voidDish'
 import * as command from '../store/commands'
@@ -103,6 +104,20 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     expect(bill.item_total).toBe(order.items[0].item_price! * 2)
   })
 
+  test.each(eitherWay)('a void that arrives %s leaves the prepared dishes that were given back', async (_, tills) => {
+    const id = await seated('N01', 'N02')
+    const [first, second] = linesOf(id)
+    one.realm.write((edit) => {
+      for (const dish of edit.objects(order_detail, { order_id: id })[0].items) dish.item_status = ItemStatus.Prepared
+    })
+    await voidUnits(one, id, second, 1)
+    await inStep()
+    await apart(() => Promise.all([voidUnits(one, id, first, 2), voidUnits(two, id, second, -1)]), tills())
+    const { order, bill } = agreed(id)
+    expect(order).toMatchObject({ order_status: 3, cancel_code: 0, finished_at: 0, items: [{ order_item_id: second }] })
+    expect(bill.item_total).toBe(order.items[0].item_price)
+  })
+
   test('an order of which each voids a half is cancelled', async () => {
     const id = await seated('N01', 'N02')
     const [first, second] = linesOf(id)
@@ -141,6 +156,24 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     expect(splitOf(order)).toEqual({ a: [1, 0], c: [1, 0], d: [0, 1] })
     const owed = Object.fromEntries(bill.guests.map(({ guest_id, balance }) => [guest_id, balance]))
     expect([owed.a, owed.c, bill.paid]).toEqual([0, share.bill_total, share.bill_total])
+  })
+
+  test.each(eitherWay)('a payment of the whole bill that arrives %s pays the guests of a split', async (_, tills) => {
+    const id = await seated('N01', 'N02')
+    await apart(() => Promise.all([pay(one, id, id), split(two, id, { a: [2], b: [0, 1] })]), tills())
+    const { order, bill } = agreed(id)
+    expect(splitOf(order)).toEqual({ a: [2, 0], b: [0, 1] })
+    expect(bill).toMatchObject({ balance: 0, paid: bill.bill_total, guests: [{ balance: 0 }, { balance: 0 }] })
+  })
+
+  test.each(eitherWay)('a move to another table that arrives %s survives a round', async (_, tills) => {
+    const id = await seated('N01')
+    const moved = { table_id: 'far', table_no: '12', pax: 5 }
+    await apart(async () => {
+      one.realm.write((edit) => void Object.assign(edit.objects(order_detail, { order_id: id })[0], moved))
+      await takeOrder(two, ['N02'], orderOf(two, id))
+    }, tills())
+    expect(agreed(id).order).toMatchObject({ ...moved, items: [{}, {}] })
   })
 
   test('a void and the payments of two guests all count', async () => {

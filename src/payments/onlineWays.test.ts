@@ -1,7 +1,7 @@
 import { AxiosError } from 'axios'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { log } from '../common/log'
-import { order_billing_payments } from '../database/schema'
+import { order_billing_paymentsSchema } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { apiClient, apisRequest } from '../net'
 import { isOnBill } from '../orders/terminal/terminalPayment'
@@ -57,7 +57,7 @@ test("only a successful payment of the terminal's own transaction counts", async
   await openPineLabTerminal(store)
   const ours = { status: 1, transaction_id: 't', payment_channel: 'pine-labs-credit-card' }
   const counts = (change: object) =>
-    isOnBill(selected(), billOf(50, { payments: [newRecord(order_billing_payments, { ...ours, ...change })] }))
+    isOnBill(selected(), billOf(50, { payments: [newRecord(order_billing_paymentsSchema, { ...ours, ...change })] }))
   const others = [{ status: 2 }, { status: 4 }, { status: 9 }, { transaction_id: 'u' }, { payment_channel: 'cash' }]
   expect([counts({}), others.some(counts)]).toEqual([true, false])
 })

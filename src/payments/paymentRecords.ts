@@ -5,7 +5,7 @@ import { roundUptoN } from '../common/money'
 import { getGuestBill } from '../common/orderLookups'
 import { PaymentStatus } from '../common/orderStatus'
 import { generateRandomString, newUuid } from '../common/randomText'
-import { order_billing_payments, type Bill, type Payment } from '../database/schema'
+import { order_billing_paymentsSchema, type Bill, type Payment } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { owedOn, type Settlement } from './settlement'
 
@@ -94,7 +94,7 @@ function updatePaymentOfMultipleOrder({ bills, orderIds, due }: Settlement, tend
 
 function createPaymentObject(amount: number, tender: Tender, stamp: Stamp): Payment {
   const { name, config_id, data } = tender.method
-  return newRecord(order_billing_payments, {
+  return newRecord(order_billing_paymentsSchema, {
     ...stamp,
     payment_id: isCash(tender) ? newUuid() : generateRandomString(30),
     status: PaymentStatus.Successful,

@@ -96,20 +96,12 @@ function follow(down: ReactPointerEvent<HTMLElement>, { instant, repeats }: Pres
     if (!instant) press()
   })
 
-  // Once the browser takes a finger for scrolling, only its touch events tell how far it really went.
   let isScrolling = false
   on('pointercancel', () => {
     over.abort()
     isScrolling = true
   })
-  if (pointerType === 'touch') {
-    const lift = (event: Event) => {
-      // No click follows, which would land on whatever the press has brought up.
-      if (event.cancelable) event.preventDefault()
-      if (isScrolling && !instant && [...(event as TouchEvent).changedTouches].some(isNear)) press()
-    }
-    target.addEventListener('touchend', lift, { once: true })
-  }
+  if (pointerType === 'touch') followTouch(target as HTMLElement, isNear, () => isScrolling && !instant && press())
 
   if (instant) press()
   if (repeats) {
@@ -120,4 +112,23 @@ function follow(down: ReactPointerEvent<HTMLElement>, { instant, repeats }: Pres
     let timer = setTimeout(again, repeatAfter)
     signal.addEventListener('abort', () => clearTimeout(timer))
   }
+}
+
+/** Once the browser takes a finger for scrolling, only its touch events tell whether it has really gone anywhere. */
+function followTouch(target: HTMLElement, isNear: (touch: Touch) => boolean, onStayed: () => void): void {
+  const over = new AbortController()
+  const { signal } = over
+  let hasLeft = false
+  const look = ({ changedTouches }: TouchEvent) => {
+    hasLeft ||= [...changedTouches].some((touch) => touch.target === target && !isNear(touch))
+  }
+  target.addEventListener('touchmove', look, { signal, passive: true })
+  target.addEventListener('touchcancel', () => over.abort(), { signal })
+  target.addEventListener('touchend', (event) => {
+    over.abort()
+    // No click follows, which would land on whatever the press has brought up.
+    if (event.cancelable) event.preventDefault()
+    look(event)
+    if (!hasLeft) onStayed()
+  }, { signal })
 }

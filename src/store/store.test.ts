@@ -37,6 +37,11 @@ test.each<[string, AppAction[], object]>([
     { dashboard: { filter: 'phone' }, popup: {} },
   ],
   [
+    'a log-in that lacks a field leaves it as it is without a session',
+    [{ type: ActionTypes.LOGIN, loggedInToken: 'token' } as AppAction],
+    { user: { isLoggedIn: true, loggedInToken: 'token' } },
+  ],
+  [
     'a toggle turns its flag',
     [ActionCreators.initiateNewCartCreateFunc()],
     { cartReducer: { initiateNewCartCreate: true } },

@@ -27,6 +27,7 @@ export function CustomButton(props: CustomButtonProps) {
       {...button}
       title={title ?? string('login')}
       kind={isLink ? 'dangerLink' : kinds[type][outline ? 'outlined' : 'filled']}
+      color={outline || isLink ? undefined : button.color}
       busy={isLoading}
       style={[!isLink && { width: h(width), minHeight: Math.max(leastTouch, v(height)) }, otherStyles]}
     />

@@ -48,5 +48,5 @@ const styles = StyleSheet.create({
   },
   texts: { width: '90%', flexShrink: 1, paddingHorizontal: h(12), paddingVertical: v(8) },
   text: { fontSize: m(12) },
-  delete: { minWidth: h(44), minHeight: v(44), alignItems: 'center', justifyContent: 'center' },
+  delete: { alignItems: 'center', justifyContent: 'center' },
 })

@@ -1,8 +1,8 @@
-import type { InputOf, rd_settings } from '../../../src/database/schema'
+import type { InputOf, rd_settingsSchema } from '../../../src/database/schema'
 import type { House } from '../house'
 
 /** How the sample restaurants work: lock screen, printing, split bills, paying in one list. */
-export function usualSettings(printer: string, { isWebMode, record }: House): InputOf<typeof rd_settings> {
+export function usualSettings(printer: string, { isWebMode, record }: House): InputOf<typeof rd_settingsSchema> {
   return {
     global: {
       is_realm_enabled: isWebMode ? 0 : 1,

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { isTablet } from '../../common/screen'
+import { isTablet, leastTouch } from '../../common/screen'
 import { Colors, font, h, m, v } from '../../common/theme'
 import { useKeyPress } from '../../platform/keyPress'
 import { ActionTypes, unlockToHome, useAppSelector, useAppStore, type AppStore } from '../../store'
@@ -114,9 +114,9 @@ const styles = StyleSheet.create({
   dots: { flexDirection: 'row', gap: h(20) },
   dot: { width: m(20), height: m(20), borderWidth: m(1), borderRadius: m(10), borderColor: Colors.textColor },
   typed: { backgroundColor: Colors.textColor },
-  // A phone that is offline has no room to spare.
+  // A small phone has no room to spare.
   message: { flexGrow: 1, minHeight: v(isTablet ? 64 : 32), maxHeight: v(64), justifyContent: 'center' },
   text: { fontSize: m(18) },
   wrong: { color: Colors.danger },
-  signIn: { height: v(48), marginTop: v(16) },
+  signIn: { height: Math.max(leastTouch, v(48)), marginTop: v(16) },
 })

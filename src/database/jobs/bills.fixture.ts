@@ -1,7 +1,7 @@
 import { paidWith } from '../../billing/splits'
 import { guestShares } from '../../billing/storedBill'
 import { PaymentStatus } from '../../common/orderStatus'
-import { order_billing_payments, order_detail_guests, type Bill, type Order } from '../schema'
+import { order_billing_paymentsSchema, order_detail_guestsSchema, type Bill, type Order } from '../schema'
 import { newRecord } from '../schema/records'
 
 /** The copies that the payment screens hand over. */
@@ -17,7 +17,7 @@ export function paidCopy(bill: Bill, payment_id: string, terms: PaymentTerms = {
   const share = bill.guests.find(({ guest_id }) => guest_id === terms.guest)
   const amount = terms.amount ?? (share ?? bill).balance!
   const guest_amounts = share ? [{ guest_id: share.guest_id, amount }] : []
-  const payment = newRecord(order_billing_payments, {
+  const payment = newRecord(order_billing_paymentsSchema, {
     payment_id, amount, status: PaymentStatus.Successful, payment_channel: 'cash', guest_amounts,
   })
   return {
@@ -40,7 +40,7 @@ export function withoutPayment({ order, bill }: Copies, id: string) {
 export function splitCopies({ order, bill }: Copies, had: Record<string, number[]>): Copies {
   const guests = Object.entries(had).map(([guest_id, quantities]) => {
     const items = order.items.map(({ order_item_id }, line) => ({ order_item_id, item_quantity: quantities[line] }))
-    return newRecord(order_detail_guests, { guest_id, items: items.filter(({ item_quantity }) => item_quantity) })
+    return newRecord(order_detail_guestsSchema, { guest_id, items: items.filter(({ item_quantity }) => item_quantity) })
   })
   const split = { ...order, guests }
   return { order: split, bill: { ...bill, guests: guestShares(bill, split) } }

@@ -9,7 +9,7 @@ import {
 } from '../../billing/dishes'
 import { generateRandomString } from '../../common/randomText'
 import {
-  oc_cart_itm,
+  oc_cart_itmSchema,
   type CartComboItem,
   type CartItem,
   type ChosenAddOn,
@@ -62,12 +62,13 @@ export function createAddonVariantCartItem(
 
 /** The dish's own discount is taken off its menu price only; options and add-ons are added in full. */
 function cartLine(
-  dish: MenuItem, menu: readonly MenuItem[], menuPrice: number, extras: number, chosen: InputOf<typeof oc_cart_itm>,
+  dish: MenuItem, menu: readonly MenuItem[], menuPrice: number, extras: number,
+  chosen: InputOf<typeof oc_cart_itmSchema>,
 ): CartItem {
   const { di_dp, ta_dp, dl_dp } = dish
   // Rounded in the cart already: else the same dishes may cost five cents more when their order is priced again.
   const less = (percent: number | null) => unitPrice(lessPercent(menuPrice, percent) + extras, dish.base_qty)
-  return newRecord(oc_cart_itm, {
+  return newRecord(oc_cart_itmSchema, {
     cart_item_id: generateRandomString(5) + dish.id,
     item_id: dish.id,
     item_name: dish.item_name,

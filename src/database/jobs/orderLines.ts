@@ -2,7 +2,7 @@ import { dishesOfCombo, linePrice, openItemStatus, optionsOf, unitPrice } from '
 import { parseValueUptoNDigit } from '../../common/money'
 import { ItemStatus } from '../../common/orderStatus'
 import {
-  order_detail_items,
+  order_detail_itemsSchema,
   type CartItem,
   type ItemDiscount,
   type MenuItem,
@@ -30,7 +30,7 @@ export interface Round {
 export function createOrderDetailCartItem(line: CartItem, round: Round, itr = 1): OrderItem {
   const { isPrepared, now } = round
   const dish = round.menu.find(({ id }) => id === line.item_id)
-  return newRecord(order_detail_items, {
+  return newRecord(order_detail_itemsSchema, {
     order_item_id: line.cart_item_id,
     item_id: line.item_id,
     item_name: line.item_name,

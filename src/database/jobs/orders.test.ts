@@ -4,7 +4,7 @@ import { apisRequestGet } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, ActionTypes } from '../../store'
 import { closeCart, openCart } from '../../store/commands'
-import { mog_flat, oc, order_billing, order_detail, rd, type InputOf, type oc_cart_itm } from '../schema'
+import { mog_flat, oc, order_billing, order_detail, rd, type InputOf, type oc_cart_itmSchema } from '../schema'
 import { openCounter, settled } from './counter.fixture'
 
 vi.mock('../../platform/storage')
@@ -21,7 +21,7 @@ beforeEach(async () => {
 })
 
 /** A new cart with these lines. */
-async function fill(...cart_items: InputOf<typeof oc_cart_itm>[]): Promise<void> {
+async function fill(...cart_items: InputOf<typeof oc_cart_itmSchema>[]): Promise<void> {
   await counter.ask(openCart)
   const id = counter.state.cartReducer.currentCartId
   counter.realm.write((edit) => {
@@ -100,7 +100,7 @@ test('an order that fails leaves no trace, says so, and can be placed again', as
 })
 
 describe('a dish on an order', () => {
-  const placed = async (line: InputOf<typeof oc_cart_itm>) => {
+  const placed = async (line: InputOf<typeof oc_cart_itmSchema>) => {
     await fill(line)
     await counter.press(...placing())
     return { dish: orders()[0].items[0], bill: bills()[0] }

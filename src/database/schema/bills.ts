@@ -1,19 +1,19 @@
 /** One bill for each order, joined by `order_id`. Times are unix seconds, money is in the order's currency. */
 import { collection, embedded, embeddedType, list, type RecordOf } from './kinds'
-import { order_detail_guests } from './orders'
+import { order_detail_guestsSchema } from './orders'
 
 export type Bill = RecordOf<typeof order_billing>
-export type BillFeeLine = RecordOf<typeof order_billing_fees>
-export type Payment = RecordOf<typeof order_billing_payments>
-export type BillGuest = RecordOf<typeof order_billing_guests>
+export type BillFeeLine = RecordOf<typeof order_billing_feesSchema>
+export type Payment = RecordOf<typeof order_billing_paymentsSchema>
+export type BillGuest = RecordOf<typeof order_billing_guestsSchema>
 
-export const order_billing_fees_data = embeddedType('order_billing_fees_data', {
+export const order_billing_fees_dataSchema = embeddedType('order_billing_fees_data', {
   id: 'string',
   reason: 'string',
   value: 'double',
 })
 
-export const order_billing_fees = embeddedType('order_billing_fees', {
+export const order_billing_feesSchema = embeddedType('order_billing_fees', {
   id: 'string',
   fee_name: 'string',
   fee: 'double', // discounts are negative
@@ -21,7 +21,7 @@ export const order_billing_fees = embeddedType('order_billing_fees', {
   reason: 'string',
 
   // carried
-  data: embedded(order_billing_fees_data),
+  data: embedded(order_billing_fees_dataSchema),
   distance: 'double',
   partner_fee: 'double',
   partner_name: 'string',
@@ -29,17 +29,17 @@ export const order_billing_fees = embeddedType('order_billing_fees', {
   user_add: 'string',
 })
 
-export const order_billing_guests_fees_data = embeddedType(
+export const order_billing_guests_fees_dataSchema = embeddedType(
   'order_billing_guests_fees_data',
-  order_billing_fees_data.fields,
+  order_billing_fees_dataSchema.fields,
 )
-export const order_billing_guests_fees = embeddedType('order_billing_guests_fees', {
-  ...order_billing_fees.fields,
-  data: embedded(order_billing_guests_fees_data),
+export const order_billing_guests_feesSchema = embeddedType('order_billing_guests_fees', {
+  ...order_billing_feesSchema.fields,
+  data: embedded(order_billing_guests_fees_dataSchema),
 })
 
 /** What one guest of a split bill owes and has paid. */
-export const order_billing_guests = embeddedType('order_billing_guests', {
+export const order_billing_guestsSchema = embeddedType('order_billing_guests', {
   guest_id: 'string',
   item_total: 'double',
   bill_total: 'double',
@@ -49,22 +49,22 @@ export const order_billing_guests = embeddedType('order_billing_guests', {
   tax: 'double',
   savings: 'double',
   earnings: 'double',
-  fees: list(order_billing_guests_fees, null),
+  fees: list(order_billing_guests_feesSchema, null),
 })
 
 /** What a guest's payment was for. It stays when another till splits the order anew without knowing of it. */
-export const order_billing_paid_guests = embeddedType('order_billing_paid_guests', {
+export const order_billing_paid_guestsSchema = embeddedType('order_billing_paid_guests', {
   payment_id: 'string',
-  guest: embedded(order_detail_guests),
-  share: embedded(order_billing_guests),
+  guest: embedded(order_detail_guestsSchema),
+  share: embedded(order_billing_guestsSchema),
 })
 
-export const order_billing_payments_guest_amounts = embeddedType('order_billing_payments_guest_amounts', {
+export const order_billing_payments_guest_amountsSchema = embeddedType('order_billing_payments_guest_amounts', {
   guest_id: 'string',
   amount: 'double',
 })
 
-export const order_billing_payments = embeddedType('order_billing_payments', {
+export const order_billing_paymentsSchema = embeddedType('order_billing_payments', {
   payment_id: 'string',
   status: 'int', // 1 successful, 2 failed, 4 deleted, 9 hidden
   amount: 'double', // what it settles of the bill
@@ -79,7 +79,7 @@ export const order_billing_payments = embeddedType('order_billing_payments', {
   device_id: 'string',
   merged_with: 'string', // the first order of a payment for several
   merged_along: list('string'), // the other orders
-  guest_amounts: list(order_billing_payments_guest_amounts, null),
+  guest_amounts: list(order_billing_payments_guest_amountsSchema, null),
   code: 'string',
   title: 'string',
   error_desc: 'string',
@@ -96,7 +96,7 @@ export const order_billing_payments = embeddedType('order_billing_payments', {
   user_id: 'string',
 })
 
-export const order_billing_settlements_pg_charge = embeddedType('order_billing_settlements_pg_charge', {
+export const order_billing_settlements_pg_chargeSchema = embeddedType('order_billing_settlements_pg_charge', {
   charge: 'double',
   charge_type: 'string',
   payment_channel: 'string',
@@ -105,7 +105,7 @@ export const order_billing_settlements_pg_charge = embeddedType('order_billing_s
 })
 
 /** The server's settlement with the restaurant; an order with one can no longer be changed. */
-export const order_billing_settlements = embeddedType('order_billing_settlements', {
+export const order_billing_settlementsSchema = embeddedType('order_billing_settlements', {
   adj_amt: 'double',
   balance: 'double',
   bill_total: 'double',
@@ -118,7 +118,7 @@ export const order_billing_settlements = embeddedType('order_billing_settlements
   offline_amt: 'double',
   online_amt: 'double',
   paid: 'double',
-  pg_charge: list(order_billing_settlements_pg_charge, null),
+  pg_charge: list(order_billing_settlements_pg_chargeSchema, null),
   pg_charge_amt: 'double',
   refund_ticket_amt: 'double',
   rest_credits: 'double',
@@ -142,19 +142,19 @@ export const order_billing = collection('order_billing', {
   curr_code: 'string',
   date: 'string',
   timestamp: 'int',
-  fees: list(order_billing_fees, null),
+  fees: list(order_billing_feesSchema, null),
   item_total: 'double',
   bill_total: 'double',
   paid: 'double',
   balance: 'double',
-  payments: list(order_billing_payments, 'payment_id'),
-  guests: list(order_billing_guests, 'guest_id'),
-  paid_guests: list(order_billing_paid_guests, 'payment_id'),
+  payments: list(order_billing_paymentsSchema, 'payment_id'),
+  guests: list(order_billing_guestsSchema, 'guest_id'),
+  paid_guests: list(order_billing_paid_guestsSchema, 'payment_id'),
   subtotal: 'double', // a delivery platform's own total, which then is the bill's
   tax: 'double',
   savings: 'double',
   earnings: 'double',
-  settlements: list(order_billing_settlements, null),
+  settlements: list(order_billing_settlementsSchema, null),
 
   // carried
   earning: 'int',

@@ -1,29 +1,29 @@
 /** The cart that staff fill before they place an order. */
 import { collection, embedded, embeddedType, list, type RecordOf } from './kinds'
 import {
-  order_detail_items_addons,
-  order_detail_items_item_discount,
-  order_detail_items_item_discount_given_by,
-  order_detail_items_variant_printer,
+  order_detail_items_addonsSchema,
+  order_detail_items_item_discountSchema,
+  order_detail_items_item_discount_given_bySchema,
+  order_detail_items_variant_printerSchema,
 } from './orders'
 
 export type Cart = RecordOf<typeof oc>
-export type CartItem = RecordOf<typeof oc_cart_itm>
-export type CartComboItem = RecordOf<typeof oc_cart_itm_combo_items>
-export type ChosenAddOn = RecordOf<typeof oc_cart_itm_addons>
+export type CartItem = RecordOf<typeof oc_cart_itmSchema>
+export type CartComboItem = RecordOf<typeof oc_cart_itm_combo_itemsSchema>
+export type ChosenAddOn = RecordOf<typeof oc_cart_itm_addonsSchema>
 
-export const oc_cart_itm_addons = embeddedType('oc_cart_itm_addons', order_detail_items_addons.fields)
+export const oc_cart_itm_addonsSchema = embeddedType('oc_cart_itm_addons', order_detail_items_addonsSchema.fields)
 
-export const oc_cart_itm_item_discount_given_by = embeddedType(
+export const oc_cart_itm_item_discount_given_bySchema = embeddedType(
   'oc_cart_itm_item_discount_given_by',
-  order_detail_items_item_discount_given_by.fields,
+  order_detail_items_item_discount_given_bySchema.fields,
 )
-export const oc_cart_itm_item_discount = embeddedType('oc_cart_itm_item_discount', {
-  ...order_detail_items_item_discount.fields,
-  given_by: embedded(oc_cart_itm_item_discount_given_by),
+export const oc_cart_itm_item_discountSchema = embeddedType('oc_cart_itm_item_discount', {
+  ...order_detail_items_item_discountSchema.fields,
+  given_by: embedded(oc_cart_itm_item_discount_given_bySchema),
 })
 
-export const oc_cart_itm_combo_items = embeddedType('oc_cart_itm_combo_items', {
+export const oc_cart_itm_combo_itemsSchema = embeddedType('oc_cart_itm_combo_items', {
   mapped_item_id: 'string',
   kitchen_counter_id: 'string',
   quantity: 'string', // units in one combo, as text
@@ -34,9 +34,12 @@ export const oc_cart_itm_combo_items = embeddedType('oc_cart_itm_combo_items', {
   dl_price: 'double',
 })
 
-export const oc_cart_itm_var_ptr = embeddedType('oc_cart_itm_var_ptr', order_detail_items_variant_printer.fields)
+export const oc_cart_itm_var_ptrSchema = embeddedType(
+  'oc_cart_itm_var_ptr',
+  order_detail_items_variant_printerSchema.fields,
+)
 
-export const oc_cart_itm = embeddedType('oc_cart_itm', {
+export const oc_cart_itmSchema = embeddedType('oc_cart_itm', {
   cart_item_id: 'string',
   item_id: 'string',
   item_name: 'string',
@@ -65,32 +68,32 @@ export const oc_cart_itm = embeddedType('oc_cart_itm', {
   new_variation_name: 'string',
   gvariation_name: 'string',
   variation_ids: 'string',
-  addons: list(oc_cart_itm_addons, null),
+  addons: list(oc_cart_itm_addonsSchema, null),
   addon_ids: 'string',
   addon_quantity: 'string',
   addons_name: 'string',
   new_addons_name: 'string',
-  item_discount: embedded(oc_cart_itm_item_discount),
+  item_discount: embedded(oc_cart_itm_item_discountSchema),
   is_combo_item: 'int',
-  combo_items: list(oc_cart_itm_combo_items, null),
+  combo_items: list(oc_cart_itm_combo_itemsSchema, null),
   special_note: 'string',
-  variant_printer: list(oc_cart_itm_var_ptr, null),
+  variant_printer: list(oc_cart_itm_var_ptrSchema, null),
 })
 
 // Carried: a cart of several restaurants, which the point of sale never fills
 
-export const oc_rest_itm_cart_bill_fee = embeddedType('oc_rest_itm_cart_bill_fee', {
+export const oc_rest_itm_cart_bill_feeSchema = embeddedType('oc_rest_itm_cart_bill_fee', {
   fee: 'string',
   fee_name: 'string',
   id: 'string',
 })
 
-export const oc_rest_itm_cart_bill = embeddedType('oc_rest_itm_cart_bill', {
-  fees: list(oc_rest_itm_cart_bill_fee, null),
+export const oc_rest_itm_cart_billSchema = embeddedType('oc_rest_itm_cart_bill', {
+  fees: list(oc_rest_itm_cart_bill_feeSchema, null),
   sub_total: 'string',
 })
 
-export const oc_rest_itm_cart_itm_dtl_nvar_opt = embeddedType('oc_rest_itm_cart_itm_dtl_nvar_opt', {
+export const oc_rest_itm_cart_itm_dtl_nvar_optSchema = embeddedType('oc_rest_itm_cart_itm_dtl_nvar_opt', {
   next_available: 'int',
   status: 'int',
   option_id: 'string',
@@ -101,7 +104,7 @@ export const oc_rest_itm_cart_itm_dtl_nvar_opt = embeddedType('oc_rest_itm_cart_
   visible: list('int'),
 })
 
-export const oc_rest_itm_cart_itm_dtl_nvar = embeddedType('oc_rest_itm_cart_itm_dtl_nvar', {
+export const oc_rest_itm_cart_itm_dtl_nvarSchema = embeddedType('oc_rest_itm_cart_itm_dtl_nvar', {
   choice_type: 'int',
   max_choice: 'int',
   min_choice: 'int',
@@ -111,11 +114,11 @@ export const oc_rest_itm_cart_itm_dtl_nvar = embeddedType('oc_rest_itm_cart_itm_
   type: 'int',
   group_id: 'string',
   group_name: 'string',
-  options: list(oc_rest_itm_cart_itm_dtl_nvar_opt, null),
+  options: list(oc_rest_itm_cart_itm_dtl_nvar_optSchema, null),
   visible: list('int'),
 })
 
-export const oc_rest_itm_cart_itm_dtl_var_opt = embeddedType('oc_rest_itm_cart_itm_dtl_var_opt', {
+export const oc_rest_itm_cart_itm_dtl_var_optSchema = embeddedType('oc_rest_itm_cart_itm_dtl_var_opt', {
   is_available: 'int',
   status: 'int',
   next_available: 'double',
@@ -126,7 +129,7 @@ export const oc_rest_itm_cart_itm_dtl_var_opt = embeddedType('oc_rest_itm_cart_i
   visible: list('int'),
 })
 
-export const oc_rest_itm_cart_itm_dtl_var = embeddedType('oc_rest_itm_cart_itm_dtl_var', {
+export const oc_rest_itm_cart_itm_dtl_varSchema = embeddedType('oc_rest_itm_cart_itm_dtl_var', {
   choice_type: 'int',
   is_available: 'int',
   max_choice: 'int',
@@ -136,11 +139,11 @@ export const oc_rest_itm_cart_itm_dtl_var = embeddedType('oc_rest_itm_cart_itm_d
   type: 'int',
   group_id: 'string',
   group_name: 'string',
-  options: list(oc_rest_itm_cart_itm_dtl_var_opt, null),
+  options: list(oc_rest_itm_cart_itm_dtl_var_optSchema, null),
   visible: list('int'),
 })
 
-export const oc_rest_itm_cart_itm_dtl = embeddedType('oc_rest_itm_cart_itm_dtl', {
+export const oc_rest_itm_cart_itm_dtlSchema = embeddedType('oc_rest_itm_cart_itm_dtl', {
   availability: 'int',
   base_qty: 'int',
   combo_discount: 'int',
@@ -180,10 +183,10 @@ export const oc_rest_itm_cart_itm_dtl = embeddedType('oc_rest_itm_cart_itm_dtl',
   takeaway_price: 'double',
   filters: list('string'),
   ot_list: list('int'),
-  variations: list(oc_rest_itm_cart_itm_dtl_var, null),
+  variations: list(oc_rest_itm_cart_itm_dtl_varSchema, null),
 })
 
-export const oc_rest_itm_cart_itm = embeddedType('oc_rest_itm_cart_itm', {
+export const oc_rest_itm_cart_itmSchema = embeddedType('oc_rest_itm_cart_itm', {
   addon_ids: 'string',
   addon_quantity: 'string',
   addons_name: 'string',
@@ -209,13 +212,13 @@ export const oc_rest_itm_cart_itm = embeddedType('oc_rest_itm_cart_itm', {
   quantity: 'double',
   takeaway_discount: 'double',
   takeaway_price: 'double',
-  item_details: embedded(oc_rest_itm_cart_itm_dtl),
-  new_variation: list(oc_rest_itm_cart_itm_dtl_nvar, null),
+  item_details: embedded(oc_rest_itm_cart_itm_dtlSchema),
+  new_variation: list(oc_rest_itm_cart_itm_dtl_nvarSchema, null),
 })
 
-export const oc_rest_itm = embeddedType('oc_rest_itm', {
-  cart_bill: embedded(oc_rest_itm_cart_bill),
-  cart_items: list(oc_rest_itm_cart_itm, null),
+export const oc_rest_itmSchema = embeddedType('oc_rest_itm', {
+  cart_bill: embedded(oc_rest_itm_cart_billSchema),
+  cart_items: list(oc_rest_itm_cart_itmSchema, null),
   currency: 'string',
   name: 'string',
   restaurant_id: 'string',
@@ -229,7 +232,7 @@ export const oc = collection('oc', {
   currency: 'string',
   order_type: 'int',
   table_id: 'string',
-  cart_items: list(oc_cart_itm, 'cart_item_id'),
+  cart_items: list(oc_cart_itmSchema, 'cart_item_id'),
   coupon_id: 'string',
   coupon_name: 'string',
   dtype: 'string',
@@ -247,5 +250,5 @@ export const oc = collection('oc', {
   is_preapplied: 'double',
   foodcourt: 'string',
   special_note: 'string',
-  restaurants: list(oc_rest_itm, null),
+  restaurants: list(oc_rest_itmSchema, null),
 })

@@ -26,7 +26,7 @@ export const cash_mgt_entry = collection('cash_mgt_entry', {
   device_id: 'string',
 })
 
-export const cash_report_denominations = embeddedType('cash_report_denominations', {
+export const cash_report_denominationsSchema = embeddedType('cash_report_denominations', {
   key: 'string',
   value: 'string',
   count: 'int',
@@ -52,7 +52,7 @@ export const cash_report = collection('cash_report', {
   close_cashier: 'string',
   staff_name: 'string',
   cash_count_enabled: 'int',
-  denominations: list(cash_report_denominations, null),
+  denominations: list(cash_report_denominationsSchema, null),
   created_at: 'int',
   restaurant_id: 'string',
   counter_name: 'string',

@@ -9,13 +9,13 @@ export type Category = RecordOf<typeof category>
 export type SubCategory = RecordOf<typeof sub_category>
 export type MenuItem = RecordOf<typeof menu_items>
 export type OptionGroup = RecordOf<typeof mog_flat>
-export type Option = RecordOf<typeof mog_flat_options>
+export type Option = RecordOf<typeof mog_flat_optionsSchema>
 export type AddOn = RecordOf<typeof add_ons_flat>
 export type ItemImage = RecordOf<typeof item_image>
 export type KitchenCounter = RecordOf<typeof kitchen_counter>
 export type FloorPlan = RecordOf<typeof table>
-export type Floor = RecordOf<typeof table_floors>
-export type Table = RecordOf<typeof table_tables>
+export type Floor = RecordOf<typeof table_floorsSchema>
+export type Table = RecordOf<typeof table_tablesSchema>
 
 export const category = collection('category', {
   id: 'string',
@@ -34,7 +34,7 @@ export const category = collection('category', {
 })
 
 /** Where the dockets of a sub-category print when a dish names no counter of its own. */
-export const sub_category_kitchen_counters = embeddedType('sub_category_kitchen_counters', {
+export const sub_category_kitchen_countersSchema = embeddedType('sub_category_kitchen_counters', {
   kitchen_counter_id: 'string',
   counter_name: 'string',
   printer_name: 'string',
@@ -51,7 +51,7 @@ export const sub_category_kitchen_counters = embeddedType('sub_category_kitchen_
 export const sub_category = collection('sub_category', {
   id: 'string',
   status: 'int', // 1, 6 and 8 are available
-  kitchen_counters: list(sub_category_kitchen_counters, null),
+  kitchen_counters: list(sub_category_kitchen_countersSchema, null),
   restaurant_id: 'string',
 
   // carried
@@ -67,13 +67,13 @@ export const sub_category = collection('sub_category', {
   visible: 'int',
 })
 
-export const menu_items_combo_items = embeddedType('menu_items_combo_items', {
+export const menu_items_combo_itemsSchema = embeddedType('menu_items_combo_items', {
   mapped_item_id: 'string',
   quantity: 'int',
   kitchen_counter_id: 'string',
 })
 
-export const menu_items_variations_options = embeddedType('menu_items_variations_options', {
+export const menu_items_variations_optionsSchema = embeddedType('menu_items_variations_options', {
   option_id: 'string',
   next_available: 'int',
   status: 'int',
@@ -81,21 +81,21 @@ export const menu_items_variations_options = embeddedType('menu_items_variations
 })
 
 /** An option group that the dish offers, with what is sold out for this dish alone. */
-export const menu_items_variations = embeddedType('menu_items_variations', {
+export const menu_items_variationsSchema = embeddedType('menu_items_variations', {
   group_id: 'string',
-  options: list(menu_items_variations_options, null),
+  options: list(menu_items_variations_optionsSchema, null),
   next_available: 'int',
   status: 'int',
   visible: 'int',
 })
 
-export const menu_items_inventory_details_iproducts = embeddedType('menu_items_inventory_details_iproducts', {
+export const menu_items_inventory_details_iproductsSchema = embeddedType('menu_items_inventory_details_iproducts', {
   default_usage: 'double',
   product_no: 'double',
 })
 
-export const menu_items_inventory_details = embeddedType('menu_items_inventory_details', {
-  iproducts: list(menu_items_inventory_details_iproducts, null),
+export const menu_items_inventory_detailsSchema = embeddedType('menu_items_inventory_details', {
+  iproducts: list(menu_items_inventory_details_iproductsSchema, null),
 })
 
 export const menu_items = collection('menu_items', {
@@ -120,8 +120,8 @@ export const menu_items = collection('menu_items', {
   preparation_minutes: 'int',
   image: 'string',
   is_combo_item: 'int',
-  combo_items: list(menu_items_combo_items, null),
-  variations: list(menu_items_variations, null),
+  combo_items: list(menu_items_combo_itemsSchema, null),
+  variations: list(menu_items_variationsSchema, null),
   restaurant_id: 'string',
 
   // carried; a device fills them in for its open items
@@ -140,7 +140,7 @@ export const menu_items = collection('menu_items', {
   total_rating: 'int',
   created_at: 'date',
   updated_at: 'date',
-  inventory_details: embedded(menu_items_inventory_details),
+  inventory_details: embedded(menu_items_inventory_detailsSchema),
   addons_list: list('string'),
   gvariations: 'string',
   grab_price: 'double',
@@ -148,27 +148,27 @@ export const menu_items = collection('menu_items', {
   is_grab: 'int',
 })
 
-export const mog_flat_options_inventory_usage_details_iproducts = embeddedType(
+export const mog_flat_options_inventory_usage_details_iproductsSchema = embeddedType(
   'mog_flat_options_inventory_usage_details_iproducts',
   { default_usage: 'double', product_no: 'int' },
 )
 
-export const mog_flat_options_inventory_usage_details = embeddedType('mog_flat_options_inventory_usage_details', {
-  iproducts: list(mog_flat_options_inventory_usage_details_iproducts, null),
+export const mog_flat_options_inventory_usage_detailsSchema = embeddedType('mog_flat_options_inventory_usage_details', {
+  iproducts: list(mog_flat_options_inventory_usage_details_iproductsSchema, null),
 })
 
-export const mog_flat_options = embeddedType('mog_flat_options', {
+export const mog_flat_optionsSchema = embeddedType('mog_flat_options', {
   option_id: 'string',
   option_name: 'string',
   price: 'double',
   status: 'int',
   visible: 'int', // order-type mask
   next_available: 'double',
-  inventory_usage_details: list(mog_flat_options_inventory_usage_details, null),
+  inventory_usage_details: list(mog_flat_options_inventory_usage_detailsSchema, null),
 })
 
 /** The counters of one restaurant that also print the chosen options. */
-export const mog_flat_kitchen_counters = embeddedType('mog_flat_kitchen_counters', {
+export const mog_flat_kitchen_countersSchema = embeddedType('mog_flat_kitchen_counters', {
   rest_id: 'string',
   enable: 'int',
   kc_id_list: list('string'),
@@ -181,11 +181,11 @@ export const mog_flat = collection('mog_flat', {
   choice_type: 'int', // 3: optional
   min_choice: 'int',
   max_choice: 'int',
-  options: list(mog_flat_options, null),
+  options: list(mog_flat_optionsSchema, null),
   status: 'int',
   visible: 'int', // order-type mask
   next_available: 'double',
-  kitchen_counters: list(mog_flat_kitchen_counters, null),
+  kitchen_counters: list(mog_flat_kitchen_countersSchema, null),
   restaurant_id: 'string',
 
   // carried
@@ -198,14 +198,14 @@ export const mog_flat = collection('mog_flat', {
   modified_at: 'int',
 })
 
-export const add_ons_flat_inventory_usage_details_iproducts = embeddedType(
+export const add_ons_flat_inventory_usage_details_iproductsSchema = embeddedType(
   'add_ons_flat_inventory_usage_details_iproducts',
   { default_usage: 'double', product_no: 'int' },
 )
 
-export const add_ons_flat_inventory_usage_details = embeddedType('add_ons_flat_inventory_usage_details', {
+export const add_ons_flat_inventory_usage_detailsSchema = embeddedType('add_ons_flat_inventory_usage_details', {
   rest_id: 'string',
-  iproducts: list(add_ons_flat_inventory_usage_details_iproducts, null),
+  iproducts: list(add_ons_flat_inventory_usage_details_iproductsSchema, null),
 })
 
 export const add_ons_flat = collection('add_ons_flat', {
@@ -229,7 +229,7 @@ export const add_ons_flat = collection('add_ons_flat', {
   created_at: 'int',
   modified_at: 'int',
   updated_at: 'int',
-  inventory_usage_details: list(add_ons_flat_inventory_usage_details, null),
+  inventory_usage_details: list(add_ons_flat_inventory_usage_detailsSchema, null),
 })
 
 export const item_image = collection('item_image', {
@@ -261,7 +261,7 @@ export const kitchen_counter = collection('kitchen_counter', {
   updated_at: 'date',
 })
 
-export const table_floors = embeddedType('table_floors', {
+export const table_floorsSchema = embeddedType('table_floors', {
   floor_id: 'string', // "dlf" is no real floor: delivery
   floor_name: 'string',
   status: 'int',
@@ -273,9 +273,12 @@ export const table_floors = embeddedType('table_floors', {
   updatedAt: 'date',
 })
 
-export const table_tables_position_info = embeddedType('table_tables_position_info', { column: 'int', row: 'int' })
+export const table_tables_position_infoSchema = embeddedType(
+  'table_tables_position_info',
+  { column: 'int', row: 'int' },
+)
 
-export const table_tables_users = embeddedType('table_tables_users', {
+export const table_tables_usersSchema = embeddedType('table_tables_users', {
   order_id: 'string',
   order_status: 'string',
   user_id: 'string',
@@ -284,7 +287,7 @@ export const table_tables_users = embeddedType('table_tables_users', {
   seated_at: 'int',
 })
 
-export const table_tables = embeddedType('table_tables', {
+export const table_tablesSchema = embeddedType('table_tables', {
   table_id: 'string',
   table_no: 'string',
   floor_id: 'string',
@@ -295,8 +298,8 @@ export const table_tables = embeddedType('table_tables', {
   free_table: 'int',
   table_capacity: 'double',
   table_shape: 'string',
-  position_info: embedded(table_tables_position_info),
-  users: list(table_tables_users, null),
+  position_info: embedded(table_tables_position_infoSchema),
+  users: list(table_tables_usersSchema, null),
   createdAt: 'date',
   updatedAt: 'date',
 })
@@ -304,8 +307,8 @@ export const table_tables = embeddedType('table_tables', {
 /** The floor plan, one record for the restaurant. */
 export const table = collection('table', {
   rest_id: 'string',
-  floors: list(table_floors, null),
-  tables: list(table_tables, null),
+  floors: list(table_floorsSchema, null),
+  tables: list(table_tablesSchema, null),
 
   // carried
   rest_name: 'string',

@@ -5,14 +5,14 @@ export type Discount = RecordOf<typeof discount>
 export type UserCoupon = RecordOf<typeof user_coupon>
 
 /** What must be bought for a "buy some, get some" discount. */
-export const discount_required_list = embeddedType('discount_required_list', {
+export const discount_required_listSchema = embeddedType('discount_required_list', {
   type: 'int', // as `applicable_type`
   on: list('string'),
   qty: 'int',
 })
 
 /** `enabled` 0 switches the limit off; anything else lets the server count the uses. */
-export const discount_coupon_limit = embeddedType('discount_coupon_limit', {
+export const discount_coupon_limitSchema = embeddedType('discount_coupon_limit', {
   enabled: 'int',
   customer_coupons: 'int',
   daily_coupons: 'int',
@@ -23,33 +23,57 @@ export const discount_coupon_limit = embeddedType('discount_coupon_limit', {
 
 const minutesOfDay = { start: 'int', end: 'int' } as const
 
-export const discount_timing_mon_slots = embeddedType('discount_timing_mon_slots', minutesOfDay)
-export const discount_timing_tue_slots = embeddedType('discount_timing_tue_slots', minutesOfDay)
-export const discount_timing_wed_slots = embeddedType('discount_timing_wed_slots', minutesOfDay)
-export const discount_timing_thu_slots = embeddedType('discount_timing_thu_slots', minutesOfDay)
-export const discount_timing_fri_slots = embeddedType('discount_timing_fri_slots', minutesOfDay)
-export const discount_timing_sat_slots = embeddedType('discount_timing_sat_slots', minutesOfDay)
-export const discount_timing_sun_slots = embeddedType('discount_timing_sun_slots', minutesOfDay)
+export const discount_timing_mon_slotsSchema = embeddedType('discount_timing_mon_slots', minutesOfDay)
+export const discount_timing_tue_slotsSchema = embeddedType('discount_timing_tue_slots', minutesOfDay)
+export const discount_timing_wed_slotsSchema = embeddedType('discount_timing_wed_slots', minutesOfDay)
+export const discount_timing_thu_slotsSchema = embeddedType('discount_timing_thu_slots', minutesOfDay)
+export const discount_timing_fri_slotsSchema = embeddedType('discount_timing_fri_slots', minutesOfDay)
+export const discount_timing_sat_slotsSchema = embeddedType('discount_timing_sat_slots', minutesOfDay)
+export const discount_timing_sun_slotsSchema = embeddedType('discount_timing_sun_slots', minutesOfDay)
 
-export const discount_timing_mon = embeddedType('discount_timing_mon', { slots: list(discount_timing_mon_slots, null) })
-export const discount_timing_tue = embeddedType('discount_timing_tue', { slots: list(discount_timing_tue_slots, null) })
-export const discount_timing_wed = embeddedType('discount_timing_wed', { slots: list(discount_timing_wed_slots, null) })
-export const discount_timing_thu = embeddedType('discount_timing_thu', { slots: list(discount_timing_thu_slots, null) })
-export const discount_timing_fri = embeddedType('discount_timing_fri', { slots: list(discount_timing_fri_slots, null) })
-export const discount_timing_sat = embeddedType('discount_timing_sat', { slots: list(discount_timing_sat_slots, null) })
-export const discount_timing_sun = embeddedType('discount_timing_sun', { slots: list(discount_timing_sun_slots, null) })
+export const discount_timing_monSchema = embeddedType(
+  'discount_timing_mon',
+  { slots: list(discount_timing_mon_slotsSchema, null) },
+)
+export const discount_timing_tueSchema = embeddedType(
+  'discount_timing_tue',
+  { slots: list(discount_timing_tue_slotsSchema, null) },
+)
+export const discount_timing_wedSchema = embeddedType(
+  'discount_timing_wed',
+  { slots: list(discount_timing_wed_slotsSchema, null) },
+)
+export const discount_timing_thuSchema = embeddedType(
+  'discount_timing_thu',
+  { slots: list(discount_timing_thu_slotsSchema, null) },
+)
+export const discount_timing_friSchema = embeddedType(
+  'discount_timing_fri',
+  { slots: list(discount_timing_fri_slotsSchema, null) },
+)
+export const discount_timing_satSchema = embeddedType(
+  'discount_timing_sat',
+  { slots: list(discount_timing_sat_slotsSchema, null) },
+)
+export const discount_timing_sunSchema = embeddedType(
+  'discount_timing_sun',
+  { slots: list(discount_timing_sun_slotsSchema, null) },
+)
 
-export const discount_timing = embeddedType('discount_timing', {
-  mon: embedded(discount_timing_mon),
-  tue: embedded(discount_timing_tue),
-  wed: embedded(discount_timing_wed),
-  thu: embedded(discount_timing_thu),
-  fri: embedded(discount_timing_fri),
-  sat: embedded(discount_timing_sat),
-  sun: embedded(discount_timing_sun),
+export const discount_timingSchema = embeddedType('discount_timing', {
+  mon: embedded(discount_timing_monSchema),
+  tue: embedded(discount_timing_tueSchema),
+  wed: embedded(discount_timing_wedSchema),
+  thu: embedded(discount_timing_thuSchema),
+  fri: embedded(discount_timing_friSchema),
+  sat: embedded(discount_timing_satSchema),
+  sun: embedded(discount_timing_sunSchema),
 })
 
-export const discount_v_applicable_on = embeddedType('discount_v_applicable_on', { id: 'string', parent_id: 'string' })
+export const discount_v_applicable_onSchema = embeddedType(
+  'discount_v_applicable_on',
+  { id: 'string', parent_id: 'string' },
+)
 
 export const discount = collection('discount', {
   coupon_id: 'string',
@@ -63,7 +87,7 @@ export const discount = collection('discount', {
   applicable_type: 'int', // `applicable_on` lists: 0 nothing, all applies, 1 categories, 2 sub-categories, 3 dishes
   applicable_on: list('string'),
   applicable_qty: 'int', // how many of the cheapest units are reduced
-  required_list: list(discount_required_list, null),
+  required_list: list(discount_required_listSchema, null),
   applicable_dtype: 'string', // "flat" or "percent"
   applicable_dvalue: 'double',
   free_del_limit: 'double',
@@ -73,8 +97,8 @@ export const discount = collection('discount', {
   applied_for: 'int', // 1 and 3 are offered at the counter
   start_date: 'string',
   end_date: 'string',
-  timing: embedded(discount_timing),
-  coupon_limit: embedded(discount_coupon_limit),
+  timing: embedded(discount_timingSchema),
+  coupon_limit: embedded(discount_coupon_limitSchema),
   restaurant_id: 'string',
 
   // carried
@@ -100,7 +124,7 @@ export const discount = collection('discount', {
   voucher_limit: 'int',
   end_epoch: 'double',
   price_cut: 'double',
-  v_applicable_on: list(discount_v_applicable_on, null),
+  v_applicable_on: list(discount_v_applicable_onSchema, null),
 })
 
 export const user_coupon = collection('user_coupon', {

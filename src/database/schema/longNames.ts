@@ -5,7 +5,6 @@ export {
   cash_mgt as cash_mgtSchema,
   cash_mgt_entry as cash_mgt_entrySchema,
   cash_report as cash_reportSchema,
-  cash_report_denominations as cash_report_denominationsSchema,
 } from './cash'
 export {
   category as categorySchema,

@@ -5,13 +5,13 @@
 import { collection, embedded, embeddedType, list, tally, total, type RecordOf } from './kinds'
 
 export type Order = RecordOf<typeof order_detail>
-export type OrderItem = RecordOf<typeof order_detail_items>
-export type OrderGuest = RecordOf<typeof order_detail_guests>
-export type ItemDiscount = RecordOf<typeof order_detail_items_item_discount>
+export type OrderItem = RecordOf<typeof order_detail_itemsSchema>
+export type OrderGuest = RecordOf<typeof order_detail_guestsSchema>
+export type ItemDiscount = RecordOf<typeof order_detail_items_item_discountSchema>
 
 // What a dish line carries
 
-export const order_detail_items_addons = embeddedType('order_detail_items_addons', {
+export const order_detail_items_addonsSchema = embeddedType('order_detail_items_addons', {
   id: 'string',
   name: 'string',
   price: 'double',
@@ -21,7 +21,7 @@ export const order_detail_items_addons = embeddedType('order_detail_items_addons
   status: 'int',
 })
 
-export const order_detail_items_combo_items = embeddedType('order_detail_items_combo_items', {
+export const order_detail_items_combo_itemsSchema = embeddedType('order_detail_items_combo_items', {
   mapped_item_id: 'string',
   item_name: 'string',
   quantity: 'string', // units in one combo, as text
@@ -30,43 +30,42 @@ export const order_detail_items_combo_items = embeddedType('order_detail_items_c
   item_price: 'double',
 })
 
-export const order_detail_items_decline_reason = embeddedType('order_detail_items_decline_reason', {
+export const order_detail_items_decline_reasonSchema = embeddedType('order_detail_items_decline_reason', {
   decline_item_code: 'int', // 1 not available, 2 declined with others, 3 fake order, 4 other, 5 voided
   decline_reason: 'string',
 })
 
-export const order_detail_items_item_discount_given_by = embeddedType('order_detail_items_item_discount_given_by', {
-  user_id: 'string',
-  user_name: 'string',
-  user_role: 'string',
-})
+export const order_detail_items_item_discount_given_bySchema = embeddedType(
+  'order_detail_items_item_discount_given_by',
+  { user_id: 'string', user_name: 'string', user_role: 'string' },
+)
 
-export const order_detail_items_item_discount = embeddedType('order_detail_items_item_discount', {
+export const order_detail_items_item_discountSchema = embeddedType('order_detail_items_item_discount', {
   type: 'string', // "percent" or "fixed"
   value: 'double',
   qty: 'int',
   amount: 'double',
   reason: 'string',
-  given_by: embedded(order_detail_items_item_discount_given_by),
+  given_by: embedded(order_detail_items_item_discount_given_bySchema),
 })
 
-export const order_detail_items_variant_info_options = embeddedType('order_detail_items_variant_info_options', {
+export const order_detail_items_variant_info_optionsSchema = embeddedType('order_detail_items_variant_info_options', {
   id: 'string',
   price: 'double',
 })
 
-export const order_detail_items_variant_info = embeddedType('order_detail_items_variant_info', {
+export const order_detail_items_variant_infoSchema = embeddedType('order_detail_items_variant_info', {
   group_id: 'string',
-  options: list(order_detail_items_variant_info_options, null),
+  options: list(order_detail_items_variant_info_optionsSchema, null),
 })
 
 /** A chosen option that prints on kitchen counters of its own. */
-export const order_detail_items_variant_printer = embeddedType('order_detail_items_variant_printer', {
+export const order_detail_items_variant_printerSchema = embeddedType('order_detail_items_variant_printer', {
   name: 'string',
   kc_id_list: list('string'),
 })
 
-export const order_detail_items_new_variation_options = embeddedType('order_detail_items_new_variation_options', {
+export const order_detail_items_new_variation_optionsSchema = embeddedType('order_detail_items_new_variation_options', {
   next_available: 'int',
   option_id: 'string',
   option_name: 'string',
@@ -77,21 +76,21 @@ export const order_detail_items_new_variation_options = embeddedType('order_deta
   visible: list('int'),
 })
 
-export const order_detail_items_new_variation = embeddedType('order_detail_items_new_variation', {
+export const order_detail_items_new_variationSchema = embeddedType('order_detail_items_new_variation', {
   choice_type: 'int',
   group_id: 'string',
   group_name: 'string',
   max_choice: 'int',
   min_choice: 'int',
   next_available: 'int',
-  options: list(order_detail_items_new_variation_options, null),
+  options: list(order_detail_items_new_variation_optionsSchema, null),
   status: 'int',
   totalSelected: 'int',
   type: 'int',
   visible: list('int'),
 })
 
-export const order_detail_items = embeddedType('order_detail_items', {
+export const order_detail_itemsSchema = embeddedType('order_detail_items', {
   order_item_id: 'string',
   item_id: 'string',
   item_name: 'string',
@@ -104,7 +103,7 @@ export const order_detail_items = embeddedType('order_detail_items', {
   item_price: 'double', // a unit with its add-ons and options
   original_price: 'double', // the same before the dish's own discount
   discount_per: 'double',
-  item_discount: embedded(order_detail_items_item_discount),
+  item_discount: embedded(order_detail_items_item_discountSchema),
   item_status: 'int', // 0 new, 1 accepted, 2 preparing, 3 prepared, 4 served, 5 and 6 declined
   itr: 'int', // ordering batch, from 1
   order_by: 'string',
@@ -116,9 +115,9 @@ export const order_detail_items = embeddedType('order_detail_items', {
   canceled_at: 'int',
   finished_at: 'int',
   void_at: 'int',
-  decline_reason: embedded(order_detail_items_decline_reason),
+  decline_reason: embedded(order_detail_items_decline_reasonSchema),
   special_note: 'string',
-  addons: list(order_detail_items_addons, null),
+  addons: list(order_detail_items_addonsSchema, null),
   addons_name: 'string',
   new_addons_name: 'string',
   addon_ids: 'string',
@@ -126,10 +125,10 @@ export const order_detail_items = embeddedType('order_detail_items', {
   new_variation_name: 'string',
   variation_ids: 'string',
   new_variation_ids: 'string',
-  variant_info: list(order_detail_items_variant_info, null),
-  variant_printer: list(order_detail_items_variant_printer, null),
+  variant_info: list(order_detail_items_variant_infoSchema, null),
+  variant_printer: list(order_detail_items_variant_printerSchema, null),
   is_combo_item: 'int',
-  combo_items: list(order_detail_items_combo_items, null),
+  combo_items: list(order_detail_items_combo_itemsSchema, null),
   kitchen_counter_id: 'string',
   open_item: 'int',
 
@@ -140,42 +139,42 @@ export const order_detail_items = embeddedType('order_detail_items', {
   kitchen_picked_at: 'string',
   kitchen_picked_by: 'string',
   kitchen_time_to_complete: 'int',
-  new_variation: list(order_detail_items_new_variation, null),
+  new_variation: list(order_detail_items_new_variationSchema, null),
   reward_id: 'string',
 })
 
 // Voided lines: the fields of a dish line without those that only a living line needs
 
-export const order_detail_void_items_addons = embeddedType(
+export const order_detail_void_items_addonsSchema = embeddedType(
   'order_detail_void_items_addons',
-  order_detail_items_addons.fields,
+  order_detail_items_addonsSchema.fields,
 )
-export const order_detail_void_items_combo_items = embeddedType(
+export const order_detail_void_items_combo_itemsSchema = embeddedType(
   'order_detail_void_items_combo_items',
-  order_detail_items_combo_items.fields,
+  order_detail_items_combo_itemsSchema.fields,
 )
-export const order_detail_void_items_decline_reason = embeddedType(
+export const order_detail_void_items_decline_reasonSchema = embeddedType(
   'order_detail_void_items_decline_reason',
-  order_detail_items_decline_reason.fields,
+  order_detail_items_decline_reasonSchema.fields,
 )
-export const order_detail_void_items_variant_info_options = embeddedType(
+export const order_detail_void_items_variant_info_optionsSchema = embeddedType(
   'order_detail_void_items_variant_info_options',
-  order_detail_items_variant_info_options.fields,
+  order_detail_items_variant_info_optionsSchema.fields,
 )
-export const order_detail_void_items_variant_info = embeddedType('order_detail_void_items_variant_info', {
+export const order_detail_void_items_variant_infoSchema = embeddedType('order_detail_void_items_variant_info', {
   group_id: 'string',
-  options: list(order_detail_void_items_variant_info_options, null),
+  options: list(order_detail_void_items_variant_info_optionsSchema, null),
 })
-export const order_detail_void_items_variant_printer = embeddedType(
+export const order_detail_void_items_variant_printerSchema = embeddedType(
   'order_detail_void_items_variant_printer',
-  order_detail_items_variant_printer.fields,
+  order_detail_items_variant_printerSchema.fields,
 )
-export const order_detail_void_items_voided_by = embeddedType('order_detail_void_items_voided_by', {
+export const order_detail_void_items_voided_bySchema = embeddedType('order_detail_void_items_voided_by', {
   user_id: 'string',
   user_name: 'string',
 })
 
-export const order_detail_void_items = embeddedType('order_detail_void_items', {
+export const order_detail_void_itemsSchema = embeddedType('order_detail_void_items', {
   order_item_id: 'string',
   item_id: 'string',
   item_name: 'string',
@@ -198,10 +197,10 @@ export const order_detail_void_items = embeddedType('order_detail_void_items', {
   declined_at: 'int',
   canceled_at: 'int',
   void_at: 'int', // the latest void
-  voided_by: embedded(order_detail_void_items_voided_by),
-  decline_reason: embedded(order_detail_void_items_decline_reason),
+  voided_by: embedded(order_detail_void_items_voided_bySchema),
+  decline_reason: embedded(order_detail_void_items_decline_reasonSchema),
   special_note: 'string',
-  addons: list(order_detail_void_items_addons, null),
+  addons: list(order_detail_void_items_addonsSchema, null),
   addons_name: 'string',
   new_addons_name: 'string',
   addon_ids: 'string',
@@ -209,10 +208,10 @@ export const order_detail_void_items = embeddedType('order_detail_void_items', {
   new_variation_name: 'string',
   variation_ids: 'string',
   new_variation_ids: 'string',
-  variant_info: list(order_detail_void_items_variant_info, null),
-  variant_printer: list(order_detail_void_items_variant_printer, null),
+  variant_info: list(order_detail_void_items_variant_infoSchema, null),
+  variant_printer: list(order_detail_void_items_variant_printerSchema, null),
   is_combo_item: 'int',
-  combo_items: list(order_detail_void_items_combo_items, null),
+  combo_items: list(order_detail_void_items_combo_itemsSchema, null),
   kitchen_counter_id: 'string',
   open_item: 'int',
 
@@ -225,12 +224,12 @@ export const order_detail_void_items = embeddedType('order_detail_void_items', {
 
 // What the order itself carries
 
-export const order_detail_currency = embeddedType('order_detail_currency', {
+export const order_detail_currencySchema = embeddedType('order_detail_currency', {
   curr_code: 'string',
   curr_sym: 'string',
 })
 
-export const order_detail_analytics_old_tables = embeddedType('order_detail_analytics_old_tables', {
+export const order_detail_analytics_old_tablesSchema = embeddedType('order_detail_analytics_old_tables', {
   epoch: 'int',
   table_id: 'string',
   table_no: 'string',
@@ -239,84 +238,84 @@ export const order_detail_analytics_old_tables = embeddedType('order_detail_anal
 })
 
 /** The tables that the order has left, oldest first. */
-export const order_detail_analytics = embeddedType('order_detail_analytics', {
-  old_tables: list(order_detail_analytics_old_tables, 'epoch'),
+export const order_detail_analyticsSchema = embeddedType('order_detail_analytics', {
+  old_tables: list(order_detail_analytics_old_tablesSchema, 'epoch'),
 })
 
-export const order_detail_guests_items = embeddedType('order_detail_guests_items', {
+export const order_detail_guests_itemsSchema = embeddedType('order_detail_guests_items', {
   order_item_id: 'string',
   item_quantity: total('int'),
 })
 
-export const order_detail_guests = embeddedType('order_detail_guests', {
+export const order_detail_guestsSchema = embeddedType('order_detail_guests', {
   guest_id: 'string',
   guest_name: 'string',
-  items: list(order_detail_guests_items, 'order_item_id'),
+  items: list(order_detail_guests_itemsSchema, 'order_item_id'),
 })
 
-export const order_detail_special_notes = embeddedType('order_detail_special_notes', {
+export const order_detail_special_notesSchema = embeddedType('order_detail_special_notes', {
   itr: 'int',
   note: 'string',
 })
 
-export const order_detail_allergic_items_categories_subcat = embeddedType(
+export const order_detail_allergic_items_categories_subcatSchema = embeddedType(
   'order_detail_allergic_items_categories_subcat',
   { subcat_name: 'string', subcat_id: 'string', isSelected: 'int' },
 )
 
-export const order_detail_allergic_items_categories = embeddedType('order_detail_allergic_items_categories', {
+export const order_detail_allergic_items_categoriesSchema = embeddedType('order_detail_allergic_items_categories', {
   cat_name: 'string',
-  subcat: list(order_detail_allergic_items_categories_subcat, null),
+  subcat: list(order_detail_allergic_items_categories_subcatSchema, null),
   cat_id: 'string',
   isSelected: 'int',
 })
 
-export const order_detail_allergic_items = embeddedType('order_detail_allergic_items', {
+export const order_detail_allergic_itemsSchema = embeddedType('order_detail_allergic_items', {
   is_allergy: 'int',
-  categories: list(order_detail_allergic_items_categories, null),
+  categories: list(order_detail_allergic_items_categoriesSchema, null),
 })
 
-export const order_detail_loyalty_given_by = embeddedType('order_detail_loyalty_given_by', {
+export const order_detail_loyalty_given_bySchema = embeddedType('order_detail_loyalty_given_by', {
   user_id: 'string',
   user_name: 'string',
   user_role: 'string',
 })
 
-export const order_detail_loyalty = embeddedType('order_detail_loyalty', {
+export const order_detail_loyaltySchema = embeddedType('order_detail_loyalty', {
   amount: 'double',
   full_redeem: 'bool',
-  given_by: embedded(order_detail_loyalty_given_by),
+  given_by: embedded(order_detail_loyalty_given_bySchema),
 })
 
-export const order_detail_item_info_itemLevelDiscount = embeddedType('order_detail_item_info_itemLevelDiscount', {
+export const order_detail_item_info_itemLevelDiscountSchema = embeddedType('order_detail_item_info_itemLevelDiscount', {
   value: 'double',
   qty: 'double',
 })
 
-export const order_detail_item_info_itemCharges = embeddedType('order_detail_item_info_itemCharges', {
+export const order_detail_item_info_itemChargesSchema = embeddedType('order_detail_item_info_itemCharges', {
   id: 'string',
   value: 'double',
 })
 
 /** How the latest bill came about, line by line. */
-export const order_detail_item_info = embeddedType('order_detail_item_info', {
+export const order_detail_item_infoSchema = embeddedType('order_detail_item_info', {
   originalItemId: 'string', // the dish
   itemId: 'string', // the line
   price: 'double',
   quantity: 'double',
   discount: 'double',
   effectivePrice: 'double',
-  itemLevelDiscount: embedded(order_detail_item_info_itemLevelDiscount),
+  itemLevelDiscount: embedded(order_detail_item_info_itemLevelDiscountSchema),
   loyaltyItemAmount: 'double',
   serviceCharge: 'double',
-  itemCharges: list(order_detail_item_info_itemCharges, null),
+  itemCharges: list(order_detail_item_info_itemChargesSchema, null),
   catId: 'string',
   subCatId: 'string',
 })
 
 // Carried
 
-export const order_detail_fc_orders = embeddedType('order_detail_fc_orders', {
+export const order_detail_fc_ordersSchema = embeddedType('order_detail_fc_orders', {
   bill_total: 'double',
   order_id: 'string',
   order_no: 'string',
@@ -324,7 +323,7 @@ export const order_detail_fc_orders = embeddedType('order_detail_fc_orders', {
   restaurant_name: 'string',
 })
 
-export const order_detail_address_obj = embeddedType('order_detail_address_obj', {
+export const order_detail_address_objSchema = embeddedType('order_detail_address_obj', {
   addr_title: 'string',
   address: 'string',
   addressid: 'string',
@@ -336,27 +335,30 @@ export const order_detail_address_obj = embeddedType('order_detail_address_obj',
   is_default: 'int',
 })
 
-export const order_detail_deleted = embeddedType('order_detail_deleted', { user_id: 'string', user_type: 'string' })
+export const order_detail_deletedSchema = embeddedType(
+  'order_detail_deleted',
+  { user_id: 'string', user_type: 'string' },
+)
 
-export const order_detail_delivery_notes_delyva = embeddedType('order_detail_delivery_notes_delyva', {
+export const order_detail_delivery_notes_delyvaSchema = embeddedType('order_detail_delivery_notes_delyva', {
   customer: 'string',
   restaurant: 'string',
 })
-export const order_detail_delivery_notes_lalamove = embeddedType(
+export const order_detail_delivery_notes_lalamoveSchema = embeddedType(
   'order_detail_delivery_notes_lalamove',
-  order_detail_delivery_notes_delyva.fields,
+  order_detail_delivery_notes_delyvaSchema.fields,
 )
-export const order_detail_delivery_notes_mrspeedy = embeddedType(
+export const order_detail_delivery_notes_mrspeedySchema = embeddedType(
   'order_detail_delivery_notes_mrspeedy',
-  order_detail_delivery_notes_delyva.fields,
+  order_detail_delivery_notes_delyvaSchema.fields,
 )
-export const order_detail_delivery_notes = embeddedType('order_detail_delivery_notes', {
-  delyva: embedded(order_detail_delivery_notes_delyva),
-  lalamove: embedded(order_detail_delivery_notes_lalamove),
-  mrspeedy: embedded(order_detail_delivery_notes_mrspeedy),
+export const order_detail_delivery_notesSchema = embeddedType('order_detail_delivery_notes', {
+  delyva: embedded(order_detail_delivery_notes_delyvaSchema),
+  lalamove: embedded(order_detail_delivery_notes_lalamoveSchema),
+  mrspeedy: embedded(order_detail_delivery_notes_mrspeedySchema),
 })
 
-export const order_detail_tasks = embeddedType('order_detail_tasks', {
+export const order_detail_tasksSchema = embeddedType('order_detail_tasks', {
   delivery_assignment: 'int',
   is_placed: 'int',
   lalamove_watcher: 'int',
@@ -413,10 +415,10 @@ export const order_detail = collection('order_detail', {
   floor_id: 'string',
   floor_name: 'string',
   table_changed_by: 'string',
-  analytics: embedded(order_detail_analytics),
+  analytics: embedded(order_detail_analyticsSchema),
 
   // what the price depends on
-  currency: embedded(order_detail_currency),
+  currency: embedded(order_detail_currencySchema),
   country_code: 'string',
   base_roundoff: 'double',
   coupon_id: 'string', // a discount's id, or "mm_discount"
@@ -433,15 +435,15 @@ export const order_detail = collection('order_detail', {
   skip_packaging_charge_operation: 'int',
   delivery_fee: 'double',
   distance: 'double',
-  loyalty: embedded(order_detail_loyalty),
-  item_info: list(order_detail_item_info, null),
+  loyalty: embedded(order_detail_loyaltySchema),
+  item_info: list(order_detail_item_infoSchema, null),
 
   // contents
-  items: tally(order_detail_items, 'order_item_id', 'item_quantity', 'void_items'),
-  void_items: tally(order_detail_void_items, 'order_item_id', 'item_quantity', 'items'),
-  special_notes: list(order_detail_special_notes, null),
-  guests: list(order_detail_guests, 'guest_id'),
-  allergic_items: embedded(order_detail_allergic_items),
+  items: tally(order_detail_itemsSchema, 'order_item_id', 'item_quantity', 'void_items'),
+  void_items: tally(order_detail_void_itemsSchema, 'order_item_id', 'item_quantity', 'items'),
+  special_notes: list(order_detail_special_notesSchema, null),
+  guests: list(order_detail_guestsSchema, 'guest_id'),
+  allergic_items: embedded(order_detail_allergic_itemsSchema),
   foodcourt: 'string',
   fc_order_id: 'string',
 
@@ -456,15 +458,15 @@ export const order_detail = collection('order_detail', {
   delivery_partner: 'string',
   estimated_time: 'int',
   fc_name: 'string',
-  fc_orders: list(order_detail_fc_orders, null),
+  fc_orders: list(order_detail_fc_ordersSchema, null),
   no_enter: 'int',
   op_order_creation_time: 'string',
   primary_fc_order: 'int',
   time_zone: 'string',
   user_gender: 'string',
   vehicle_type: 'string',
-  address_obj: embedded(order_detail_address_obj),
-  deleted: embedded(order_detail_deleted),
-  delivery_notes: embedded(order_detail_delivery_notes),
-  tasks: embedded(order_detail_tasks),
+  address_obj: embedded(order_detail_address_objSchema),
+  deleted: embedded(order_detail_deletedSchema),
+  delivery_notes: embedded(order_detail_delivery_notesSchema),
+  tasks: embedded(order_detail_tasksSchema),
 })

@@ -6,12 +6,15 @@
  */
 import { embedded, embeddedType, list, type RecordOf } from './kinds'
 
-export type PrintSettings = RecordOf<typeof rd_settings_print>
+export type PrintSettings = RecordOf<typeof rd_settings_printSchema>
 
 /** The device that prints slips nobody asked for by hand. */
-export const rd_settings_global_default_device = embeddedType('rd_settings_global_default_device', { uid: 'string' })
+export const rd_settings_global_default_deviceSchema = embeddedType(
+  'rd_settings_global_default_device',
+  { uid: 'string' },
+)
 
-export const rd_settings_global = embeddedType('rd_settings_global', {
+export const rd_settings_globalSchema = embeddedType('rd_settings_global', {
   is_realm_enabled: 'int', // 1: database mode, else web mode
 
   // taking orders
@@ -43,7 +46,7 @@ export const rd_settings_global = embeddedType('rd_settings_global', {
   tp_voucher: 'int',
 
   // printing
-  default_device: embedded(rd_settings_global_default_device),
+  default_device: embedded(rd_settings_global_default_deviceSchema),
   enable_qr_on_print: 'int',
   is_show_delay_print: 'int',
   print_eod_old_design: 'int',
@@ -126,58 +129,58 @@ const unnamedHeaderLine = {
 
 const headerLine = { ...unnamedHeaderLine, name: 'string' } as const
 
-export const ctr_rcpt_addon = embeddedType('ctr_rcpt_addon', font)
-export const ctr_rcpt_allergies = embeddedType('ctr_rcpt_allergies', font)
-export const ctr_rcpt_counter_name = embeddedType('ctr_rcpt_counter_name', font)
-export const ctr_rcpt_item_name = embeddedType('ctr_rcpt_item_name', font)
-export const ctr_rcpt_notes = embeddedType('ctr_rcpt_notes', font)
-export const ctr_rcpt_variant = embeddedType('ctr_rcpt_variant', font)
-export const ctr_rcpt_customer_name = embeddedType('ctr_rcpt_customer_name', headerLine)
-export const ctr_rcpt_customer_phone = embeddedType('ctr_rcpt_customer_phone', headerLine)
-export const ctr_rcpt_date = embeddedType('ctr_rcpt_date', headerLine)
-export const ctr_rcpt_date_time = embeddedType('ctr_rcpt_date_time', headerLine)
-export const ctr_rcpt_invoice_no = embeddedType('ctr_rcpt_invoice_no', headerLine)
-export const ctr_rcpt_no_of_items = embeddedType('ctr_rcpt_no_of_items', headerLine)
-export const ctr_rcpt_order_seq = embeddedType('ctr_rcpt_order_seq', headerLine)
-export const ctr_rcpt_pax = embeddedType('ctr_rcpt_pax', headerLine)
-export const ctr_rcpt_staff_name = embeddedType('ctr_rcpt_staff_name', headerLine)
-export const ctr_rcpt_table = embeddedType('ctr_rcpt_table', headerLine)
-export const ctr_rcpt_time = embeddedType('ctr_rcpt_time', headerLine)
-export const ctr_rcpt_order_type = embeddedType('ctr_rcpt_order_type', unnamedHeaderLine)
+export const ctr_rcpt_addonSchema = embeddedType('ctr_rcpt_addon', font)
+export const ctr_rcpt_allergiesSchema = embeddedType('ctr_rcpt_allergies', font)
+export const ctr_rcpt_counter_nameSchema = embeddedType('ctr_rcpt_counter_name', font)
+export const ctr_rcpt_item_nameSchema = embeddedType('ctr_rcpt_item_name', font)
+export const ctr_rcpt_notesSchema = embeddedType('ctr_rcpt_notes', font)
+export const ctr_rcpt_variantSchema = embeddedType('ctr_rcpt_variant', font)
+export const ctr_rcpt_customer_nameSchema = embeddedType('ctr_rcpt_customer_name', headerLine)
+export const ctr_rcpt_customer_phoneSchema = embeddedType('ctr_rcpt_customer_phone', headerLine)
+export const ctr_rcpt_dateSchema = embeddedType('ctr_rcpt_date', headerLine)
+export const ctr_rcpt_date_timeSchema = embeddedType('ctr_rcpt_date_time', headerLine)
+export const ctr_rcpt_invoice_noSchema = embeddedType('ctr_rcpt_invoice_no', headerLine)
+export const ctr_rcpt_no_of_itemsSchema = embeddedType('ctr_rcpt_no_of_items', headerLine)
+export const ctr_rcpt_order_seqSchema = embeddedType('ctr_rcpt_order_seq', headerLine)
+export const ctr_rcpt_paxSchema = embeddedType('ctr_rcpt_pax', headerLine)
+export const ctr_rcpt_staff_nameSchema = embeddedType('ctr_rcpt_staff_name', headerLine)
+export const ctr_rcpt_tableSchema = embeddedType('ctr_rcpt_table', headerLine)
+export const ctr_rcpt_timeSchema = embeddedType('ctr_rcpt_time', headerLine)
+export const ctr_rcpt_order_typeSchema = embeddedType('ctr_rcpt_order_type', unnamedHeaderLine)
 
-export const ctr_rcpt = embeddedType('ctr_rcpt', {
+export const ctr_rcptSchema = embeddedType('ctr_rcpt', {
   header_space: 'int',
-  addon: embedded(ctr_rcpt_addon),
-  allergies: embedded(ctr_rcpt_allergies),
-  counter_name: embedded(ctr_rcpt_counter_name),
-  item_name: embedded(ctr_rcpt_item_name),
-  notes: embedded(ctr_rcpt_notes),
-  variant: embedded(ctr_rcpt_variant),
-  customer_name: embedded(ctr_rcpt_customer_name),
-  customer_phone: embedded(ctr_rcpt_customer_phone),
-  date: embedded(ctr_rcpt_date),
-  date_time: embedded(ctr_rcpt_date_time),
-  invoice_no: embedded(ctr_rcpt_invoice_no),
-  no_of_items: embedded(ctr_rcpt_no_of_items),
-  order_seq: embedded(ctr_rcpt_order_seq),
-  pax: embedded(ctr_rcpt_pax),
-  staff_name: embedded(ctr_rcpt_staff_name),
-  table: embedded(ctr_rcpt_table),
-  time: embedded(ctr_rcpt_time),
-  order_type: embedded(ctr_rcpt_order_type),
+  addon: embedded(ctr_rcpt_addonSchema),
+  allergies: embedded(ctr_rcpt_allergiesSchema),
+  counter_name: embedded(ctr_rcpt_counter_nameSchema),
+  item_name: embedded(ctr_rcpt_item_nameSchema),
+  notes: embedded(ctr_rcpt_notesSchema),
+  variant: embedded(ctr_rcpt_variantSchema),
+  customer_name: embedded(ctr_rcpt_customer_nameSchema),
+  customer_phone: embedded(ctr_rcpt_customer_phoneSchema),
+  date: embedded(ctr_rcpt_dateSchema),
+  date_time: embedded(ctr_rcpt_date_timeSchema),
+  invoice_no: embedded(ctr_rcpt_invoice_noSchema),
+  no_of_items: embedded(ctr_rcpt_no_of_itemsSchema),
+  order_seq: embedded(ctr_rcpt_order_seqSchema),
+  pax: embedded(ctr_rcpt_paxSchema),
+  staff_name: embedded(ctr_rcpt_staff_nameSchema),
+  table: embedded(ctr_rcpt_tableSchema),
+  time: embedded(ctr_rcpt_timeSchema),
+  order_type: embedded(ctr_rcpt_order_typeSchema),
 })
 
-export const cs = embeddedType('cs', { counter_receipt: embedded(ctr_rcpt) })
+export const csSchema = embeddedType('cs', { counter_receipt: embedded(ctr_rcptSchema) })
 
 /** The lines above a bill; `custom` takes the place of all others. */
-export const rd_settings_print_header = embeddedType('rd_settings_print_header', {
+export const rd_settings_print_headerSchema = embeddedType('rd_settings_print_header', {
   custom: list('string'),
   prepend: list('string'),
   append: list('string'),
 })
 
 /** For each slip "m" prints its rows one size larger, "l" all of them large. */
-export const rd_settings_print_slip_font = embeddedType('rd_settings_print_slip_font', {
+export const rd_settings_print_slip_fontSchema = embeddedType('rd_settings_print_slip_font', {
   bill: 'string',
   counter: 'string',
   master_order_list: 'string',
@@ -187,7 +190,7 @@ export const rd_settings_print_slip_font = embeddedType('rd_settings_print_slip_
   cash_mgt_report: 'string',
 })
 
-export const rd_settings_print = embeddedType('rd_settings_print', {
+export const rd_settings_printSchema = embeddedType('rd_settings_print', {
   // when slips print; slip masks
   on_accept_new_order: 'int',
   on_accept_new_itr: 'int',
@@ -202,7 +205,7 @@ export const rd_settings_print = embeddedType('rd_settings_print', {
   cash_drawer: 'int', // 1 cash-in, 2 cash-out, 4 drawer-kick, 8 open-cashier, 16 close-cashier
 
   // what stands on them
-  header: embedded(rd_settings_print_header),
+  header: embedded(rd_settings_print_headerSchema),
   footer: list('string'),
   counter_footer: list('string'),
   show_logo: 'int',
@@ -211,7 +214,7 @@ export const rd_settings_print = embeddedType('rd_settings_print', {
   pmt_mode_in_body: 'int',
   show_op_order_id: 'int', // slip mask
   print_bahasa: 'int',
-  configurable_settings: embedded(cs),
+  configurable_settings: embedded(csSchema),
   format_code: 'string', // "001" add-ons apart, "002" items and add-ons by quantity, "003" items by quantity
   separate_docket: 'int',
   void_format_code: 'string',
@@ -226,7 +229,7 @@ export const rd_settings_print = embeddedType('rd_settings_print', {
 
   // how they look
   p_width: 'int', // mm
-  slip_font: embedded(rd_settings_print_slip_font),
+  slip_font: embedded(rd_settings_print_slip_fontSchema),
   font_size: 'string',
   inst_font: 'string',
   item_align: 'string',
@@ -244,7 +247,7 @@ export const rd_settings_print = embeddedType('rd_settings_print', {
   receipt_keyname: 'string',
 })
 
-export const rd_settings_menu = embeddedType('rd_settings_menu', {
+export const rd_settings_menuSchema = embeddedType('rd_settings_menu', {
   item_code: 'int', // where dish codes show: 1 partner app, 2 user app, 4 screens, 8 bill, 16 kitchen
   pax: 'int',
 
@@ -255,14 +258,14 @@ export const rd_settings_menu = embeddedType('rd_settings_menu', {
   new_variation: 'int',
 })
 
-export const rd_settings_sounds = embeddedType('rd_settings_sounds', {
+export const rd_settings_soundsSchema = embeddedType('rd_settings_sounds', {
   selected: 'string',
   repeat: 'int',
   timeout: 'double', // ms
   force_stop_sound: 'int',
 })
 
-export const rd_settings_reports = embeddedType('rd_settings_reports', {
+export const rd_settings_reportsSchema = embeddedType('rd_settings_reports', {
   eod_printer: 'string',
   enable_eod: 'int',
   eod_font_size: 'string',
@@ -273,7 +276,7 @@ export const rd_settings_reports = embeddedType('rd_settings_reports', {
   print_eod_item_sales: 'int',
 })
 
-export const cpl1 = embeddedType('cpl1', {
+export const cpl1Schema = embeddedType('cpl1', {
   id: 'int',
   name: 'string',
   subname: 'string',
@@ -281,16 +284,16 @@ export const cpl1 = embeddedType('cpl1', {
   value: 'string',
 })
 
-export const rdsd = embeddedType('rdsd', {
+export const rdsdSchema = embeddedType('rdsd', {
   preset: 'int',
   enabled: 'int',
-  custom_percentage_list1: list(cpl1, null),
+  custom_percentage_list1: list(cpl1Schema, null),
 })
 
 // Carried
 
-export const rd_settings_cash_mgt = embeddedType('rd_settings_cash_mgt', { enable: 'int' })
-export const rd_settings_delivery = embeddedType('rd_settings_delivery', {
+export const rd_settings_cash_mgtSchema = embeddedType('rd_settings_cash_mgt', { enable: 'int' })
+export const rd_settings_deliverySchema = embeddedType('rd_settings_delivery', {
   auto_assign_car: 'int',
   car_min_items: 'int',
   enabled: 'int',
@@ -298,24 +301,24 @@ export const rd_settings_delivery = embeddedType('rd_settings_delivery', {
   rest_reach_min_time_scheduled: 'int',
   showRainBanner: 'bool',
 })
-export const rd_settings_hubspot = embeddedType('rd_settings_hubspot', { deal_id: 'double' })
-export const rd_settings_login = embeddedType('rd_settings_login', { skip_verification: 'int' })
-export const rd_settings_marketing = embeddedType('rd_settings_marketing', { fb_pixel: 'string' })
-export const rd_settings_settlement = embeddedType('rd_settings_settlement', { enable: 'double', visible: 'int' })
+export const rd_settings_hubspotSchema = embeddedType('rd_settings_hubspot', { deal_id: 'double' })
+export const rd_settings_loginSchema = embeddedType('rd_settings_login', { skip_verification: 'int' })
+export const rd_settings_marketingSchema = embeddedType('rd_settings_marketing', { fb_pixel: 'string' })
+export const rd_settings_settlementSchema = embeddedType('rd_settings_settlement', { enable: 'double', visible: 'int' })
 
-export const rd_settings = embeddedType('rd_settings', {
-  global: embedded(rd_settings_global),
-  print: embedded(rd_settings_print),
-  menu: embedded(rd_settings_menu),
-  sounds: embedded(rd_settings_sounds),
-  reports: embedded(rd_settings_reports),
-  discount: embedded(rdsd),
+export const rd_settingsSchema = embeddedType('rd_settings', {
+  global: embedded(rd_settings_globalSchema),
+  print: embedded(rd_settings_printSchema),
+  menu: embedded(rd_settings_menuSchema),
+  sounds: embedded(rd_settings_soundsSchema),
+  reports: embedded(rd_settings_reportsSchema),
+  discount: embedded(rdsdSchema),
 
   // carried
-  cash_mgt: embedded(rd_settings_cash_mgt),
-  delivery: embedded(rd_settings_delivery),
-  hubspot: embedded(rd_settings_hubspot),
-  login: embedded(rd_settings_login),
-  marketing: embedded(rd_settings_marketing),
-  settlement: embedded(rd_settings_settlement),
+  cash_mgt: embedded(rd_settings_cash_mgtSchema),
+  delivery: embedded(rd_settings_deliverySchema),
+  hubspot: embedded(rd_settings_hubspotSchema),
+  login: embedded(rd_settings_loginSchema),
+  marketing: embedded(rd_settings_marketingSchema),
+  settlement: embedded(rd_settings_settlementSchema),
 })

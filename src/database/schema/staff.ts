@@ -7,71 +7,89 @@ export type Attendance = RecordOf<typeof staff_attendance>
 
 const workingHours = { start: 'int', end: 'int' } as const
 
-export const restaurant_user_work_timings_monday = embeddedType('restaurant_user_work_timings_monday', workingHours)
-export const restaurant_user_work_timings_tuesday = embeddedType('restaurant_user_work_timings_tuesday', workingHours)
-export const restaurant_user_work_timings_wednesday = embeddedType(
+export const restaurant_user_work_timings_mondaySchema = embeddedType(
+  'restaurant_user_work_timings_monday',
+  workingHours,
+)
+export const restaurant_user_work_timings_tuesdaySchema = embeddedType(
+  'restaurant_user_work_timings_tuesday',
+  workingHours,
+)
+export const restaurant_user_work_timings_wednesdaySchema = embeddedType(
   'restaurant_user_work_timings_wednesday',
   workingHours,
 )
-export const restaurant_user_work_timings_thursday = embeddedType('restaurant_user_work_timings_thursday', workingHours)
-export const restaurant_user_work_timings_friday = embeddedType('restaurant_user_work_timings_friday', workingHours)
-export const restaurant_user_work_timings_saturday = embeddedType('restaurant_user_work_timings_saturday', workingHours)
-export const restaurant_user_work_timings_sunday = embeddedType('restaurant_user_work_timings_sunday', workingHours)
+export const restaurant_user_work_timings_thursdaySchema = embeddedType(
+  'restaurant_user_work_timings_thursday',
+  workingHours,
+)
+export const restaurant_user_work_timings_fridaySchema = embeddedType(
+  'restaurant_user_work_timings_friday',
+  workingHours,
+)
+export const restaurant_user_work_timings_saturdaySchema = embeddedType(
+  'restaurant_user_work_timings_saturday',
+  workingHours,
+)
+export const restaurant_user_work_timings_sundaySchema = embeddedType(
+  'restaurant_user_work_timings_sunday',
+  workingHours,
+)
 
-export const restaurant_user_work_timings = embeddedType('restaurant_user_work_timings', {
+export const restaurant_user_work_timingsSchema = embeddedType('restaurant_user_work_timings', {
   valid_from: 'int',
-  monday: list(restaurant_user_work_timings_monday, null),
-  tuesday: list(restaurant_user_work_timings_tuesday, null),
-  wednesday: list(restaurant_user_work_timings_wednesday, null),
-  thursday: list(restaurant_user_work_timings_thursday, null),
-  friday: list(restaurant_user_work_timings_friday, null),
-  saturday: list(restaurant_user_work_timings_saturday, null),
-  sunday: list(restaurant_user_work_timings_sunday, null),
+  monday: list(restaurant_user_work_timings_mondaySchema, null),
+  tuesday: list(restaurant_user_work_timings_tuesdaySchema, null),
+  wednesday: list(restaurant_user_work_timings_wednesdaySchema, null),
+  thursday: list(restaurant_user_work_timings_thursdaySchema, null),
+  friday: list(restaurant_user_work_timings_fridaySchema, null),
+  saturday: list(restaurant_user_work_timings_saturdaySchema, null),
+  sunday: list(restaurant_user_work_timings_sundaySchema, null),
 })
 
-export const restaurant_user_history_work_timings_monday = embeddedType(
+export const restaurant_user_history_work_timings_mondaySchema = embeddedType(
   'restaurant_user_history_work_timings_monday',
   workingHours,
 )
-export const restaurant_user_history_work_timings_tuesday = embeddedType(
+export const restaurant_user_history_work_timings_tuesdaySchema = embeddedType(
   'restaurant_user_history_work_timings_tuesday',
   workingHours,
 )
-export const restaurant_user_history_work_timings_wednesday = embeddedType(
+export const restaurant_user_history_work_timings_wednesdaySchema = embeddedType(
   'restaurant_user_history_work_timings_wednesday',
   workingHours,
 )
-export const restaurant_user_history_work_timings_thursday = embeddedType(
+export const restaurant_user_history_work_timings_thursdaySchema = embeddedType(
   'restaurant_user_history_work_timings_thursday',
   workingHours,
 )
-export const restaurant_user_history_work_timings_friday = embeddedType(
+export const restaurant_user_history_work_timings_fridaySchema = embeddedType(
   'restaurant_user_history_work_timings_friday',
   workingHours,
 )
-export const restaurant_user_history_work_timings_saturday = embeddedType(
+export const restaurant_user_history_work_timings_saturdaySchema = embeddedType(
   'restaurant_user_history_work_timings_saturday',
   workingHours,
 )
-export const restaurant_user_history_work_timings_sunday = embeddedType(
+export const restaurant_user_history_work_timings_sundaySchema = embeddedType(
   'restaurant_user_history_work_timings_sunday',
   workingHours,
 )
 
-export const restaurant_user_history_work_timings = embeddedType('restaurant_user_history_work_timings', {
+export const restaurant_user_history_work_timingsSchema = embeddedType('restaurant_user_history_work_timings', {
   valid_from: 'int',
   valid_to: 'int',
-  monday: list(restaurant_user_history_work_timings_monday, null),
-  tuesday: list(restaurant_user_history_work_timings_tuesday, null),
-  wednesday: list(restaurant_user_history_work_timings_wednesday, null),
-  thursday: list(restaurant_user_history_work_timings_thursday, null),
-  friday: list(restaurant_user_history_work_timings_friday, null),
-  saturday: list(restaurant_user_history_work_timings_saturday, null),
-  sunday: list(restaurant_user_history_work_timings_sunday, null),
+  monday: list(restaurant_user_history_work_timings_mondaySchema, null),
+  tuesday: list(restaurant_user_history_work_timings_tuesdaySchema, null),
+  wednesday: list(restaurant_user_history_work_timings_wednesdaySchema, null),
+  thursday: list(restaurant_user_history_work_timings_thursdaySchema, null),
+  friday: list(restaurant_user_history_work_timings_fridaySchema, null),
+  saturday: list(restaurant_user_history_work_timings_saturdaySchema, null),
+  sunday: list(restaurant_user_history_work_timings_sundaySchema, null),
 })
 
-export const restaurant_user_history = embeddedType('restaurant_user_history', {
-  work_timings: list(restaurant_user_history_work_timings, null),
+export const restaurant_user_historySchema = embeddedType('restaurant_user_history', {
+  work_timings: list(restaurant_user_history_work_timingsSchema, null),
 })
 
 export const restaurant_user = collection('restaurant_user', {
@@ -111,8 +129,8 @@ export const restaurant_user = collection('restaurant_user', {
   tables: list('string'),
   creation_timestamp: 'int',
   modified_at: 'int',
-  work_timings: embedded(restaurant_user_work_timings),
-  history: embedded(restaurant_user_history),
+  work_timings: embedded(restaurant_user_work_timingsSchema),
+  history: embedded(restaurant_user_historySchema),
 })
 
 export const role_permission = collection('role_permission', {
@@ -134,7 +152,7 @@ export const role_permission = collection('role_permission', {
   user_ids: list('string'),
 })
 
-export const staff_attendance_shifts = embeddedType('staff_attendance_shifts', {
+export const staff_attendance_shiftsSchema = embeddedType('staff_attendance_shifts', {
   start: 'int',
   end: 'int',
   present: 'int',
@@ -160,5 +178,5 @@ export const staff_attendance = collection('staff_attendance', {
   user_role: 'string',
   day: 'string',
   epoch: 'int',
-  shifts: list(staff_attendance_shifts, null),
+  shifts: list(staff_attendance_shiftsSchema, null),
 })

@@ -2,7 +2,7 @@ import { nowInSeconds } from '../../common/clock'
 import { OrderStatus, staffCancelCode } from '../../common/orderStatus'
 import { createNewItemObject, ItemOperationType } from '../../common/voidItem'
 import { newRecord } from '../../database'
-import { order_detail_items, order_detail_void_items, type Bill, type Order } from '../../database/schema'
+import { order_detail_itemsSchema, order_detail_void_itemsSchema, type Bill, type Order } from '../../database/schema'
 
 export interface DishUnits {
   orderItemId: string | null
@@ -29,7 +29,7 @@ export function voidDish(order: Order, bill: Bill | undefined, request: VoidRequ
   if (earlier) {
     const { void_at, voided_by, decline_reason } = entry
     Object.assign(earlier, { void_at, voided_by, decline_reason, item_quantity: unitsOf(earlier) + taken })
-  } else order.void_items.push(newRecord(order_detail_void_items, entry))
+  } else order.void_items.push(newRecord(order_detail_void_itemsSchema, entry))
 
   order.items = withFewer(order.items, dish, taken)
   fitGuestShares(order, bill, orderItemId)
@@ -51,7 +51,7 @@ export function unvoidDish(order: Order, { orderItemId, quantity }: DishUnits): 
   if (dish) dish.item_quantity = unitsOf(dish) + restored
   else {
     const line = createNewItemObject(entry, ItemOperationType.Unvoid, '', '', restored, '')
-    order.items.push(newRecord(order_detail_items, line))
+    order.items.push(newRecord(order_detail_itemsSchema, line))
   }
   order.void_items = withFewer(order.void_items, entry, restored)
   return restored
