@@ -112,19 +112,12 @@ async function putBare([rounds, pace]: number[]): Promise<void> {
 }
 
 async function tapToPaint(page: Page): Promise<string> {
-  const times: number[] = []
   const boxes = await Promise.all((await rows(page).all()).slice(0, 10).map((row) => row.boundingBox()))
+  const times: number[] = []
   for (let tap = 1; tap <= 24; tap++) {
-    const box = boxes[tap % 10]!
-    const painted = await page.evaluateHandle(() => ({
-      after: new Promise<number>((resolve) => addEventListener('pointerup', ({ timeStamp }) => {
-        // A task posted from a frame's callback runs when that frame has been painted.
-        requestAnimationFrame(() => setTimeout(() => resolve(performance.now() - timeStamp)))
-      }, { once: true, capture: true })),
-    }))
-    await page.touchscreen.tap(box.x + box.width / 2, box.y + box.height / 2)
-    times.push(await painted.evaluate(({ after }) => after))
-    await pause(500)
+    const { x, y, width, height } = boxes[tap % 10]!
+    const entries = await timings(page, 'event', 800, () => page.mouse.click(x + width / 2, y + height / 2, { delay: 100 }))
+    times.push(entries.find(({ name }) => name === 'pointerup')?.duration ?? 16)
   }
   return median(times).toFixed(0)
 }
@@ -132,12 +125,26 @@ async function tapToPaint(page: Page): Promise<string> {
 async function newOrder(page: Page, pool: Pool): Promise<string> {
   const longest: number[] = []
   for (let round = 0; round < 9; round++) {
-    const frames = frameTimes(page, 1500)
-    await pause(200)
-    await takeGuestOrder(pool, house, false)
-    longest.push(Math.max(...(await frames)))
+    const frames = await timings(page, 'long-animation-frame', 1500, () => takeGuestOrder(pool, house, false))
+    longest.push(Math.max(0, ...frames.map(({ duration }) => duration)))
   }
-  return median(longest).toFixed(0)
+  return median(longest) ? median(longest).toFixed(0) : 'under 50'
+}
+
+/** What the browser itself times of an action and the while after it: inputs until their paint, frames over 50 ms. */
+async function timings(page: Page, type: 'event' | 'long-animation-frame', wait: number, act: () => Promise<unknown>) {
+  const watch = await page.evaluateHandle((type) => {
+    const entries: PerformanceEntry[] = []
+    const observer = new PerformanceObserver((list) => entries.push(...list.getEntries()))
+    observer.observe({ type, durationThreshold: 16 } as PerformanceObserverInit)
+    return { entries, observer }
+  }, type)
+  await act()
+  await pause(wait)
+  return watch.evaluate(({ entries, observer }) => {
+    observer.disconnect()
+    return entries.map(({ name, duration }) => ({ name, duration }))
+  })
 }
 
 /** A finger moves the list off the window's thread: what counts are the frames that reach the screen, none empty. */
@@ -158,14 +165,4 @@ async function scrolling(page: Page): Promise<string> {
   const frames = events.filter((event) => event.name === 'DrawFrame').map(({ ts }) => ts / 1e6).sort((a, b) => a - b)
   const rate = frames.length / (frames.at(-1)! - frames[0])
   return `${rate.toFixed(0)} frames a second (of 60), the cards behind the finger ${await watch.evaluate(({ gaps }) => gaps)} times`
-}
-
-/** The time from each frame to the next. */
-function frameTimes(page: Page, duration: number): Promise<number[]> {
-  return page.evaluate(async (duration) => {
-    const nextFrame = () => new Promise(requestAnimationFrame).then(() => performance.now())
-    const times = [await nextFrame()]
-    while (times.at(-1)! - times[0] < duration) times.push(await nextFrame())
-    return times.slice(1).map((time, index) => time - times[index])
-  }, duration)
 }

@@ -60,6 +60,9 @@ test('on a phone an order opens over the list; a reverted one runs again', async
   await page.getByText('Order reverted successfully').waitFor()
 
   await tab(page, 'Running').tap()
+  await button(page, 'Invoice').tap()
+  await page.getByRole('radio', { name: 'Order' }).tap()
+  await page.getByPlaceholder('Enter Order Number').fill(/#(\S+)/.exec(title)![1])
   await rows(page).filter({ hasText: title }).tap()
   await button(page, 'Back').tap()
   await button(page, 'Create Order').waitFor()

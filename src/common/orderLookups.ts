@@ -10,10 +10,22 @@ type ForOrder = { readonly order_id?: Id }
 const isSameId = (left: Id, right: Id) => Boolean(left) && String(left) === String(right)
 
 export const fetchOrderDetailObj = <Order extends ForOrder>(orderId: Id, orders: List<Order>): Order | undefined =>
-  orders?.find((order) => isSameId(order.order_id, orderId))
+  findByOrderId(orderId, orders)
 
 export const fetchOrderBillObj = <Bill extends ForOrder>(orderId: Id, bills: List<Bill>): Bill | undefined =>
-  bills?.find((bill) => isSameId(bill.order_id, orderId))
+  findByOrderId(orderId, bills)
+
+const answers = new WeakMap<object, Map<Id, unknown>>()
+
+/** Selectors ask at every dispatch, and the day's lists are long: a frozen one is searched once for each id. */
+function findByOrderId<T extends ForOrder>(orderId: Id, records: List<T>): T | undefined {
+  const search = () => records?.find((record) => isSameId(record.order_id, orderId))
+  if (!records || !Object.isFrozen(records)) return search()
+  const known = answers.get(records) ?? new Map<Id, unknown>()
+  answers.set(records, known)
+  if (!known.has(orderId)) known.set(orderId, search())
+  return known.get(orderId) as T | undefined
+}
 
 /** The orders of merged bills, in the order of the bills. */
 export const getAllOrderDetailObject = <Order extends ForOrder>(bills: List<ForOrder>, orders: List<Order>): Order[] =>

@@ -1,4 +1,4 @@
-import { memo, useCallback, useMemo, useState, type ReactNode } from 'react'
+import { memo, useCallback, useLayoutEffect, useMemo, useState, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { AppConstants } from '../common/appConstants'
 import { Colors, isTablet, Styles } from '../common/theme'
@@ -8,14 +8,13 @@ import { selectHomeContent } from '../store/selectors/home'
 import { DashboardHeader } from './DashboardHeader'
 import { DeskTools } from './DeskTools'
 import { FilterSearchBar } from './FilterSearchBar'
+import { followLists } from './followLists'
 import { Greetings } from './greetings/Greetings'
-import { isDayStart } from './greetings/todaysWork'
 import { OrderList } from './OrderList'
 import { searchOrders } from './search'
 import { OrderBeside, OrderOutOfSight, OrderOver } from './SelectedOrder'
 import { selectOrderLists, selectTab } from './selectors'
 import { usePermissionsOnDuty } from './usePermissionsOnDuty'
-import { useListsInStore } from './useListsInStore'
 import { useSearchText } from './useSearchText'
 import { selectOrder, useSelection } from './useSelection'
 
@@ -28,11 +27,11 @@ interface DashboardScreenProps {
 export const DashboardScreen = memo(function DashboardScreen({ banner }: DashboardScreenProps) {
   const store = useAppStore()
   const isInSight = useAppSelector((state) => selectHomeContent(state) === 'desk')
-  const lists = useAppSelector(selectOrderLists)
   const tab = useAppSelector(selectTab)
+  const list = useAppSelector((state) => selectOrderLists(state)[selectTab(state)])
   const filter = useAppSelector(({ dashboard }) => dashboard.filter)
   const [text, setText] = useSearchText(tab)
-  const found = useMemo(() => searchOrders(lists[tab], filter, text), [lists, tab, filter, text])
+  const found = useMemo(() => searchOrders(list, filter, text), [list, filter, text])
 
   // A tap holds until the selection leaves its order; on a phone that lies over the list so long, or until Back.
   const [tappedId, setTappedId] = useState<string | null>(null)
@@ -40,8 +39,8 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
   if (tappedId !== null && !isTapped) setTappedId(null)
   const isOpenOverList = isTapped && !isTablet
 
-  const isEmptyView = useSelection({ lists, tab, found, isOpenOverList })
-  useListsInStore(lists)
+  const isEmptyView = useSelection({ tab, found, isOpenOverList })
+  useLayoutEffect(() => followLists(store), [store])
   usePermissionsOnDuty()
 
   const open = useCallback((orderId: string | null) => {
@@ -54,7 +53,7 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
   const close = useCallback(() => setTappedId(null), [])
 
   if (!isInSight) return null
-  const isSearchable = tab !== AppConstants.SCHEDULED_TAB && lists[tab].length > 0
+  const isSearchable = tab !== AppConstants.SCHEDULED_TAB && list.length > 0
   const isCovered = isOpenOverList && !isEmptyView
   return (
     <View style={styles.desk}>
@@ -62,7 +61,7 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
         <DashboardHeader />
         {banner}
         {isEmptyView ? (
-          <Greetings isDayStart={isDayStart(lists)} />
+          <Greetings />
         ) : (
           <View style={styles.main}>
             <View style={Styles.grow}>

@@ -1,15 +1,12 @@
 import { useContext, useEffect, useMemo, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { shallowEqual } from 'react-redux'
 import { now } from '../common/clock'
 import { Colors, u } from '../common/theme'
 import type { Order } from '../database/schema'
 import { ShownScreen } from '../platform/shownScreen'
 import { after } from '../platform/timers'
-import { useAppSelector } from '../store'
 import { Icon, MyAppText, useString } from '../ui'
-import { bellDuration } from './bell'
-import { selectBellRules } from './selectors'
+import { bellDuration, type BellRules } from './bell'
 
 export function ItemAddedBell() {
   const string = useString()
@@ -24,8 +21,7 @@ export function ItemAddedBell() {
 }
 
 /** Whether the bell tells of dishes that were added to this order and accepted without staff. */
-export function useAddedDishesBell(order: Order): boolean {
-  const rules = useAppSelector(selectBellRules, shallowEqual)
+export function useAddedDishesBell(order: Order, rules: BellRules): boolean {
   const duration = useMemo(() => bellDuration(order, rules, now()), [order, rules])
   const [rungFor, setRungFor] = useState<Order | null>(null)
   useEffect(() => {

@@ -1,5 +1,6 @@
 import { memo, useCallback } from 'react'
 import { StyleSheet, useWindowDimensions } from 'react-native'
+import { shallowEqual } from 'react-redux'
 import { AppConstants } from '../common/appConstants'
 import { isTablet, u } from '../common/theme'
 import { useAppSelector } from '../store'
@@ -8,7 +9,7 @@ import { CardGrid } from './CardGrid'
 import { MinuteClock } from './MinuteClock'
 import type { OrderListEntry, Tab } from './orderLists'
 import { OrderRow, rowHeight } from './OrderRow'
-import { globalSettings } from './selectors'
+import { globalSettings, selectBellRules } from './selectors'
 
 interface OrderListProps {
   tab: Tab
@@ -23,11 +24,12 @@ export const OrderList = memo(function OrderList({ tab, entries, onOpen }: Order
   const string = useString()
   const { width } = useWindowDimensions()
   const isPartner = useAppSelector((state) => globalSettings(state)?.partnership === AppConstants.kboost)
+  const bellRules = useAppSelector(selectBellRules, shallowEqual)
   const past = tab !== AppConstants.RUNNING_TAB && tab !== AppConstants.UNPAID_RUNNING_TAB
   const drawCard = useCallback(
     ({ orderDetailObj, orderBillObj }: OrderListEntry) =>
-      <OrderRow orderDetailInfo={orderDetailObj} orderBillingInfo={orderBillObj} past={past} onOpen={onOpen} />,
-    [past, onOpen],
+      <OrderRow orderDetailInfo={orderDetailObj} orderBillingInfo={orderBillObj} {...{ past, bellRules, onOpen }} />,
+    [past, bellRules, onOpen],
   )
   if (!entries.length) return <NoItemsFound title={string('orderNotFound')} subTitle={string('orderNotFoundSubLabel')} />
   return (

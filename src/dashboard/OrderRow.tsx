@@ -9,6 +9,7 @@ import { paymentStateOf } from '../orders/paymentState'
 import { ActionCreators, ActionTypes, useAppSelector, useAppStore } from '../store'
 import { Capsule, MyAppText, Row, Tick, Touchable, useString } from '../ui'
 import { Age } from './Age'
+import type { BellRules } from './bell'
 import { ItemAddedBell, useAddedDishesBell } from './ItemAddedBell'
 
 interface OrderRowProps {
@@ -16,19 +17,21 @@ interface OrderRowProps {
   orderBillingInfo: Bill
   /** On a tab whose bills can't be merged. */
   past: boolean
+  bellRules: BellRules
   onOpen(orderId: string | null): void
 }
 
 export const rowHeight = touch(44) + u(52)
 
 /** One order as a card. It is drawn anew only when its order, its bill, its tick or its being selected changes. */
-export const OrderRow = memo(function OrderRow({ orderDetailInfo: order, orderBillingInfo, past, onOpen }: OrderRowProps) {
+export const OrderRow = memo(function OrderRow(props: OrderRowProps) {
+  const { orderDetailInfo: order, orderBillingInfo, past, bellRules, onOpen } = props
   const string = useString()
   const { order_id } = order
   const isActiveOrder = useAppSelector(({ dashboard }) => dashboard.selectedOrderId === order_id)
   const isTicked = useAppSelector(({ dashboard }) => dashboard.mergeBillIds.includes(order_id!))
   const needsAction = isActionRequired(order)
-  const rings = useAddedDishesBell(order) || needsAction
+  const rings = useAddedDishesBell(order, bellRules) || needsAction
   const payment = paymentStateOf(orderBillingInfo)
   const { orderStatusText, orderStatusColor } = showOrderStatusTag(order)
   const title = orderTitle(order)

@@ -87,11 +87,13 @@ class ByOrderId<R extends { order_id: string | null }> {
 
 /** What only the first list holds, and what only the second. Their common head and tail are passed over quickly. */
 function difference<R>(before: readonly R[], after: readonly R[]): [gone: R[], come: R[]] {
-  const shorter = Math.min(before.length, after.length)
+  // Copying a frozen array is quick; reading it element by element is not.
+  const [one, other] = [[...before], [...after]]
+  const shorter = Math.min(one.length, other.length)
   let head = 0
-  while (head < shorter && before[head] === after[head]) head++
+  while (head < shorter && one[head] === other[head]) head++
   let tail = 0
-  while (head + tail < shorter && before[before.length - 1 - tail] === after[after.length - 1 - tail]) tail++
-  const [old, fresh] = [before, after].map((list) => new Set(list.slice(head, list.length - tail)))
+  while (head + tail < shorter && one[one.length - 1 - tail] === other[other.length - 1 - tail]) tail++
+  const [old, fresh] = [one, other].map((list) => new Set(list.slice(head, list.length - tail)))
   return [[...old].filter((record) => !fresh.has(record)), [...fresh].filter((record) => !old.has(record))]
 }

@@ -4,12 +4,15 @@ import type { Tab } from './orderLists'
 import { decideSelection, type Desk } from './selection'
 import { selectHasNewOrder, selectIsPaying, selectOrderBook } from './selectors'
 
-type Shown = Pick<Desk, 'lists' | 'tab' | 'found'> & { isOpenOverList: boolean }
+type Shown = Pick<Desk, 'tab' | 'found'> & { isOpenOverList: boolean }
 
 /** Keeps the store's selection what `decideSelection` says, before a frame shows another. Answers its empty view. */
-export function useSelection({ lists, tab, found, isOpenOverList }: Shown): boolean {
+export function useSelection({ tab, found, isOpenOverList }: Shown): boolean {
   const store = useAppStore()
   const selectedOrderId = useAppSelector(({ dashboard }) => dashboard.selectedOrderId)
+  // The selected order may be on another tab, or beyond the search.
+  const order = useAppSelector((state) => selectOrderBook(state).orders.get(selectedOrderId))
+  const bill = useAppSelector((state) => selectOrderBook(state).bills.get(selectedOrderId))
   const isPaying = useAppSelector(selectIsPaying)
   const hasNewOrder = useAppSelector(selectHasNewOrder)
   const [isEmptyView, setEmptyView] = useState(false)
@@ -21,6 +24,7 @@ export function useSelection({ lists, tab, found, isOpenOverList }: Shown): bool
     if (state.dashboard.selectedOrderId !== selectedOrderId) return
     const event = lastTab.current !== tab ? 'tabOpened' : hasNewOrder ? 'newOrder' : null
     lastTab.current = tab
+    const { lists } = selectOrderBook(state)
     const isInUse = isOpenOverList || hasOpenPopup(state)
     const decided = decideSelection({ lists, tab, found, selectedOrderId, event, isInUse, isPaying })
     // oxlint-disable-next-line react/set-state-in-effect
@@ -31,7 +35,7 @@ export function useSelection({ lists, tab, found, isOpenOverList }: Shown): bool
     }
     // The payment screen shows merged orders in turn by setting the selected records itself.
     if (!isOpen('PaymentScreen')) selectOrder(store, decided.selectedOrderId)
-  }, [store, lists, tab, found, selectedOrderId, isPaying, hasNewOrder, isOpenOverList])
+  }, [store, tab, found, selectedOrderId, order, bill, isPaying, hasNewOrder, isOpenOverList])
 
   return isEmptyView
 }

@@ -5,15 +5,16 @@ import { Colors, isTablet, Styles, u } from '../../common/theme'
 import { useAppSelector } from '../../store'
 import { Column, Disc, Icon, MyAppText, Touchable, useString } from '../../ui'
 import { MinuteClock, useTime } from '../MinuteClock'
-import { globalSettings } from '../selectors'
+import { globalSettings, selectOrderLists } from '../selectors'
 import { Achievements, useTodaysWork } from './Achievements'
 import { Backdrop, panel } from './Backdrop'
 import waiterAtRest from './pictures/waiterAtRest.svg'
 import waiterReady from './pictures/waiterReady.svg'
-import { greetingKey } from './todaysWork'
+import { greetingKey, isBeforeFirstOrder } from './todaysWork'
 
 /** What the desk shows while it has nothing to list: a greeting before the first order, the day's work after it. */
-export function Greetings({ isDayStart }: { isDayStart: boolean }) {
+export function Greetings() {
+  const isDayStart = useAppSelector((state) => isBeforeFirstOrder(selectOrderLists(state)))
   const [showsAchievements, setAchievementsVisible] = useState(false)
   const showsReport = useAppSelector((state) => globalSettings(state)?.offline_achievement_report_visible !== 0)
   return (

@@ -35,7 +35,7 @@ export function todaysWork(orders: readonly Order[], bills: readonly Bill[]): To
 }
 
 /** Nothing is running, and nothing that was ordered today is over yet. */
-export const isDayStart = ({ running, past }: OrderLists): boolean =>
+export const isBeforeFirstOrder = ({ running, past }: OrderLists): boolean =>
   running.length === 0 && !past.some(({ orderDetailObj }) => isToday(orderDetailObj.created_at))
 
 export function greetingKey(hour: number, hasName: boolean): TextKey {
