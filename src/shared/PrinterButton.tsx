@@ -1,7 +1,8 @@
 import { PrinterCheck, PrinterX } from 'lucide-react'
-import { createRef, useEffect, useState } from 'react'
+import { createRef, useContext, useEffect, useState } from 'react'
 import { Animated, Easing, View } from 'react-native'
 import { Colors } from '../common/theme'
+import { ShownScreen } from '../platform/shownScreen'
 import { useAppDispatch, useAppSelector } from '../store'
 import {
   selectHasPrinterButton,
@@ -53,7 +54,8 @@ const oneShake = 200
 
 function useShake(): Animated.Value {
   const [offset] = useState(() => new Animated.Value(0))
-  const shakes = useAppSelector(selectPrinterShakes)
+  const isShown = useContext(ShownScreen)
+  const shakes = useAppSelector(selectPrinterShakes) && isShown
   const rest = useAppSelector(selectShakeDelay)
   const length = useAppSelector(selectShakeDuration)
 
