@@ -28,6 +28,8 @@ export default async function run(report: (line: string) => void): Promise<void>
     const [app, bare] = [await browser.newPage(tablet), await browser.newPage(tablet)]
     await app.goto(system.address)
     await startWork(app)
+    // A tablet has no mouse that rests on the page.
+    await app.mouse.move(-1, -1)
 
     const times = { opening: [] as number[], tap: [] as number[], letter: [] as number[], bare: [] as number[] }
     let units = ''
@@ -104,7 +106,7 @@ async function tapTenTimes(page: Page, tile: Locator): Promise<string> {
     await page.touchscreen.tap(x + 40, y + 40)
     await pause(Math.max(0, begun + count * 200 - performance.now()))
   }
-  return page.getByRole('textbox', { name: 'QTY' }).last().inputValue()
+  return page.getByRole('listitem').last().getByRole('group').innerText()
 }
 
 async function timeTap(page: Page, control: Locator, awaited: string): Promise<number> {
@@ -120,10 +122,8 @@ async function timed(page: Page, type: string, awaited: string | null, act: () =
     const time = new Promise<number>((resolve) => addEventListener(eventType!, async ({ timeStamp }) => {
       do await new Promise(requestAnimationFrame)
       while (selector && document.querySelectorAll(selector).length === before)
-      const { port1, port2 } = new MessageChannel()
-      port1.addEventListener('message', () => resolve(performance.now() - timeStamp))
-      port1.start()
-      port2.postMessage(null)
+      // The first thing after the frame, ahead of whatever else has queued up meanwhile.
+      void scheduler.postTask(() => resolve(performance.now() - timeStamp), { priority: 'user-blocking' })
     }, { capture: true, once: true }))
     return { time }
   }, [type, awaited])

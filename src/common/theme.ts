@@ -29,6 +29,8 @@ export const Shadows = {
 export const Styles = StyleSheet.create({
   /** Takes the room that its neighbours leave, and gives way to them. */
   grow: { flex: 1, minWidth: 0, minHeight: 0 },
+  /** Its size comes from outside, so what changes in it is laid out and painted without the rest of the page. */
+  contained: { contain: 'strict' } as object,
   card: { borderWidth: 1, borderColor: Colors.line, borderRadius: u(8), backgroundColor: Colors.white },
   /** The frame is doubled by a shadow, so that nothing inside moves. */
   chosen: {

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { StaffScreen } from '../access/StaffScreen'
-import { Colors, u } from '../common/theme'
+import { Colors, Styles, u } from '../common/theme'
 import { Modal } from '../platform/Modal'
 import { closeScreen, useAppStore, type PropsOf } from '../store'
 import { Loader } from '../ui'
@@ -40,7 +40,7 @@ function MenuAndCart() {
     <View style={[styles.page, isWide && styles.sideBySide]}>
       <OrderMenu openItem={openItem} setOpenItem={setOpenItem} />
       {openItem || isWide ? (
-        <View style={isWide ? styles.side : styles.below}>
+        <View style={[Styles.contained, isWide ? styles.side : styles.below]}>
           {openItem ? <OpenItem key={openItem.item?._id} choice={openItem} onChange={setOpenItem} /> : <CartDetails />}
         </View>
       ) : (

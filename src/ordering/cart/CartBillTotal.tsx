@@ -1,6 +1,7 @@
 import { NotebookPen } from 'lucide-react'
-import { memo, type ReactNode } from 'react'
+import { memo, useDeferredValue, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { BillResult } from '../../billing'
 import { Colors, Styles, u } from '../../common/theme'
 import { openPopup } from '../../shared/openPopup'
 import { useMoney } from '../../shared/useMoney'
@@ -15,9 +16,13 @@ import { useCartBill } from './useCartBill'
 
 /** The cart's bill from its sub-total to its round-off, with what staff can add to it and take off. */
 export function CartBillTotal() {
+  // A tap's line and the total are painted first; these rows follow a frame later.
+  return <BillRows bill={useDeferredValue(useCartBill((whole) => whole))} />
+}
+
+const BillRows = memo(function BillRows({ bill }: { bill: BillResult | null }) {
   const string = useString()
   const money = useMoney()
-  const bill = useCartBill((whole) => whole)
   const feeOf = (id: string) => bill?.fees.find((fee) => fee.id === id)
   const [discount, topup] = [feeOf('coupon_discount'), feeOf('topup')]
   return (
@@ -26,11 +31,11 @@ export function CartBillTotal() {
       <FeeRow name={string('subTotal')} amount={money(feeOf('item_total')?.value)} />
       <Adjustment kind="discount" name={discount?.name ?? string('discount')} value={discount?.value} />
       <Adjustment kind="topup" name={topup?.name ?? string('topUp')} value={topup?.value} />
-      <Charges />
+      {bill && <Charges bill={bill} />}
       <FeeRow name={string('roundOff')} amount={money(feeOf('round_off')?.value)} />
     </View>
   )
-}
+})
 
 const AddInstructions = memo(function AddInstructions() {
   const string = useString()
@@ -80,13 +85,12 @@ const Adjustment = memo(function Adjustment({ kind, name, value }: AdjustmentPro
   )
 })
 
-function Charges() {
+function Charges({ bill }: { bill: BillResult }) {
   const money = useMoney()
   const marks = useParticulars()
-  const bill = useCartBill((whole) => whole)
   const restaurant = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail)
   const orderType = useAppSelector(selectOrderType)
-  if (!bill || !restaurant) return null
+  if (!restaurant) return null
   return chargeRows(bill, restaurant, orderType, marks).map(({ id, name, value, waiver, isWaived }, position) => (
     <FeeRow key={`${id} ${position}`} name={name} amount={isWaived ? undefined : money(value)}>
       {waiver && <Waive name={name} waiver={waiver} isWaived={isWaived} />}

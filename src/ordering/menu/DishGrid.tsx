@@ -7,7 +7,7 @@ import {
   type NativeScrollEvent,
   type NativeSyntheticEvent,
 } from 'react-native'
-import { u } from '../../common/theme'
+import { Styles, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
 import { useAppSelector } from '../../store'
 import { Grid, NoItemsFound, useString } from '../../ui'
@@ -35,7 +35,7 @@ export function DishGrid({ listings, heading, selectedOpenItem, onPress, swipes 
 
   const rows = { minHeight: Math.ceil(listings.length / columns) * rowHeight, paddingTop: first * rowHeight }
   return (
-    <ScrollView {...scroller} contentContainerStyle={styles.fill}>
+    <ScrollView {...scroller} style={Styles.contained} contentContainerStyle={styles.fill}>
       <View {...swipes} style={[styles.fill, rows]}>
         <Grid columns={columns} gap={gap} style={styles.grid}>
           {listings.slice(first * columns, end * columns).map((listing) => (

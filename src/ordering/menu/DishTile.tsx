@@ -25,7 +25,7 @@ export const DishTile = memo(function DishTile(props: DishTileProps) {
   const [hasFailed, setFailed] = useState(false)
   const measure = per ? <Text style={[font.regular, styles.per, !isTablet && styles.corner]}>{per}</Text> : null
   return (
-    <Touchable onPress={() => onPress(item)} style={[Styles.card, styles.tile]}>
+    <Touchable onPress={() => onPress(item)} style={[Styles.card, Styles.contained, styles.tile]}>
       <View aria-hidden style={styles.picture}>
         {photo && !hasFailed ? (
           <Photo uri={photo} onError={() => setFailed(true)} />
@@ -59,7 +59,7 @@ const disc = u(isTablet ? 48 : 44)
 const centred = { alignItems: 'center', justifyContent: 'center' } as const
 
 const styles = StyleSheet.create({
-  tile: { height: tileHeight, overflow: 'hidden' },
+  tile: { height: tileHeight },
   picture: { ...centred, height: u(isTablet ? 66 : 60), backgroundColor: `${Colors.hint}1a` },
   veil: { ...StyleSheet.absoluteFill, ...centred, backgroundColor: `${Colors.black}4d` },
   disc: {

@@ -1,0 +1,42 @@
+import type { Locator } from 'playwright-core'
+import { expect, inject, test } from 'vitest'
+import { openPhone, openTablet } from './harness'
+import { readPaper } from './paper'
+import { button, dapurPandan, startWork } from './staff'
+
+test.each([
+  { device: 'tablet', open: openTablet, isOnline: true, table: 'V2' },
+  { device: 'phone', open: openPhone, isOnline: false, table: 'V3' },
+])('six dishes reach the kitchen from a $device with 24 taps or fewer', async ({ device, open, isOnline, table }) => {
+  const page = await open()
+  await startWork(page, dapurPandan.pins.waiter)
+  if (!isOnline) {
+    // The restaurant's line is down; its own network, with the host and the printers, is not.
+    await page.route(/\/relay\b/, (route) => route.abort())
+  }
+  let taps = 0
+  const tap = async (...controls: Locator[]) => {
+    for (const control of controls) await control.tap()
+    taps += controls.length
+  }
+  const dish = (name: string) => button(page, new RegExp(`^${name} RM`))
+  const tick = (name: string) => page.getByRole('checkbox', { name })
+  const addItem = button(page, /^Add Item \|/)
+
+  await tap(button(page, 'Create Order'), button(page, 'Dine In'), button(page, /^Lauk-Pauk \d/))
+  await tap(dish('Ayam Pongteh'), dish('Kari Kepala Ikan'), dish('Kangkung Belacan'), dish('Kam Heong Lala'))
+  await tap(dish('Kerapu Seekor'), tick('Tiga Rasa'), addItem)
+  await tap(page.getByRole('tab', { name: 'Minuman' }), dish('Teh Tarik'), tick('Ais'), addItem)
+  if (device === 'phone') await tap(button(page, /^6 Items/))
+  await tap(button(page, 'ADD INSTRUCTIONS'), tick('Asing kuah'), tick('Kari Kepala Ikan'))
+  await tap(button(page, 'Add Instructions to Order'), button(page, 'Create Order'))
+  await page.getByRole('textbox', { name: 'PAX' }).fill('4')
+  await tap(button(page, 'Save'), page.getByRole('tab', { name: 'Verandah' }), button(page, table))
+  expect(taps + 1).toBeLessThanOrEqual(24)
+
+  await page.getByPlaceholder('Search Item').waitFor({ state: 'detached' })
+  const dockets = async (printer: string) =>
+    (await readPaper(inject('address')))[printer].filter((slip) => slip.includes(`TABLE NO: ${table}`)).join('')
+  await expect.poll(() => dockets('Kitchen')).toMatch(/PONGTEH.*KEPALA IKAN.*ASING KUAH.*KANGKUNG.*LALA.*TIGA RASA/s)
+  await expect.poll(() => dockets('Bar')).toMatch(/TEH TARIK.*AIS/s)
+})

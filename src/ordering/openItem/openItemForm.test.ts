@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { kitchen_counter, menu_items } from '../../database/schema'
+import { newRecord } from '../../database/schema/records'
+import { formFor, maskQuantity, saleOf } from './openItemForm'
+
+test.each([
+  ['MY', '1..5', '1.5'],
+  ['MY', '.5', '0.5'],
+  ['MY', '2a.', '2.'],
+  ['ID', '2,555', '2,55'],
+  ['ID', '1.5', '15'],
+])('in %s the typed quantity "%s" shows as "%s"', (country, typed, shown) => {
+  expect(maskQuantity(typed, country)).toBe(shown)
+})
+
+test.each([
+  ['ID', '15.000', '1,5', 22500],
+  ['MY', '1,200.50', '2', 2401],
+  ['MY', '12,50', '2', 0],
+  ['MY', '12', '0.00', 0],
+])('in %s "%s" times "%s" is %d', (country, price, quantity, total) => {
+  expect(saleOf({ price, quantity, counters: [] }, null, country).total).toBe(total)
+})
+
+test('an earlier open item brings its price and those of its counters that still exist', () => {
+  const counters = ['1', '2'].map((kitchen_counter_id) => newRecord(kitchen_counter, { kitchen_counter_id }))
+  const item = newRecord(menu_items, { original_price: 15000, kitchen_counter_id: '2,9,1' })
+  expect(formFor(item, counters, 'ID')).toEqual({ price: '15.000', quantity: '', counters: counters.toReversed() })
+})
