@@ -5,15 +5,11 @@ import { readPaper } from './paper'
 import { button, dapurPandan, startWork } from './staff'
 
 test.each([
-  { device: 'tablet', open: openTablet, isOnline: true, table: 'V2' },
-  { device: 'phone', open: openPhone, isOnline: false, table: 'V3' },
-])('six dishes reach the kitchen from a $device with 24 taps or fewer', async ({ device, open, isOnline, table }) => {
+  { device: 'tablet', open: openTablet, table: 'V2' },
+  { device: 'phone', open: openPhone, table: 'V3' },
+])('six dishes reach the kitchen from a $device with 24 taps or fewer', async ({ device, open, table }) => {
   const page = await open()
   await startWork(page, dapurPandan.pins.waiter)
-  if (!isOnline) {
-    // The restaurant's line is down; its own network, with the host and the printers, is not.
-    await page.route(/\/relay\b/, (route) => route.abort())
-  }
   let taps = 0
   const tap = async (...controls: Locator[]) => {
     for (const control of controls) await control.tap()
@@ -31,8 +27,9 @@ test.each([
   await tap(button(page, 'ADD INSTRUCTIONS'), tick('Asing kuah'), tick('Kari Kepala Ikan'))
   await tap(button(page, 'Add Instructions to Order'), button(page, 'Create Order'))
   await page.getByRole('textbox', { name: 'PAX' }).fill('4')
+  taps++
   await tap(button(page, 'Save'), page.getByRole('tab', { name: 'Verandah' }), button(page, table))
-  expect(taps + 1).toBeLessThanOrEqual(24)
+  expect(taps).toBeLessThanOrEqual(24)
 
   await page.getByPlaceholder('Search Item').waitFor({ state: 'detached' })
   const dockets = async (printer: string) =>

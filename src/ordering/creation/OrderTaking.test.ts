@@ -35,6 +35,7 @@ function openRestaurant(settings: InputOf<typeof rd>['settings'] = {}) {
   /** The screen opens and a dish is tapped. */
   async function show({ addTo, price = 10, orderType = 0 }: { addTo?: Order; price?: number; orderType?: number } = {}) {
     const dish = { _id: counter.addDish({ id: `dish${price}`, item_name: 'Laksa', original_price: price }) }
+    await wait()
     chooseOrderType(store.dispatch, { entry: { order_type: orderType, platform: 'corvana' } })
     const leave = vi.fn(() => end())
     const taking = new OrderTaking(store, leave, addTo)

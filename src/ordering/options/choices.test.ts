@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { nowInSeconds } from '../../common/clock'
 import { openCounter } from '../../database/jobs/counter.fixture'
-import { add_ons_flat, mog_flat, oc_cart_itm } from '../../database/schema'
+import { add_ons_flat, mog_flat, oc_cart_itmSchema } from '../../database/schema'
 import { newRecord } from '../../database/schema/records'
 import { firstChoices, isShort, stepAddOn, toggleOption } from './choices'
 import { letterAt } from './letterAt'
@@ -52,7 +52,7 @@ test('an add-on counts up to its limit and leaves the list at none', async () =>
 
 test('a repeated line brings only those of its choices that are on offer now', async () => {
   const chosen = [['ice', 'paused'], ['sugar', 'less'], ['cup', 'large']]
-  const line = newRecord(oc_cart_itm, {
+  const line = newRecord(oc_cart_itmSchema, {
     new_variation: JSON.stringify(chosen.map(([group_id, option_id]) => ({ group_id, option_id }))),
     addons: [{ id: 'jelly', qty: 1 }, { id: 'pearls', qty: 2 }],
   })
