@@ -46,8 +46,9 @@ type Prepared = {
 
 async function sendOff(store: AppStore, print: NonNullable<Prepared>): Promise<PrintResult> {
   if (await checkBluetoothStatus(store.getState())) return (await print.send()) ? 'printed' : 'failed'
-  const tell = print.giveUp ?? showToast
-  tell(string('turnOnBluetooth'))
+  const cause = string('turnOnBluetooth')
+  showToast(cause)
+  print.giveUp?.(cause)
   return 'failed'
 }
 

@@ -96,7 +96,9 @@ function PrinterStatusOrderRow({ counterName, ...docket }: RowProps) {
   const onClickPrintManually = useThrottle(() => void print({ kind: 'counterReceipt', ...docket }), betweenPrints)
 
   const onClickPrintManuallyCheck = () => (isConnected ? onClickPrintManually() : warn(printerIp))
-  const button = <Button kind="outline" title={string('print')} onPress={onClickPrintManuallyCheck} style={styles.print} />
+  const button = (
+    <Button kind="outline" title={string('print')} onPress={onClickPrintManuallyCheck} style={styles.print} />
+  )
   return (
     <StatusCard state={isConnected ? 'fine' : 'failing'} action={isWarning ? <PrinterNotConnectedRow /> : button}>
       <MyAppText size={18} weight="bold" tone="ink">{counterName}</MyAppText>
