@@ -30,7 +30,8 @@ export function ReceiptFormat(
   const page = pageFor(user, width)
   const plain = { path: '', title: '', actionType: '' }
   if (kind === 'receipt') {
-    return { ...finalBillPrintReceipt(record, page), path: record.logo ? logoPath : '', actionType: request.action ?? '' }
+    const path = record.logo ? logoPath : ''
+    return { ...finalBillPrintReceipt(record, page), path, actionType: request.action ?? '' }
   }
   if (kind === 'cash_Printing') {
     const printDesign = request.printReceipt === 0 ? '' : cashierReceiptPrint(record, page)
