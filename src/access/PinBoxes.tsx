@@ -1,5 +1,6 @@
 import { useImperativeHandle, useRef, type Ref } from 'react'
 import { StyleSheet, TextInput, View, type TextInputKeyPressEvent } from 'react-native'
+import { leastTouch } from '../common/screen'
 import { Colors, font, h, m, v } from '../common/theme'
 import { useString } from '../ui'
 
@@ -75,7 +76,7 @@ const styles = StyleSheet.create({
     width: h(96),
     minWidth: 0,
     flexShrink: 1,
-    height: v(48),
+    height: Math.max(leastTouch, v(48)),
     borderWidth: m(1),
     borderRadius: m(6),
     fontSize: m(20),

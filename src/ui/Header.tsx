@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
-import { isTablet } from '../common/screen'
+import { isTablet, leastTouch } from '../common/screen'
 import { Colors, font, h, m, v } from '../common/theme'
 import { useBackPress } from '../platform/backPress'
 import { navigation } from '../platform/navigation'
@@ -52,20 +52,22 @@ const tablet = { side: '20%', middle: '60%', backSize: 20, titleSize: 24 } as co
 const phone = { side: '25%', middle: '50%', backSize: 16, titleSize: 20 } as const
 const measures = isTablet ? tablet : phone
 
+const rowHeight = Math.max(leastTouch, v(52))
+
 const styles = StyleSheet.create({
   bar: {
-    height: v(67),
+    height: rowHeight + v(15),
     flexDirection: 'row',
     alignItems: 'flex-end',
     borderBottomWidth: v(1),
     borderBottomColor: Colors.borderColor,
   },
   side: { width: measures.side },
-  back: { height: v(52), flexDirection: 'row', alignItems: 'center', paddingLeft: h(16) },
+  back: { height: rowHeight, flexDirection: 'row', alignItems: 'center', paddingLeft: h(16) },
   backText: { marginLeft: h(6), fontSize: m(measures.backSize), color: Colors.black },
   title: {
     width: measures.middle,
-    lineHeight: v(52),
+    lineHeight: rowHeight,
     fontSize: m(measures.titleSize),
     textAlign: 'center',
     color: Colors.black,

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { Colors, font, h, m, v } from '../common/theme'
+import { Colors, font, h, isTablet, m, v } from '../common/theme'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
 import { Icon } from './Icon'
 import { MyAppText } from './MyAppText'
@@ -21,7 +21,7 @@ function BigBanner() {
   const dispatch = useAppDispatch()
   return (
     <View role="status" style={[styles.banner, styles.big]}>
-      <Icon name="offline" size={h(48)} color={Colors.white} />
+      <Icon name="offline" size={h(isTablet ? 48 : 32)} color={Colors.white} />
       <View style={styles.texts}>
         <MyAppText style={[styles.title, font.bold]}>{string('noInternetBigBannerTitle')}</MyAppText>
         {advice.map((key) => (
@@ -55,14 +55,17 @@ function ThinBanner() {
 
 const advice = ['noInternetBigBannerSubTitle1', 'noInternetBigBannerSubTitle2', 'noInternetBigBannerSubTitle3'] as const
 
+/** On a phone every line more would cover the PIN's dots, so the advice takes all the width there is. */
+const gap = h(isTablet ? 24 : 12)
+
 const styles = StyleSheet.create({
   place: { height: v(20), zIndex: 10, borderBottomWidth: 1, borderColor: Colors.line, backgroundColor: Colors.mist },
   banner: { position: 'absolute', width: '100%', flexDirection: 'row', backgroundColor: Colors.voidSectionBorderColor },
-  big: { minHeight: v(128), alignItems: 'center', paddingLeft: h(24), paddingVertical: v(8) },
-  texts: { flex: 1, marginLeft: h(24) },
-  title: { marginBottom: v(4), fontSize: m(20), color: Colors.white },
+  big: { minHeight: v(128), alignItems: 'center', paddingHorizontal: gap, paddingVertical: v(8) },
+  texts: { flex: 1, marginLeft: gap },
+  title: { marginRight: h(40), marginBottom: v(4), fontSize: m(20), color: Colors.white },
   advice: { fontSize: m(15), color: Colors.white },
-  close: { alignSelf: 'flex-start', padding: h(12) },
+  close: { position: 'absolute', top: 0, right: 0, alignItems: 'flex-end', padding: h(12) },
   thin: { height: v(20), alignItems: 'center', justifyContent: 'center' },
   line: { fontSize: m(14), color: Colors.white },
 })
