@@ -26,7 +26,7 @@ export function CampaignAdvertismentBanner() {
   }
   return (
     <Row gap={isTablet ? 16 : 4} style={[styles.band, { backgroundColor: band.bandBackgroundColor }]}>
-      {isTablet && Boolean(band.leftLogo) && (
+      {Boolean(band.leftLogo) && (
         <Image source={{ uri: pictureAddress(variant(band, 'leftLogo')) }} resizeMode="contain" style={styles.logo} />
       )}
       <Column grow>
@@ -50,8 +50,8 @@ export function CampaignAdvertismentBanner() {
 
 const styles = StyleSheet.create({
   band: { minHeight: u(68), paddingLeft: u(isTablet ? 16 : 12), paddingRight: u(isTablet ? 16 : 4) },
-  logo: { width: u(90), height: u(68) },
+  logo: { width: u(isTablet ? 90 : 36), height: u(68) },
   heading: { fontSize: u(isTablet ? 24 : 15), color: Colors.ink },
   subHeading: { fontSize: u(isTablet ? 15 : 12), color: Colors.ink },
-  button: isTablet ? { minWidth: u(151) } : { maxWidth: u(120), paddingHorizontal: u(8) },
+  button: isTablet ? { minWidth: u(151) } : { maxWidth: u(128), paddingHorizontal: u(8) },
 })

@@ -4,7 +4,7 @@ import { rd } from '../../database/schema'
 import { newRecord } from '../../database/schema/records'
 import { apisRequestGet } from '../../net'
 import { storage } from '../../platform/storage'
-import { ActionCreators, configureStore } from '../../store'
+import { ActionCreators, configureStore, type AppAction } from '../../store'
 import { checkShowCampaignAdvertismentBanner, noteBannerClosed } from './bannerRule'
 import { watchCampaigns } from './watchCampaigns'
 
@@ -40,23 +40,28 @@ test.each<[Campaign, boolean]>([
   expect(await checkShowCampaignAdvertismentBanner({ ...open, ...fields })).toBe(isDue)
 })
 
-test('heartbeats and sections ask for nothing, and a late reply undoes no newer one', async () => {
-  const replies: ((campaign: Campaign) => void)[] = []
-  vi.mocked(apisRequestGet).mockImplementation(
-    () => new Promise((resolve) => replies.push((one) => resolve({ data: { statusCode: 200, data: { result: [one] } } as object }))),
-  )
+test('heartbeats and sections ask for nothing, and a slow server gets one request at a time', async () => {
+  const replies: ((reply: { data: object }) => void)[] = []
+  vi.mocked(apisRequestGet).mockImplementation(() => new Promise((resolve) => replies.push(resolve)))
   const store = configureStore()
   const stop = watchCampaigns(store)
-  store.dispatch(ActionCreators.login('t', 'r', 1, 1, '', [], { restaurant_id: '1201' }, false))
-  store.dispatch(ActionCreators.setRestaurantDetail(newRecord(rd, { last_active_time: 1 })))
-  store.dispatch(ActionCreators.setNavigation('Menu'))
-  store.dispatch(ActionCreators.setRefetchActiveCampaignList())
-  expect(replies).toHaveLength(1)
+  const requestsAfter = async (...actions: AppAction[]) => {
+    for (const action of actions) store.dispatch(action)
+    await settled()
+    return replies.length
+  }
+  const isDueAfter = async (campaign: Campaign) => {
+    replies.at(-1)!({ data: { statusCode: 200, data: { result: [campaign] } } })
+    await settled()
+    return store.getState().user.isShowCampaignAdvertisementBanner
+  }
+  const { login, setNavigation, setRefetchActiveCampaignList: refetch, setRestaurantDetail } = ActionCreators
 
-  store.dispatch(ActionCreators.setNavigation('Dashboard'))
-  replies[1]({ ...open, status: 2 })
-  replies[0](open)
-  await settled()
-  expect(store.getState().user).toMatchObject({ activeCampaign: { status: 2 }, isShowCampaignAdvertisementBanner: false })
+  expect(await requestsAfter(login('t', 'r', 1, 1, '', [], { restaurant_id: '1201' }, false))).toBe(1)
+  expect(await requestsAfter(refetch(), refetch())).toBe(1)
+  expect([await isDueAfter(open), await isDueAfter({ ...open, status: 2 })]).toEqual([true, false])
+  expect(await requestsAfter(setRestaurantDetail(newRecord(rd, { last_active_time: 1 })))).toBe(2)
+  expect(await requestsAfter(setNavigation('Menu'), refetch())).toBe(2)
+  expect(await requestsAfter(setNavigation('Dashboard'))).toBe(3)
   stop()
 })

@@ -1,11 +1,9 @@
-import { useState } from 'react'
-import { StyleSheet } from 'react-native'
 import { roundUptoN } from '../../common/money'
 import { isTablet } from '../../common/theme'
 import type { CartItem, OrderItem } from '../../database/schema'
 import { useAppSelector } from '../../store'
 import { selectDishName } from '../../store/selectors/dishNames'
-import { Column, MyAppText, Row, Section, Stepper, Touchable, useString } from '../../ui'
+import { Column, FoldedText, MyAppText, Row, Section, Stepper, useString } from '../../ui'
 
 interface DiscountItemDetailProps {
   itemDetail: CartItem | OrderItem
@@ -36,20 +34,4 @@ export function DiscountItemDetail({ itemDetail, quantity, discountQty, setDisco
   )
 }
 
-const shortLine = 35
-
-function Options({ text }: { text: string }) {
-  const string = useString()
-  const [isWhole, setWhole] = useState(false)
-  const line = <MyAppText size={14} weight="medium" tone="quiet" truncate={isWhole ? undefined : shortLine}>{text}</MyAppText>
-  if (text.length <= shortLine) return line
-  return (
-    <Touchable aria-expanded={isWhole} onPress={() => setWhole(!isWhole)} style={styles.toggle}>
-      <MyAppText size={14} weight="medium" tone="blue">{line} {string(isWhole ? 'less' : 'more')}</MyAppText>
-    </Touchable>
-  )
-}
-
-const styles = StyleSheet.create({
-  toggle: { justifyContent: 'center' },
-})
+const Options = ({ text }: { text: string }) => <FoldedText text={text} size={14} weight="medium" />

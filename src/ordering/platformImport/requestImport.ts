@@ -13,18 +13,20 @@ export type ImportOutcome = { isAccepted: true; message: string } | { isAccepted
 export async function requestImport(
   platform: Platform,
   restaurant_id: string | null | undefined,
-  orderId?: string,
+  orderId: string | undefined,
+  signal: AbortSignal,
 ): Promise<ImportOutcome> {
   try {
     const reply = await fetchService(AppConstants[platform.address], {
       method: 'POST',
+      signal,
       headers: { 'content-type': 'application/json' },
       body: JSON.stringify({ restaurant_id, [platform.idsField]: orderId && [orderId] }),
     })
     const { statusCode, data } = await reply.json()
     if (reply.ok && statusCode === 201) return { isAccepted: true, message: String(data?.message ?? '') }
   } catch (error) {
-    log(`Orders could not be fetched from ${platform.name}`, error)
+    if (!signal.aborted) log(`Orders could not be fetched from ${platform.name}`, error)
   }
   return { isAccepted: false }
 }

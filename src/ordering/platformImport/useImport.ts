@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { openScreen, useAppStore } from '../../store'
 import { chooseOrderType } from '../../store/commands'
 import { setPopupVisible } from '../../store/popup'
@@ -10,8 +10,9 @@ import { requestImport } from './requestImport'
 export function useImport() {
   const store = useAppStore()
   const [platform] = useState(() => selectImportPlatform(store.getState())!)
-  const isOpen = useRef(true)
-  useEffect(() => () => void (isOpen.current = false), [])
+  // Requests that nobody waits for would use up the window's few connections, which the printers need too.
+  const [opening] = useState(() => new AbortController())
+  useEffect(() => () => opening.abort(), [opening])
 
   const closeSyncPopups = () => {
     store.dispatch(setPopupVisible('foodPandaLoading', false))
@@ -20,9 +21,10 @@ export function useImport() {
   return {
     platform,
     closeSyncPopups,
-    ask: (orderId?: string) => requestImport(platform, store.getState().realmReducer.restaurantDetail?.id, orderId),
+    ask: (orderId?: string) =>
+      requestImport(platform, store.getState().realmReducer.restaurantDetail?.id, orderId, opening.signal),
     closeAfter(milliseconds: number) {
-      setTimeout(() => isOpen.current && closeSyncPopups(), milliseconds)
+      setTimeout(() => opening.signal.aborted || closeSyncPopups(), milliseconds)
     },
     /** Starts an order of the platform's type, or changes the type of the one that is being taken. */
     createManuallyHandler() {

@@ -1,11 +1,11 @@
-import { useState, type ReactNode } from 'react'
+import { type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { getComboItemDetails } from '../../common/orderTexts'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import type { Order, OrderItem } from '../../database/schema'
 import { useAppSelector } from '../../store'
 import { selectDishName } from '../../store/selectors/dishNames'
-import { Column, MyAppText, Row, Touchable, useString } from '../../ui'
+import { Column, FoldedText, MyAppText, Row, Touchable, useString } from '../../ui'
 import { controlWidth, panel } from '../panelStyles'
 
 type Dish = OrderItem | Order['void_items'][number]
@@ -53,30 +53,13 @@ export function DishLine({ dish, price, onPressName, control, mark, status, disc
           <Column grow>
             {status}
             {Boolean(combo) && <MyAppText size={12} tone="quiet">{combo}</MyAppText>}
-            {Boolean(extras) && <SubDishes text={extras} />}
+            {Boolean(extras) && <FoldedText text={extras} size={12} />}
             {discount}
           </Column>
           {mark}
         </Row>
       )}
     </>
-  )
-}
-
-const shortText = 35
-
-/** Add-ons and variants; a long text is cut until it is pressed. */
-function SubDishes({ text }: { text: string }) {
-  const string = useString()
-  const [isWhole, setIsWhole] = useState(false)
-  if (text.length <= shortText) return <MyAppText size={12} tone="quiet">{text}</MyAppText>
-  return (
-    <Touchable aria-expanded={isWhole} onPress={() => setIsWhole(!isWhole)}>
-      <MyAppText size={12}>
-        <MyAppText size={12} tone="quiet" truncate={isWhole ? undefined : shortText}>{text}</MyAppText>
-        <MyAppText size={12} weight="medium" tone="blue">{`  ${string(isWhole ? 'less' : 'more')}`}</MyAppText>
-      </MyAppText>
-    </Touchable>
   )
 }
 
