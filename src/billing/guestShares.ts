@@ -22,7 +22,7 @@ export function updateBillGuestsAfterSave(
     if (before && isPaidExactly(before)) return before
     if (item_total == null || bill_total == null || savings == null || earnings == null || tax == null) return []
 
-    const total = sum(own, ({ item_quantity, item_price }) => (item_quantity ?? 0) * (item_price ?? 0))
+    const total = calculateItemTotal(own)
     const part = item_total ? total / item_total : 0
     const share = (amount: number | null) => roundUptoN((amount ?? 0) * part)
     return {
@@ -39,3 +39,6 @@ export function updateBillGuestsAfterSave(
     }
   })
 }
+
+export const calculateItemTotal = (items: readonly GuestItem[]): number =>
+  sum(items, ({ item_quantity, item_price }) => (item_quantity ?? 0) * (item_price ?? 0))

@@ -39,7 +39,7 @@ export function storedFees(fees: readonly BillFee[]): BillFeeLine[] {
   }))
 }
 
-/** Rounded payment by payment, as it came about: shares of merged bills have fractions of a cent. */
+/** Rounded payment by payment, as it came about: shares of merged bills may have fractions of a cent. */
 export function paidAmount({ payments, paid }: Pick<Bill, 'payments' | 'paid'>): number {
   // Bills of other channels may be paid without a payment that the restaurant sees.
   if (payments.length === 0) return paid ?? 0

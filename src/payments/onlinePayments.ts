@@ -47,10 +47,15 @@ function useQrPayment(popup: 'openWebviewPopupVisible' | 'duitNowVisible', isAwa
   const announce = useEffectEvent(() => {
     store.dispatch(setPopupVisible(popup, false))
     finishOnlinePayment(store)
-    customerDisplay.clear()
-    customerDisplay.showLines(string('payment'), string('successful'))
+    executeIminCommands()
   })
   useEffect(() => {
     if (hasArrived) announce()
   }, [hasArrived])
+}
+
+/** Tells the guest, on the display that faces them. */
+function executeIminCommands(): void {
+  customerDisplay.clear()
+  customerDisplay.showLines(string('payment'), string('successful'))
 }

@@ -1,3 +1,4 @@
+import fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
 import type { Bill } from '../database/schema'
 import { billOf, settling } from './bills.fixture'
@@ -49,6 +50,9 @@ describe('merged bills', () => {
     [[10, 20, 30], card, 30, [5, 10, 15], [5, 10, 15]],
     [[30, 10], cash, 50, [30, 10], [0, 0]],
     [[0.1, 0.2], card, 0.3, [0.1, 0.2], [0, 0]],
+    [[10, 10, 10], cash, 10, [3.33, 3.34, 3.33], [6.67, 6.66, 6.67]],
+    [[0.05, 900], card, 1, [undefined, 1], [0.05, 899]],
+    [[33_300, 66_600, 1_150_100], cash, 100_000, [2664, 5328, 92_008], [30_636, 61_272, 1_058_092]],
     [[30, null], cash, 20, [20, undefined], [10, null]],
   ])('%j with %o %d', (before, method, handed, amounts, after) => {
     const bills = pay(merged(...before), method, handed)
@@ -56,9 +60,19 @@ describe('merged bills', () => {
     expect(bills.map(({ balance }) => balance)).toEqual(after)
   })
 
+  test('a part payment lowers what is due by exactly its amount', () => {
+    const cents = fc.integer({ min: 1, max: 200_000_000 })
+    fc.assert(fc.property(fc.array(cents, { minLength: 2, maxLength: 3 }), cents, (debts, drawn) => {
+      const total = debts.reduce((one, other) => one + other)
+      const part = (drawn % total) + 1
+      const bills = pay(merged(...debts.map((debt) => debt / 100)), card, part / 100)
+      expect(settling(bills).due).toBe((total - part) / 100)
+    }))
+  })
+
   test('are paid off in two goes, each payment naming the others', () => {
     const first = pay(merged(10, 10, 10), card, 10)
-    expect(first.map(({ balance }) => balance)).toEqual([6.67, 6.67, 6.67])
+    expect(settling(first).due).toBe(20)
     expect(last(first[1])).toMatchObject({ merged_with: 'a', merged_along: ['a', 'c'], config_id: null })
     const second = pay(first, cash, settling(first).due)
     expect(second.map(({ paid }) => paid)).toEqual([10, 10, 10])
@@ -92,6 +106,18 @@ describe('a split bill', () => {
     expect(paid).toMatchObject({ balance: 30, guests: [{ balance: 0, paid: 20 }, { balance: 30 }] })
     expect(withoutPayment(paid, last(paid))).toEqual({ ...bill, payments: [{ ...last(paid), status: 4 }] })
     expect(() => withoutPayment({ ...paid, guests: [] }, last(paid))).toThrow('Guest with id g0 not found')
+  })
+
+  test('the payment of a guest whose dishes were all voided can be deleted', () => {
+    const [paid] = pay([split(50, [20, 30])], cash, 20, 'g0')
+    const [share, other] = paid.guests
+    const paid_guests = [{ payment_id: last(paid).payment_id, guest: null, share }]
+    const voided = { ...paid, bill_total: 30, balance: 10, guests: [other], paid_guests }
+    expect(withoutPayment(voided, last(paid))).toMatchObject({ balance: 30, paid: 0, guests: [other] })
+  })
+
+  test('no guest is charged once the bill as a whole is paid', () => {
+    expect(pay([{ ...split(50, [20, 30]), balance: 0 }], card, 30, 'g1')).toBeNull()
   })
 
   test('a part payment of the whole bill ends the split for good', () => {

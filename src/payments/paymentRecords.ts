@@ -1,3 +1,4 @@
+import { sum } from '../billing/amounts'
 import { paidWith } from '../billing/splits'
 import { openBalance } from '../billing/storedBill'
 import { AppConstants } from '../common/appConstants'
@@ -77,19 +78,27 @@ function updateSplitBillPayment(bill: Bill, guest_id: string, tender: Tender, st
   return { ...paid, balance: Math.max(openBalance(paid), 0) }
 }
 
-/** Each bill gets its share of the tender, in fractions of a cent if need be; change is recorded on none. */
+/** Each bill gets its share of the tender; change is recorded on none. */
 function updatePaymentOfMultipleOrder({ bills, orderIds, due }: Settlement, tender: Tender, stamp: Stamp): Bill[] {
-  return bills.map((bill) => {
-    const owed = owedOn(bill)
-    if (owed === 0) return bill
+  const debts = bills.map(owedOn)
+  const shares = tender.amount >= due ? debts : shareOut(tender.amount, debts)
+  return bills.map((bill, position) => {
+    if (shares[position] === 0) return bill
     return payWhole(bill, {
-      ...createPaymentObject(tender.amount >= due ? owed : (owed * tender.amount) / due, tender, stamp),
+      ...createPaymentObject(shares[position], tender, stamp),
       payment_id: newUuid(),
       config_id: isCash(tender) ? cashMethod.config_id! : null,
       merged_with: orderIds[0],
       merged_along: orderIds.filter((id) => id !== bill.order_id),
     })
   })
+}
+
+/** In proportion and in whole cents. It is the running total that is rounded, so the shares add up to the amount. */
+function shareOut(amount: number, debts: readonly number[]): number[] {
+  const owedBefore = (end: number) => sum(debts.slice(0, end), (debt) => debt)
+  const givenBefore = (end: number) => roundUptoN((amount * owedBefore(end)) / owedBefore(debts.length))
+  return debts.map((_, position) => roundUptoN(givenBefore(position + 1) - givenBefore(position)))
 }
 
 function createPaymentObject(amount: number, tender: Tender, stamp: Stamp): Payment {
@@ -123,6 +132,8 @@ const addPaymentsToSplit = ({ guests }: Bill, payment: Payment) => guests.map((g
 function deletePaymentFromGuest(bill: Bill, { guest_amounts: [payer], payment_id }: Payment): Bill['guests'] {
   if (!payer) return bill.guests
   const guest = getGuestBill(bill, payer.guest_id)
+  // A guest leaves the split when all their dishes are voided; their payment can still be taken back.
+  if (!guest && bill.paid_guests.some((paid) => paid.payment_id === payment_id)) return bill.guests
   if (!guest) throw new Error(`Guest with id ${payer.guest_id} not found`)
   const payment_ids = guest.payment_ids.filter((id) => id !== payment_id)
   return bill.guests.with(bill.guests.indexOf(guest), { ...guest, balance: guest.bill_total, paid: 0, payment_ids })

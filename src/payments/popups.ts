@@ -20,7 +20,7 @@ export const popups: readonly HostedPopup[] = [
   ['paymentStatusDetailPopupVisible', PaymentStatusDetailPopup, 'modal'],
 
   ['balanceAmountVisible', BalanceAmountPopup],
-  ['paymentCardPopupVisible', PaymentCardPopup],
+  [() => true, PaymentCardPopup],
   ['billCounterAlertVisible', BillCounterAlertPopup],
 
   ['duitNowVisible', DuitNow],

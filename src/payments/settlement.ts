@@ -57,8 +57,10 @@ export function settlementOf(
   const kind = orderIds.length > 1 ? 'merged' : chosenGuest ? 'guest' : 'order'
   const guestId = kind === 'guest' ? chosenGuest : null
   const debtors = guestId ? (bills[0]?.guests.filter(({ guest_id }) => guest_id === guestId) ?? []) : bills
-  const due = roundUptoN(sum<Debtor>(debtors, owedOn))
-  return { kind, orderIds, bills, orders, guestId, due, isPaid: bills.length > 0 && sum(bills, owedOn) === 0 }
+  const isSettled = bills.length > 0 && bills.every(isPaid)
+  // After a void or a discount, what some guests have paid may cover the shares of the others.
+  const due = isSettled ? 0 : roundUptoN(sum<Debtor>(debtors, owedOn))
+  return { kind, orderIds, bills, orders, guestId, due, isPaid: isSettled }
 }
 
 /** How the payment service is told what a guest is to pay. It works the amount out itself. */

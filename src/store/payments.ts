@@ -10,6 +10,7 @@ export const payments = defineSlice(
     guestId: null as string | null,
     /** The payment service is being asked to open a transaction on the card terminal. */
     isTerminalStarting: false,
+    retryPineLabPaymentInitiate: false,
     cancelPineLabPaymentInitiate: false,
     selectedPineLabPaymentObj: null as PineLabPaymentInfo | null,
     qrisPage: { url: '', invoiceNumber: '' },
@@ -22,6 +23,7 @@ export const payments = defineSlice(
     SET_SETTLING_ORDER_ID: { payload: 'settlingOrderId' },
     SET_GUEST_ID: { payload: 'guestId' },
     SET_TERMINAL_STARTING: { payload: 'isTerminalStarting' },
+    SET_RETRY_PAYMENT_PINE_LAB_INITIATE: { payload: 'retryPineLabPaymentInitiate' },
     SET_CANCEL_PAYMENT_PINE_LAB_INITIATE: { payload: 'cancelPineLabPaymentInitiate' },
     SET_SELECTED_PINE_LAB_PAYMENT_OBJECT: { payload: 'selectedPineLabPaymentObj' },
     SET_QRIS_PAGE: { payload: 'qrisPage' },

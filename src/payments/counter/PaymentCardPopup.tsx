@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { string } from '../../i18n'
 import { useAppSelector } from '../../store'
 import { Button, Field, Popup, Section } from '../../ui'
@@ -6,19 +5,24 @@ import { selectSettlement } from '../settlement'
 import { useCurrency } from '../useCurrency'
 import { useAmountField } from './useAmountField'
 import { useOnePayment } from './useOnePayment'
+import { useStateWhile } from './useStateWhile'
 
-/** Records money that a card machine or an app outside the system has taken. */
+/**
+ * Records money that a card machine or an app outside the system has taken. What was typed outlasts its closing, as
+ * staff who took the wrong tile go on with the right one.
+ */
 export function PaymentCardPopup() {
   const { currency } = useCurrency()
+  const isOpen = useAppSelector(({ popup }) => popup.paymentCardPopupVisible)
   const method = useAppSelector(({ dashboard }) => dashboard.paymentMethod)
   const isGuest = useAppSelector((state) => selectSettlement(state).kind === 'guest')
   const { due, isBusy, pay, close } = useOnePayment('paymentCardPopupVisible')
   const { text, amount, isWrong, onChangeText } = useAmountField(due)
-  const [reference, setReference] = useState('')
-  if (!method) return null
+  const [reference, setReference] = useStateWhile<string>(due)
+  if (!isOpen || !method) return null
 
   const isReady = amount > 0 && amount <= due
-  const onPayHandler = () => isReady && void pay({ method, amount, transactionId: reference.trim() || null })
+  const onPayHandler = () => isReady && void pay({ method, amount, transactionId: reference?.trim() || null })
   const title = `${string('pay')} ${currency} ${text}`
 
   return (
@@ -44,7 +48,7 @@ export function PaymentCardPopup() {
         <Field
           label={string('transactionId')}
           placeholder={string('optionalMsg')}
-          value={reference}
+          value={reference ?? ''}
           onChangeText={setReference}
           onSubmitEditing={onPayHandler}
         />

@@ -12,7 +12,8 @@ import { selectSettlement } from '../settlement'
 export function offerCash({ getState, dispatch }: AppStore, amount: number): void {
   const state = getState()
   const { kind, due } = selectSettlement(state)
-  if (kind === 'guest' && amount < due) return showToast(string('guestBillWarning'))
+  const guestAmtIsSmall = kind === 'guest' && amount < due
+  if (guestAmtIsSmall) return showToast(string('guestBillWarning'))
   if (isCashierClosed(state)) return showToast(string('openCashierFirst'))
 
   const hasCounters = isMultipleCashierEnabled(state.realmReducer.restaurantDetail)

@@ -1,21 +1,12 @@
-import { useState } from 'react'
 import { convertToDecimal, onChangeCashInput } from '../../common/money'
 import { useCurrency } from '../useCurrency'
+import { useStateWhile } from './useStateWhile'
 
 /** An amount that staff may type over. It offers what is due, anew whenever that changes. */
 export function useAmountField(due: number) {
   const { country, figures } = useCurrency()
-  const [typed, setTyped] = useState<string | null>(null)
-  const [error, setError] = useState<string | null>(null)
-  const [offered, setOffered] = useState(due)
-  const fill = (text: string | null) => {
-    setTyped(text)
-    setError(null)
-  }
-  if (offered !== due) {
-    setOffered(due)
-    fill(null)
-  }
+  const [typed, setTyped] = useStateWhile<string>(due)
+  const [error, setError] = useStateWhile<string>(due)
 
   const text = typed ?? figures(due)
   return {
@@ -24,6 +15,9 @@ export function useAmountField(due: number) {
     amount: error ? 0 : Number(convertToDecimal(text, country)) || 0,
     isWrong: text === '' || error !== null,
     onChangeText: (next: string) => onChangeCashInput(next, setTyped, setError, country),
-    setAmount: (amount: number) => fill(figures(amount)),
+    setAmount(amount: number) {
+      setTyped(figures(amount))
+      setError(null)
+    },
   }
 }

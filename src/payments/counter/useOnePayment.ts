@@ -15,10 +15,10 @@ export function useOnePayment(flag: PopupFlag) {
   const close = () => void store.dispatch(setPopupVisible(flag, false))
 
   const pay = async (tender: Tender) => {
-    if (isPressed.current) return
+    if (isPressed.current || !store.getState().popup[flag]) return
     isPressed.current = true
     setDueAtPress(liveDue)
-    if (await takePayment(store, tender)) return close()
+    if (await takePayment(store, tender)) close()
     isPressed.current = false
     setDueAtPress(null)
   }

@@ -34,7 +34,7 @@ export function DeletePaymentPopup({ deleteType, name, onConfirm, isBusy, childr
   const { icon, heading, text } = faces[deleteType]
   const close = () => void dispatch(setPopupVisible('deletePaymentVisible', false))
   const confirm = async () => {
-    if ((await onConfirm()) !== false) close()
+    if (!isBusy && (await onConfirm()) !== false) close()
   }
 
   const footer = deleteType === DeleteType.Cancel ? (
@@ -45,7 +45,7 @@ export function DeletePaymentPopup({ deleteType, name, onConfirm, isBusy, childr
   ) : (
     <>
       <Button main grow kind="plain" title={string('cancel')} disabled={isBusy} onPress={close} />
-      <Button main grow kind="danger" title={string('delete')} busy={isBusy} onPress={confirm} />
+      <Button main grow kind="danger" title={string('delete')} onPress={confirm} />
     </>
   )
   return (
@@ -54,6 +54,7 @@ export function DeletePaymentPopup({ deleteType, name, onConfirm, isBusy, childr
       tone="red"
       heading={string(heading)}
       text={string(text, { name })}
+      loading={isBusy}
       onClose={isBusy ? undefined : close}
       footer={footer}
     >

@@ -39,7 +39,7 @@ function StaticCode({ qrData }: { qrData: string }) {
 
   const paymentReceivedAcknowledge = () => {
     setPaidAlready(due === 0)
-    void pay({ method: boostDuitNow, amount: due })
+    void pay({ method: boostDuitNow, amount: due, transactionId: '' })
   }
   return (
     <DuitNowFace mode="static" qrData={qrData} isBusy={isBusy}>

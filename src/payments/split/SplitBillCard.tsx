@@ -22,7 +22,8 @@ interface SplitBillCardProps {
   onMove(dish: Dish, side: -1 | 1): void
   onDelete(): void
   onPrint(): void
-  onSettle(): void
+  /** Missing when nothing is left to pay on the whole bill. */
+  onSettle?(): void
 }
 
 export function SplitBillCard({ card: { items }, position, count, share, saved, ...on }: SplitBillCardProps) {
@@ -98,7 +99,7 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
               main
               grow
               title={string('settleBill')}
-              disabled={!saved}
+              disabled={!saved || !on.onSettle}
               onPress={on.onSettle}
               style={styles.settle}
               textStyle={styles.words}

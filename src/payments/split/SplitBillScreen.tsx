@@ -8,7 +8,7 @@ import { string } from '../../i18n'
 import { usePrint } from '../../print'
 import { ActionTypes, closeScreen, openScreen, useAppDispatch, useAppSelector, type PropsOf } from '../../store'
 import { Button, CustomToast, ToolButton } from '../../ui'
-import { selectSettlement } from '../settlement'
+import { owedOn, selectSettlement } from '../settlement'
 import { TitleBar } from '../TitleBar'
 import { namesOf } from '../titles'
 import { getTotalItems, hasPaid, moveAllItems, moveItem, shareOf, withNewGuest, type Card } from './cards'
@@ -104,7 +104,7 @@ function Split({ order, bill, onClose }: { order: Order; bill: Bill; onClose(): 
             onMove={(dish, side) => edit(moveItem(cards, bill, position, dish, side))}
             onDelete={() => deleteHandler(position)}
             onPrint={() => void print({ kind: 'finalBill', order, guestId: card.guest_id })}
-            onSettle={() => settleHandler(card)}
+            onSettle={owedOn(bill) > 0 ? () => settleHandler(card) : undefined}
           />
         ))}
       </CardShelf>

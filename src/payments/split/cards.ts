@@ -1,9 +1,9 @@
 import { sum } from '../../billing/amounts'
 import { updateBillGuestsAfterSave } from '../../billing/guestShares'
 import { isDeclined, isPaidExactly } from '../../common/orderStatus'
-import { generateRandomString } from '../../common/randomText'
 import type { Bill, BillGuest, Order, OrderItem } from '../../database/schema'
 import { string } from '../../i18n'
+import { generateId } from './generateId'
 
 /** One guest of a split with their dishes. What they owe stands on the bill under the same `guest_id`. */
 export interface Card {
@@ -39,7 +39,7 @@ export function updateCardsAndGuestsInfo(order: Dishes, guests: readonly Guest[]
 
 export function withNewGuest(cards: readonly Card[], items: readonly Dish[] = []): Card[] {
   const guest_name = string('guest', { number: cards.length + 1 })
-  return [...cards, { guest_id: generateRandomString(5), guest_name, items }]
+  return [...cards, { guest_id: generateId(5, 6), guest_name, items }]
 }
 
 /** There can be as many guests as units on the order. */

@@ -56,12 +56,14 @@ export function PaymentSuccessPopup() {
   )
 }
 
-/** An amount that was typed into the cash box is no change when the guest paid in another way after all. */
+/** An amount that was typed into the cash box is no change when the guest paid in another way, or at another till. */
 function selectChange(state: RootState): number {
   const { kind, bills } = selectSettlement(state)
-  const endedInCash = bills.some(({ payments }) =>
-    payments.findLast(isReceived)?.payment_channel === AppConstants.kPaymentChannelCash)
-  return kind !== 'guest' && endedInCash ? -(state.dashboard.cashRemaining ?? 0) : 0
+  const { deviceIdentifier, cashRemaining } = state.dashboard
+  const endedInCashHere = bills
+    .map(({ payments }) => payments.findLast(isReceived))
+    .some((last) => last?.payment_channel === AppConstants.kPaymentChannelCash && last.device_id === deviceIdentifier)
+  return kind !== 'guest' && endedInCashHere ? -(cashRemaining ?? 0) : 0
 }
 
 function PaymentDetails({ kind, bills, orders }: Settlement) {

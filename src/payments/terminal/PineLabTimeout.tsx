@@ -3,11 +3,11 @@ import { useState } from 'react'
 import { string } from '../../i18n'
 import { removePaymentObjFromLocalStorage } from '../../shared/cardTerminalPayments'
 import { useMoney } from '../../shared/useMoney'
-import { useAppSelector, useAppStore } from '../../store'
+import { ActionTypes, useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { Button, MyAppText, Question, Row } from '../../ui'
 import { useDelay } from '../useDelay'
-import { openPineLabTerminal, startOnTerminal, type TerminalPopupProps } from './terminalActions'
+import { startOnTerminal, type TerminalPopupProps } from './terminalActions'
 
 /** The guest hasn't paid in time. Over the desk, where staff have other things to do, it goes by itself. */
 export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupProps) {
@@ -25,8 +25,8 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
     setRetried(true)
     void removePaymentObjFromLocalStorage(payment.orderId)
     if (isFromPaymentScreen) {
+      store.dispatch({ type: ActionTypes.SET_RETRY_PAYMENT_PINE_LAB_INITIATE, payload: true })
       close()
-      void openPineLabTerminal(store)
     } else {
       void startOnTerminal(store, { order_id: payment.orderId, merged_order_ids: payment.mergedOrderArr })
     }

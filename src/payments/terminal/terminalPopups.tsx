@@ -5,13 +5,13 @@ import { Colors } from '../../common/theme'
 import { isOnBill, showTerminalPayment } from '../../orders/terminal/terminalPayment'
 import { getPaymentInfoObject } from '../../shared/cardTerminalPayments'
 import type { HostedPopup } from '../../shared/PopupHost'
-import { useAppDispatch, useAppSelector, type RootState } from '../../store'
+import { ActionTypes, useAppDispatch, useAppSelector, useAppStore, type RootState } from '../../store'
 import { Loader, PopupContainer } from '../../ui'
 import { selectSettlement } from '../settlement'
 import { PineLabPaymentSuccess } from './PineLabPaymentSuccess'
 import { PineLabTerminalPopup } from './PineLabTerminalPopup'
 import { PineLabTimeout } from './PineLabTimeout'
-import type { TerminalPopupProps } from './terminalActions'
+import { openPineLabTerminal, type TerminalPopupProps } from './terminalActions'
 
 const popups = [
   ['openPineLabTerminalVisible', PineLabTerminalPopup],
@@ -22,6 +22,7 @@ const popups = [
 /** The card terminal's lines in the table of the payment screen. */
 export const terminalOnPaymentScreen: readonly HostedPopup[] = [
   [() => true, TerminalWatch],
+  [({ payments }) => payments.retryPineLabPaymentInitiate, Retry],
   [({ payments }) => payments.isTerminalStarting, Starting],
   ...popups.map(([flag, Popup]): HostedPopup => [flag, withSelectedPayment(Popup, true)]),
 ]
@@ -64,6 +65,16 @@ function TerminalWatch() {
     return () => void (isCurrent = false)
     // Also at a start: the money may have come in before the service's answer did.
   }, [dispatch, orderId, bills, selected])
+  return null
+}
+
+/** Starts anew with what is due now, which may be less than the payment that ran out. */
+function Retry() {
+  const store = useAppStore()
+  useEffect(() => {
+    void openPineLabTerminal(store)
+    store.dispatch({ type: ActionTypes.SET_RETRY_PAYMENT_PINE_LAB_INITIATE, payload: false })
+  }, [store])
   return null
 }
 

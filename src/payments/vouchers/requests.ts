@@ -4,6 +4,7 @@ import { reportOf } from '../../common/failure'
 import { log } from '../../common/log'
 import { string, type TextKey } from '../../i18n'
 import { apiClient, apisRequestGet } from '../../net'
+import { showToast } from '../../platform/toast'
 import { ActionTypes, type AppStore, type RootState, type VoucherOffer } from '../../store'
 import { selectSettlement } from '../settlement'
 
@@ -31,7 +32,10 @@ export async function applyVoucher(state: RootState, code: string): Promise<Text
   } catch (failure) {
     // The failure itself holds the request, and with it the token.
     log('The voucher was not applied', reportOf(failure))
-    return getErrorMessage(isAxiosError(failure) ? failure.response?.data : null)
+    const response = isAxiosError(failure) ? failure.response : undefined
+    // The voucher may be good, or even redeemed by now: staff must know that nobody has answered.
+    if (!response) showToast(string('noInternetConnectionSubText'))
+    return getErrorMessage(response?.data)
   }
 }
 
