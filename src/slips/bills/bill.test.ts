@@ -178,6 +178,21 @@ describe('one bill for several orders', () => {
       'Transaction ID: A1, B2',
     ])
   })
+
+  test('keeps apart what was paid in each way, and names each once', () => {
+    const payments = [
+      { status: 1, amount: 5, payment_channel: 'offline_mastercard', transaction_id: 'A1' },
+      { status: 1, amount: 20, payment_channel: 'offline_visa' },
+    ]
+    const bill = rawBill({ fees: [], paid: 25, payments })
+    expect(rowsOf(mergeReceiptData(bill, bill, house)).slice(1, 6)).toEqual([
+      'Payment Mode: Master Card',
+      'Amount Paid: 10',
+      'Transaction ID: A1',
+      'Payment Mode: Visa Card',
+      'Amount Paid: 40',
+    ])
+  })
 })
 
 describe('the code to pay at the table', () => {

@@ -15,7 +15,7 @@ export function mergeReceiptData(first: BillSlip, next: BillSlip, restaurant: Sl
       ...first.order,
       allergic_items: [...new Set([...allergic_items, ...next.order.allergic_items])],
       items: mergeLines(items, next.order.items, joinItems),
-      bill: mergeLines(bill, next.order.bill, joinRows),
+      bill: mergeRows(bill, next.order.bill),
     },
   }
 }
@@ -41,6 +41,25 @@ function mergeLines<T>(own: readonly T[], further: readonly T[], join: (line: T,
   return lines
 }
 
+/** What was paid in a way that the bill names already goes to that way; only new ways join the first. */
+function mergeRows(own: readonly BillRow[], further: readonly BillRow[]): BillRow[] {
+  const ways = own.flatMap((_, index) => wayOf(own, index) ?? [])
+  const homeOf = (way: string) => ways.find((known) => namesIn(known).includes(way)) ?? ways[0]
+  const withWays = (rows: readonly BillRow[]) => rows.map((row, index) => ({ row, way: wayOf(rows, index) }))
+  return mergeLines(withWays(own), withWays(further), (line, next) => {
+    const row = next.way === undefined || line.way === homeOf(next.way) ? joinRows(line.row, next.row) : null
+    return row && { ...line, row }
+  }).map(({ row }) => row)
+}
+
+/** The way to pay that a row names, or whose amount it gives: that stands right under the name. */
+function wayOf(rows: readonly BillRow[], index: number): string | undefined {
+  const named = [rows[index], rows[index - 1]].find((row) => row?.name === KeyName.FINAL_BILL_PAYMENT_MODE)
+  return named && String(named.value)
+}
+
+const namesIn = (list: BillRow['value']) => String(list).split(', ')
+
 function joinItems(item: BillItem, next: BillItem): BillItem | null {
   if (item.name !== next.name || item.price !== next.price || item.variant !== next.variant) return null
   const sum = sumOf(item, next)
@@ -55,7 +74,8 @@ function joinRows(row: BillRow, next: BillRow): BillRow | null {
   if (names.every((name) => name.toLowerCase().includes(KeyName.DISCOUNT)))
     return { name: 'Discount', value: value() }
   if (['Payment Mode', 'Transaction ID'].some((text) => names.every((name) => name.includes(text)))) {
-    return { ...row, value: joinTexts(row.value, next.value) }
+    // One payment of several bills stands on each of them.
+    return { ...row, value: joinTexts(...new Set([row.value, next.value].flatMap(namesIn))) }
   }
   if (row.name !== next.name) return null
   return row.name === KeyName.PAYMENT_MODE ? joinPaidMarks(row, next) : { ...row, value: value() }
