@@ -33,6 +33,12 @@ const styles = StyleSheet.create({
     boxShadow: Shadows.bar,
   },
   button: { minHeight: touch(60) },
-  total: { height: u(56), paddingHorizontal: u(16), borderTopWidth: 1, borderStyle: 'dashed', borderColor: Colors.hint },
+  total: {
+    height: u(56),
+    paddingHorizontal: u(16),
+    borderTopWidth: 1,
+    borderStyle: 'dashed',
+    borderColor: Colors.hint,
+  },
   amount: { fontSize: u(28), lineHeight: u(36) },
 })

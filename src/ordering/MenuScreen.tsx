@@ -64,5 +64,11 @@ const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: Colors.mist },
   sideBySide: { flexDirection: 'row' },
   side: { width: u(440), borderLeftWidth: 1, borderLeftColor: Colors.line, backgroundColor: Colors.white },
-  below: { height: u(460), maxHeight: '80%', borderTopWidth: 1, borderTopColor: Colors.line, backgroundColor: Colors.white },
+  below: {
+    height: u(460),
+    maxHeight: '80%',
+    borderTopWidth: 1,
+    borderTopColor: Colors.line,
+    backgroundColor: Colors.white,
+  },
 })

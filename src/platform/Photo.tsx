@@ -1,6 +1,15 @@
+import type { CSSProperties } from 'react'
+
 /** A picture that covers its parent. It is fetched and decoded after the frame that shows it, so no press waits. */
 export function Photo({ uri, onError }: { uri: string; onError(): void }) {
   return <img alt="" loading="lazy" decoding="async" draggable={false} onError={onError} style={cover} src={uri} />
 }
 
-const cover = { position: 'absolute', width: '100%', height: '100%', objectFit: 'cover', pointerEvents: 'none' } as const
+const cover: CSSProperties = {
+  position: 'absolute',
+  width: '100%',
+  height: '100%',
+  objectFit: 'cover',
+  // A finger that rests on it gets no menu of the browser's.
+  pointerEvents: 'none',
+}

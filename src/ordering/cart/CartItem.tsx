@@ -33,8 +33,12 @@ export const CartItem = memo(function CartItem({ line }: { line: Line }) {
   const openDiscount = () => openPopup(store, 'discountOnItemVisible', {
     prepare: () => store.dispatch({ type: ActionTypes.SET_DISCOUNT_ON_ITEM_DETAIL, payload: line }),
   })
+  const repeat = () => repeatLine(store, line)
+  const remove = () => removeLine(store.dispatch, { line })
   const title = (
-    <MyAppText numberOfLines={2} size={16} weight="bold" tone="ink" style={mayDiscount && styles.link}>{name}</MyAppText>
+    <MyAppText numberOfLines={2} size={16} weight="bold" tone="ink" style={mayDiscount && styles.link}>
+      {name}
+    </MyAppText>
   )
   const measure = measureOf(line)
   const { type, value, reason } = line.item_discount ?? {}
@@ -43,10 +47,8 @@ export const CartItem = memo(function CartItem({ line }: { line: Line }) {
   return (
     <View role="listitem" style={styles.line}>
       <SwipeRow
-        left={{ title: string('repeat'), icon: CopyPlus, fill: Colors.greenInk, onPress: () => repeatLine(store, line) }}
-        right={{
-          title: string('delete'), icon: 'delete', fill: Colors.redInk, onPress: () => removeLine(store.dispatch, { line }),
-        }}
+        left={{ title: string('repeat'), icon: CopyPlus, fill: Colors.greenInk, onPress: repeat }}
+        right={{ title: string('delete'), icon: 'delete', fill: Colors.redInk, onPress: remove }}
         style={styles.row}
       >
         <View style={Styles.grow}>

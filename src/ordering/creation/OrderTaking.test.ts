@@ -33,7 +33,7 @@ function openRestaurant(settings: InputOf<typeof rd>['settings'] = {}) {
   realm.write((edit) => edit.create(table, { tables: [tableOf('takeaway')] }))
 
   /** The screen opens and a dish is tapped. */
-  async function show({ addTo, price = 10, orderType = 0 }: { addTo?: Order; price?: number; orderType?: number } = {}) {
+  async function show({ addTo = undefined as Order | undefined, price = 10, orderType = 0 } = {}) {
     const dish = { _id: counter.addDish({ id: `dish${price}`, item_name: 'Laksa', original_price: price }) }
     await wait()
     chooseOrderType(store.dispatch, { entry: { order_type: orderType, platform: 'corvana' } })

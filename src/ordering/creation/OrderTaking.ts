@@ -17,8 +17,8 @@ import { openQuestion, selectParticulars, type Particulars, type Question } from
  *
  *     building → asking → waiting → creating → leaving → gone
  *
- * A question that is closed unanswered, and an order that can't be stored, lead back to building with the cart as it
- * was. Creating ends when the order and its bill are in the store.
+ * While asking, each answer leads on; a question that is closed unanswered leads nowhere, and the cart can be changed
+ * as before. Creating ends when the order and its bill are in the store, or back at building when they can't be stored.
  */
 export type Step = 'building' | 'asking' | 'waiting' | 'creating' | 'leaving' | 'gone'
 

@@ -56,7 +56,7 @@ interface MenuTabProps extends Pick<ViewProps, 'onLayout'> {
 function MenuTab({ title, colour, isSelected, ...rest }: MenuTabProps) {
   const fill = colour ? { backgroundColor: isSelected ? colour : colour + faded } : styles.main
   return (
-    <Touchable role="tab" aria-selected={isSelected} {...rest} style={[styles.tab, fill, isSelected && styles.selected]}>
+    <Touchable role="tab" aria-selected={isSelected} {...rest} style={[styles.tab, fill, isSelected && styles.chosen]}>
       <MyAppText size={16} weight={colour ? 'medium' : 'bold'} tone="ink" numberOfLines={1}>{title}</MyAppText>
     </Touchable>
   )
@@ -76,5 +76,5 @@ const styles = StyleSheet.create({
     borderRadius: u(8),
   },
   main: { borderWidth: 1, borderColor: Colors.line, backgroundColor: Colors.white },
-  selected: { boxShadow: `inset 0 ${-u(4)}px 0 ${Colors.ink}` },
+  chosen: { boxShadow: `inset 0 ${-u(4)}px 0 ${Colors.ink}` },
 })

@@ -17,7 +17,11 @@ export function CategoryTileCarousel({ shelves, handleSelectedCategory, swipes }
       <View {...swipes} style={styles.fill}>
         <Grid columns={columns} gap={gap} style={styles.grid}>
           {shelves.map((shelf) => (
-            <CategoryTile key={shelf.category._id} {...shelf} onPress={() => handleSelectedCategory(shelf.category.id!)} />
+            <CategoryTile
+              key={shelf.category._id}
+              {...shelf}
+              onPress={() => handleSelectedCategory(shelf.category.id!)}
+            />
           ))}
         </Grid>
       </View>
@@ -38,5 +42,10 @@ function CategoryTile({ category, colour, dishes, onPress }: Shelf & { onPress()
 const styles = StyleSheet.create({
   fill: { flexGrow: 1 },
   grid: { paddingHorizontal: margin, paddingBottom: margin },
-  tile: { height: u(isTablet ? 120 : 104), justifyContent: 'flex-end', padding: u(isTablet ? 16 : 10), borderRadius: u(8) },
+  tile: {
+    height: u(isTablet ? 120 : 104),
+    justifyContent: 'flex-end',
+    padding: u(isTablet ? 16 : 10),
+    borderRadius: u(8),
+  },
 })

@@ -41,7 +41,7 @@ const selectPhotos = createSelector(
   ],
   (images, nameid, showsPhotos) => {
     // Backwards, so that a dish's first picture is the one that stays.
-    const files = new Map(showsPhotos ? images.toReversed().map(({ item_id, thumb_path }) => [item_id, thumb_path]) : [])
+    const files = new Map(showsPhotos ? images.toReversed().map((each) => [each.item_id, each.thumb_path]) : [])
     return ({ id }: MenuItem) => getCompleteImageUrl(`menu_items/${nameid}/${id}/thumbnails/`, files.get(id) || null)
   },
 )

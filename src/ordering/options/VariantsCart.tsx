@@ -10,7 +10,8 @@ export function VariantsCart({ variationsList, addonsList, choices }: OptionSour
   const sections = variationsList.map((group) =>
     ({ title: group.group_name, entries: chosenOf(choices, group).map(({ option_name }) => option_name) }))
   if (addonsList.length) {
-    sections.push({ title: string('chosenAddOn'), entries: choices.selectedAddons.map(({ name, qty }) => `${name}. ${qty}`) })
+    const entries = choices.selectedAddons.map(({ name, qty }) => `${name}. ${qty}`)
+    sections.push({ title: string('chosenAddOn'), entries })
   }
   return (
     <Column gap={16} style={styles.summary}>

@@ -87,7 +87,15 @@ function AddonOption({ addOn, choices, onChange }: Choosing & { addOn: AddOn }) 
         <MyAppText money size={16} weight="bold" tone="ink">{money(price)}</MyAppText>
       </View>
       {count ? (
-        <Stepper small inList label={name!} value={count} max={max_qty ?? undefined} onStep={step} style={styles.count} />
+        <Stepper
+          small
+          inList
+          label={name!}
+          value={count}
+          max={max_qty ?? undefined}
+          onStep={step}
+          style={styles.count}
+        />
       ) : (
         <Button
           kind="outline"

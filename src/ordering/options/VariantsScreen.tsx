@@ -47,7 +47,14 @@ export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: 
         <MyAppText numberOfLines={2} size={isTablet ? 24 : 18} weight="bold" tone="ink" style={Styles.grow}>
           {name}
         </MyAppText>
-        <Stepper small={!isTablet} label={string('qty')} value={quantity} min={1} onStep={step} style={isWide && styles.count} />
+        <Stepper
+          small={!isTablet}
+          label={string('qty')}
+          value={quantity}
+          min={1}
+          onStep={step}
+          style={isWide && styles.count}
+        />
       </Row>
       <View style={[Styles.grow, isWide && styles.sideBySide]}>
         <ScrollView>

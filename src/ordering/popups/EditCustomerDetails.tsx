@@ -35,7 +35,13 @@ export function EditCustomerDetails(props: EditCustomerDetailsProps) {
       onClose={onClose}
       width={778}
       footer={
-        <Button main grow kind={isGiven ? 'primary' : 'outline'} title={string(isGiven ? 'save' : 'skip')} onPress={saveHandler} />
+        <Button
+          main
+          grow
+          kind={isGiven ? 'primary' : 'outline'}
+          title={string(isGiven ? 'save' : 'skip')}
+          onPress={saveHandler}
+        />
       }
     >
       <Section title={string('enterYourMobileNumberToSearch').trim()}>
@@ -69,7 +75,13 @@ export function EditCustomerDetails(props: EditCustomerDetailsProps) {
 }
 
 const styles = StyleSheet.create({
-  fields: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', gap: u(12), paddingVertical: isTablet ? u(8) : 0 },
+  fields: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'flex-end',
+    gap: u(12),
+    paddingVertical: isTablet ? u(8) : 0,
+  },
   dialCode: { width: u(90) },
   wide: { flexGrow: 1, flexBasis: u(200) },
   field: { height: touch(56) },

@@ -89,7 +89,12 @@ const styles = StyleSheet.create({
   header: { padding: u(12), borderBottomWidth: 1, borderBottomColor: Colors.line },
   title: { flex: 1 },
   save: { minWidth: u(isTablet ? 140 : 104) },
-  floor: { height: u(isTablet ? 240 : 176), alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.mist },
+  floor: {
+    height: u(isTablet ? 240 : 176),
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.mist,
+  },
   seat: { position: 'absolute', width: seat, height: seat, borderRadius: 999, backgroundColor: Colors.line },
   table: {
     width: '56%',
@@ -104,7 +109,13 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.white,
     boxShadow: `0 0 0 3px ${Colors.blueTint}`,
   },
-  count: { fontSize: u(64), fontVariant: ['tabular-nums'], textAlign: 'center', outlineStyle: 'solid', outlineWidth: 0 },
+  count: {
+    fontSize: u(64),
+    fontVariant: ['tabular-nums'],
+    textAlign: 'center',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
   given: { color: Colors.black },
   notGiven: { color: Colors.hint },
 })

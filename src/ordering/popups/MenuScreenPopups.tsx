@@ -37,7 +37,8 @@ function Questions() {
   const taking = useOrderTaking()
   const { pax, customer } = useParticulars()
   const question = useTaking((state) => state.question)
-  const flow = { isOrderFlow: useTaking(({ step }) => step === 'asking'), createOrderHandler: taking.createOrderHandler }
+  const isOrderFlow = useTaking(({ step }) => step === 'asking')
+  const flow = { isOrderFlow, createOrderHandler: taking.createOrderHandler }
   const close = () => taking.closeQuestion()
   return (
     <>
