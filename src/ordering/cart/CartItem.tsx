@@ -109,7 +109,7 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: u(12), paddingHorizontal: u(16), paddingVertical: u(10) },
   // Large enough for a finger without making the line any higher.
   name: { alignSelf: 'flex-start', maxWidth: '100%', marginVertical: -10, paddingVertical: 10 },
-  link: { textDecorationLine: 'underline', textDecorationColor: Colors.lineStrong },
+  link: { textDecorationLine: 'underline', textDecorationColor: Colors.unSelectTextColor },
   folded: { justifyContent: 'center' },
   right: { alignItems: 'flex-end', gap: u(4) },
   note: { paddingHorizontal: u(16), paddingBottom: u(10) },
