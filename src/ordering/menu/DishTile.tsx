@@ -45,7 +45,7 @@ export const DishTile = memo(function DishTile(props: DishTileProps) {
         )}
       </View>
       <Text numberOfLines={2} style={[font.medium, styles.text, styles.name]}>{name}</Text>
-      <Text numberOfLines={1} style={[font.bold, styles.text, styles.price]}>
+      <Text numberOfLines={1} style={[font.bold, styles.text, styles.price, price.length > 12 && styles.long]}>
         {price}
         {isTablet && measure}
       </Text>
@@ -80,6 +80,8 @@ const styles = StyleSheet.create({
   },
   name: { height: 2 * line, marginTop: u(isTablet ? 8 : 6), marginBottom: u(2), color: Colors.ink },
   price: { color: Colors.greenInk },
+  // Rupiah in six figures.
+  long: { fontSize: u(isTablet ? 16 : 12) },
   per: { fontSize: u(12), color: Colors.darkGray },
   // A phone's tile is too narrow for it to follow the price.
   corner: { position: 'absolute', top: 0, right: 0, paddingHorizontal: u(4), backgroundColor: Colors.white },
