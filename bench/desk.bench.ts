@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import type { Pool } from 'pg'
-import { chromium, type Page } from 'playwright-core'
+import { chromium, type Locator, type Page } from 'playwright-core'
 import { openPostgres } from '../backend/postgres'
 import { dayNumberOf } from '../backend/sample/day'
 import { tablesOf } from '../backend/sample/floorPlan'
@@ -53,7 +53,8 @@ export default async function run(report: (line: string) => void): Promise<void>
     const devTools = await page.context().newCDPSession(page)
     await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
     report('with the processor slowed four times:')
-    report(`  a tap on a row to its painted details: ${await tapToPaint(page)} ms (at most 120)`)
+    report(`  a tap on a row to its painted details: ${await tapToPaint(page, rows(page))} ms (at most 120)`)
+    report(`  ... on the open tab, which changes nothing: ${await tapToPaint(page, page.getByRole('tab').first())} ms`)
     report(`  longest frame when a new order comes in: ${await newOrder(page, pool)} ms (at most 50)`)
     report(`  scrolling through the past orders: ${await scrolling(page)}`)
   } finally {
@@ -111,11 +112,11 @@ async function putBare([rounds, pace]: number[]): Promise<void> {
   }
 }
 
-async function tapToPaint(page: Page): Promise<string> {
-  const boxes = await Promise.all((await rows(page).all()).slice(0, 10).map((row) => row.boundingBox()))
+async function tapToPaint(page: Page, targets: Locator): Promise<string> {
+  const boxes = await Promise.all((await targets.all()).slice(0, 10).map((target) => target.boundingBox()))
   const times: number[] = []
   for (let tap = 1; tap <= 24; tap++) {
-    const { x, y, width, height } = boxes[tap % 10]!
+    const { x, y, width, height } = boxes[tap % boxes.length]!
     const entries = await timings(page, 'event', 800, () => page.mouse.click(x + width / 2, y + height / 2, { delay: 100 }))
     times.push(entries.find(({ name }) => name === 'pointerup')?.duration ?? 16)
   }

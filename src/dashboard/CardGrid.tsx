@@ -73,5 +73,6 @@ const styles = StyleSheet.create({
   // The browser would follow a card that moves, and a new order at the top would stay out of sight.
   list: { marginTop: gap, overflowAnchor: 'none', overscrollBehavior: 'none' } as object,
   cards: { marginHorizontal: listMargin - gap / 2 },
-  place: { position: 'absolute', paddingHorizontal: gap / 2, contain: 'strict' } as object,
+  // A layer each: else the browser works out at every change what the ringing bells might overlap.
+  place: { position: 'absolute', paddingHorizontal: gap / 2, contain: 'strict', willChange: 'transform' } as object,
 })

@@ -67,7 +67,14 @@ function useSelectedRecords() {
 }
 
 const styles = StyleSheet.create({
-  beside: { width: u(360), borderLeftWidth: 1, borderLeftColor: Colors.line, backgroundColor: Colors.white },
+  beside: {
+    width: u(360),
+    borderLeftWidth: 1,
+    borderLeftColor: Colors.line,
+    backgroundColor: Colors.white,
+    // Another order is laid out and painted without a look at the list.
+    ...({ contain: 'strict', willChange: 'transform' } as object),
+  },
   over: { ...StyleSheet.absoluteFill, backgroundColor: Colors.white },
   none: { flex: 1, alignItems: 'center', justifyContent: 'center' },
 })

@@ -40,7 +40,7 @@ export function usualSettings(printer: string, { isWebMode, record }: House): In
       lock_screen: 1,
       lock_screen_idle: 300,
       lock_screen_timeout: 10,
-      offline_achievement_report_visible: 0,
+      offline_achievement_report_visible: 1,
       show_info_banner: false,
       show_resv_tab_on_pos: 1,
     },
