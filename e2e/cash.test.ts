@@ -4,15 +4,15 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { openPostgres, type Postgres } from '../backend/postgres'
-import { readAsServer, writeAsServer } from '../backend/sync'
+import { readAsServer } from '../backend/sync'
 import { getLocaleNumber } from '../src/common/money'
-import { cash_mgt, cash_report, rd } from '../src/database/schema'
+import { cash_mgt, cash_report } from '../src/database/schema'
 import { openPhone, openTablet } from './harness'
 import { readPaper } from './paper'
 import { button, dapurPandan, startWork } from './staff'
 import { startSystem, type System } from './system'
 
-// A restaurant of its own, which lets the cashier close while guests are still eating.
+// A restaurant of its own, as no cash can be taken while its cashier is closed.
 const dataDir = mkdtempSync(join(tmpdir(), 'corvana-cash-'))
 let system: System
 let postgres: Postgres
@@ -20,9 +20,6 @@ let postgres: Postgres
 beforeAll(async () => {
   system = await startSystem({ DATA_DIR: dataDir })
   postgres = await openPostgres({ dataDir, port: 0 })
-  await writeAsServer(postgres.pool, '1201', (edit) => {
-    edit.objects(rd)[0].settings!.global!.force_close_cash_mgt = 1
-  })
 }, 120_000)
 
 afterAll(async () => {

@@ -22,6 +22,8 @@ export interface House {
   guests: [name: string, phone: string][]
   /** Cash that lies in the drawer in the morning. */
   float: number
+  /** The cashier may close while guests are still eating. */
+  closesAnyTime?: true
 }
 
 /** The virtual printers, in the order of their ports: the cashier's, then the kitchen counters'. */

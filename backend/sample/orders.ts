@@ -142,7 +142,8 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
     earnings: 0,
   })
   const priced = repriceOrder(order, unpaid, restaurant, discount ?? null)
-  const payments = pay(priced.bill.bill_total!, plan, order.completed_at || Math.min(now, at + 30 * 60))
+  const paidAt = order.completed_at || Math.min(now, at + 30 * 60)
+  const payments = pay(priced.bill.bill_total!, plan, paidAt, restaurant.base_roundoff!)
   const paid = rounded(sum(payments, ({ amount }) => amount))
   const balance = rounded(priced.bill.bill_total! - paid)
   return {
@@ -215,9 +216,10 @@ function splitEvenly(items: DishLine[], count: number) {
   }))
 }
 
-function pay(total: number, { paid = [] }: OrderPlan, epoch: number) {
+/** A share comes to what coins can make up, or the drawer could never be counted right. */
+function pay(total: number, { paid = [] }: OrderPlan, epoch: number, smallestCoin: number) {
   return paid.map(([payment_channel, share]) => {
-    const amount = rounded(total * share)
+    const amount = share === 1 ? total : rounded(Math.round((total * share) / smallestCoin) * smallestCoin)
     return {
       payment_id: newUuid(),
       status: 1,

@@ -48,7 +48,6 @@ beforeAll(async () => {
   await openRestaurant()
   ;[one, two] = [await openDevice('8'), await openDevice('9')]
   await asServer((edit) => {
-    edit.objects(rd)[0].settings!.global!.force_close_cash_mgt = 1
     for (const type of [cash_mgt, cash_mgt_entry]) for (const { _id } of edit.objects(type)) edit.delete(type, _id)
   })
   await until(() => !selectDrawer(one.state) && !selectDrawer(two.state))
@@ -205,6 +204,19 @@ describe('two tills on one drawer', () => {
     await inStep()
   }, 30_000)
 
+  test('a report on the screen stays with its own closing when the other till closes too', async () => {
+    open(one, 50)
+    await inStep()
+    let leave = () => {}
+    await twoOffline(async () => {
+      offerClosing(one, entry(one, kCloseCashier, 50))
+      leave = keepReport(one, () => {})
+      await close(two, 45)
+    })
+    leave()
+    expect(one.state.user.cashierReport.actual_cash_in_drawer).toBe('50')
+  }, 30_000)
+
   test('a report that could not be stored is stored later, and once', async () => {
     open(one, 10)
     await settled()
@@ -250,4 +262,13 @@ test('with billing counters each has its drawer, and a report counts what its de
   expect([one, two].map(totalOf)).toEqual([104, 0])
   const front = { counter_name: 'Front', cash_in_sales: '4', cash_in_others: '0', excess_short_cash: '-0.05' }
   expect(await close(one, 103.95)).toMatchObject({ off: -0.05, report: front })
+
+  // A shift that another device of the counter began is not reported with the float of an earlier one.
+  await two.press({ type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload: one.state.dashboard.currentBillingCounter })
+  await inStep()
+  open(two, 70)
+  await inStep()
+  offerClosing(one, entry(one, kCloseCashier, 70))
+  await inStep()
+  expect([totalOf(one), findClosedShift(one.state)]).toEqual([0, null])
 }, 30_000)

@@ -29,6 +29,7 @@ export const dapurPandan: House = {
     ['Azlan Yusof', '123456704'], ['Michelle Wong', '123456705'], ['Daniel Ong', '123456706'],
   ],
   float: 200,
+  closesAnyTime: true,
   discounts: [
     { code: 'RM10 OFF', discount_type: 'fixed', value: 10, min_amount: 80 },
     { code: 'STAFF MEAL 30%', discount_type: 'percentage', value: 30, max_amount: 25 },

@@ -2,7 +2,8 @@ import type { InputOf, rd_settingsSchema } from '../../../src/database/schema'
 import type { House } from '../house'
 
 /** How the sample restaurants work: lock screen, printing, split bills, paying in one list. */
-export function usualSettings(printer: string, { isWebMode, record }: House): InputOf<typeof rd_settingsSchema> {
+export function usualSettings(printer: string, house: House): InputOf<typeof rd_settingsSchema> {
+  const { isWebMode, closesAnyTime, record } = house
   return {
     global: {
       is_realm_enabled: isWebMode ? 0 : 1,
@@ -20,7 +21,7 @@ export function usualSettings(printer: string, { isWebMode, record }: House): In
       skip_pkg_chrg_order_type: 7,
       skip_service_chrg: 1,
       separate_unpaid_paid_tab: 0,
-      force_close_cash_mgt: 0,
+      force_close_cash_mgt: closesAnyTime ? 1 : 0,
       is_pine_lab_on: record.country_code === 'MY' ? 1 : 0,
       multiple_cashier: 0,
       qr_ordering_def_validity: 90 * 60,

@@ -1,13 +1,15 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
 import { isTablet, Styles, u } from '../../common/theme'
+import { asTypedAmount } from '../../common/typedAmount'
 import type { CashReport } from '../../database/schema'
 import type { TextKey } from '../../i18n'
 import { startPrinting } from '../../print'
 import { useAppSelector } from '../../store'
 import { Button, gutter, MyAppText, Row, Ruled, Section, useString } from '../../ui'
 import { CashPopup } from '../CashPopup'
-import { hide, selectCurrency, useTill } from '../till'
+import { hide, selectCountry, selectCurrency, useTill } from '../till'
 import type { ShiftRecords } from './closedShift'
 import { keepReport } from './keepReport'
 
@@ -41,11 +43,11 @@ const groups: readonly (readonly Line[])[] = [
 export function CloseCashierPrintPopup() {
   const string = useString()
   const till = useTill()
-  const hasCounter = useAppSelector(({ dashboard }) => Boolean(dashboard.currentBillingCounter))
+  const hasCounters = useAppSelector(({ realmReducer }) => isMultipleCashierEnabled(realmReducer.restaurantDetail))
   const [records, setRecords] = useState<ShiftRecords | null>(null)
   useEffect(() => keepReport(till, setRecords), [till])
 
-  const isShown = ([, field]: Line) => hasCounter || field !== 'counter_name'
+  const isShown = ([, field]: Line) => hasCounters || field !== 'counter_name'
   const print = () => records && void startPrinting(till.store, { kind: 'cashier-report', ...records })
   const leave = () => hide(till.store, 'closeCashierPrintVisible')
 
@@ -75,6 +77,7 @@ export function CloseCashierPrintPopup() {
 
 function CashierReportRow({ line: [title, field, kind] }: { line: Line }) {
   const string = useString()
+  const country = useAppSelector(selectCountry)
   const currency = useAppSelector(selectCurrency)
   const value = useAppSelector(({ user }) => String(user.cashierReport[field] ?? ''))
   const size = isTablet ? 16 : 14
@@ -92,7 +95,7 @@ function CashierReportRow({ line: [title, field, kind] }: { line: Line }) {
         tone={tone}
         style={styles.value}
       >
-        {kind && value ? `${currency} ${value}` : value}
+        {kind && value ? `${currency} ${asTypedAmount(Number(value), country)}` : value}
       </MyAppText>
     </Row>
   )

@@ -17,10 +17,13 @@ export type ShiftRecords = Omit<Ask<'cashier-report'>, 'kind'>
 /** The shift that has just ended; with billing counters, as far as it took place at this device. */
 export function findClosedShift(state: RootState): ShiftRecords | null {
   const { restaurantDetail, cashMgtEntryList, orderList, orderBillingList } = state.realmReducer
-  const { device_id } = counterMark(state)
+  const { device_id, counter_name } = counterMark(state)
   const own = cashMgtEntryList.filter((entry) => (entry.device_id ?? '') === device_id)
   const [opened, closed] = [latest(own, AppConstants.kOpenCashier), latest(own, AppConstants.kCloseCashier)]
   if (!opened || !closed || timeOf(closed) <= timeOf(opened)) return null
+  // Another device of this counter began the shift: this one's last opening is of an earlier shift.
+  const atCounter = cashMgtEntryList.filter((entry) => (entry.counter_name ?? '') === counter_name)
+  if (timeOf(latest(atCounter, AppConstants.kOpenCashier) ?? opened) > timeOf(opened)) return null
 
   const [start, end] = [timeOf(opened), timeOf(closed)]
   const entries = (isMultipleCashierEnabled(restaurantDetail) ? own : cashMgtEntryList).filter(

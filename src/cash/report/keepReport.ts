@@ -17,8 +17,8 @@ export function keepReport(till: Till, onShift: (records: ShiftRecords) => void)
   const generate = () => {
     const records = findClosedShift(store.getState())
     const made = records && reportOf(store.getState(), records)
-    // The report stays as it is when another till opens the next shift.
-    if (made) {
+    // The report stays with its closing when another till closes too, or opens the next shift.
+    if (made && (!report || isOfSameShift(made, report))) {
       report = made
       onShift(records)
       store.dispatch({ type: ActionTypes.SET_CASHIER_PRINT_REPORT, payload: made })
@@ -34,6 +34,9 @@ export function keepReport(till: Till, onShift: (records: ShiftRecords) => void)
     else void realm.announced().then(generate)
   }
 }
+
+const isOfSameShift = (one: Partial<CashReport>, other: Partial<CashReport>) =>
+  one.close_cashier_txn_id === other.close_cashier_txn_id && one.open_cashier_epoch === other.open_cashier_epoch
 
 function createReportEntry({ store, realm }: Till, report: Partial<CashReport>): void {
   const isCounted = selectCountedSum(store.getState()) !== null
