@@ -7,7 +7,7 @@ import { keyboard } from '../../platform/keyboard'
 import { after } from '../../platform/timers'
 import { useAppSelector, useAppStore } from '../../store'
 import { Column, gutter, MyAppText, Row, Section, Stepper, useString } from '../../ui'
-import { selectCountry } from '../till'
+import { selectCountry, selectCurrency } from '../till'
 import { selectCount, setCount } from './denominations'
 
 const focusDelay = 200
@@ -16,6 +16,7 @@ const focusDelay = 200
 export const CashCounting = memo(function CashCounting() {
   const string = useString()
   const country = useAppSelector(selectCountry)
+  const currency = useAppSelector(selectCurrency)
   const values = country === 'MY' ? my_denominations : id_denominations
   const fields = useRef<(TextInput | null)[]>([])
   const goTo = (row: number) => (row < values.length ? fields.current[row]?.focus() : keyboard.dismiss())
@@ -31,7 +32,7 @@ export const CashCounting = memo(function CashCounting() {
       <Section title={string('selectFloatMoneyAmt')} />
       <Column gap={6} style={styles.rows}>
         <Row>
-          <MyAppText money size={14} weight="bold" tone="ink" style={styles.worth}>{string('unit')}</MyAppText>
+          <MyAppText money size={14} weight="bold" tone="ink" style={styles.worth}>{currency}</MyAppText>
           <MyAppText center size={14} weight="bold" tone="ink" style={Styles.grow}>{string('action')}</MyAppText>
         </Row>
         {values.map((value, row) => (

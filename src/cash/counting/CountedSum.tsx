@@ -1,14 +1,17 @@
 import { StyleSheet, View } from 'react-native'
 import { strToIdNumber } from '../../common/money'
 import { Colors, isTablet, u } from '../../common/theme'
+import type { TextKey } from '../../i18n'
 import { useAppSelector } from '../../store'
-import { gutter, MyAppText, Row } from '../../ui'
+import { gutter, MyAppText, Row, useString } from '../../ui'
 import { selectCountry, selectCurrency } from '../till'
 
 /** Stands in place of the amount field while cash is counted, and never scrolls away. */
-export function CountedSum({ label, sum }: { label: string; sum: number | null }) {
+export function CountedSum({ title, sum }: { title: TextKey; sum: number | null }) {
+  const string = useString()
   const country = useAppSelector(selectCountry)
   const currency = useAppSelector(selectCurrency)
+  const label = string(title, { currency })
   return (
     <View style={[styles.whole, !isTablet && styles.inLine]}>
       <MyAppText size={isTablet ? 14 : 12} weight="medium" style={styles.label}>{label}</MyAppText>

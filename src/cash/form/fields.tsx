@@ -28,7 +28,7 @@ export function AmountField({ form, change, label }: FormProps & { label: TextKe
   return (
     <Field
       amount
-      label={string(label)}
+      label={string(label, { currency })}
       unit={currency}
       placeholder={string('enterAmountManually')}
       value={String(form.amount)}

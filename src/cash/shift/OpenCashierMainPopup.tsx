@@ -1,8 +1,8 @@
 import { useState, type ReactNode } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { AppConstants } from '../../common/appConstants'
-import { getLocaleNumber } from '../../common/money'
 import { Colors, isTablet, Styles } from '../../common/theme'
+import { asTypedAmount } from '../../common/typedAmount'
 import { string } from '../../i18n'
 import { useAppSelector, type RootState } from '../../store'
 import { Section, Switch } from '../../ui'
@@ -55,7 +55,7 @@ export function OpenCashierMainPopup() {
   }
   const done = () => mode.finish(till, entryOf(store.getState(), mode.type, form))
 
-  const counted = <CountedSum label={string(mode.amountLabel)} sum={sum} />
+  const counted = <CountedSum title={mode.amountLabel} sum={sum} />
   const details = (
     <>
       <DateBand />
@@ -121,7 +121,7 @@ function heldForm(state: RootState): Partial<EntryForm> {
   if (!entry) return {}
   return {
     staffName: entry.staff_name ?? '',
-    amount: String(getLocaleNumber(selectCountry(state), entry.amount)),
+    amount: asTypedAmount(entry.amount ?? 0, selectCountry(state)),
     ...(entry.reason !== string('eodUpdate') && { reason: 'other', typedReason: entry.reason ?? '' }),
   }
 }

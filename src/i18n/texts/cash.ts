@@ -35,7 +35,7 @@ export const cashTexts = {
     "Note : This action will start today's cash counting operations. Are you sure you want to continue?",
     'Catatan : Tindakan ini akan memulai operasi penghitungan uang tunai hari ini. Anda yakin ingin melanjutkan?',
   ],
-  amountInRM: ['Amount in RM', 'Jumlah dalam Rp'],
+  amountInRM: ['Amount in %{currency}', 'Jumlah dalam %{currency}'],
   sellNonMenutItems: ['Sell Non-Menu Items', 'Jual Item Non-Menu'],
   OpeningShift: ['Opening Shift ', 'Shift Pembuka '],
   ClosingShift: ['Closing Shift ', 'Shift Penutup '],
@@ -100,7 +100,6 @@ export const cashTexts = {
     'Catatan : Tindakan ini akan mengakhiri shift hari ini dan mereset Buku Kas (termasuk Tunai di Laci, Tunai Masuk dan Tunai Keluar) menjadi 0.00.\nHarap pastikan Anda mengeluarkan uang tunai dari laci saat melakukan ini. Anda yakin ingin melanjutkan?',
   ],
   switchToCashCounting: ['SWITCH TO CASH COUNTING ?', 'BERALIH KE PENGHITUNGAN UANG\n TUNAI?'],
-  unit: ['RM', 'Rp'],
   validEnterReason: ['Please enter reason', 'Mohon masukkan alasan'],
   closingCashierForBillingCounter: [
     'Closing cashier for $%{counter_name}$ billing counter',
@@ -126,7 +125,7 @@ export const cashTexts = {
     'Cashier report generated for $%{counter_name}$ billing counter',
     'Laporan kasir dihasilkan untuk konter billing $%{counter_name}$',
   ],
-  enterOpeningAmount: ['Enter Opening Amount (in RM)', 'Masukkan jumlah tunai saat buka (dalam Rp) '],
-  enterClosingAmount: ['Enter Closing Amount (in RM)', 'Masukkan jumlah tunai saat tutup (dalam Rp)'],
+  enterOpeningAmount: ['Enter Opening Amount (in %{currency})', 'Masukkan jumlah tunai saat buka (dalam %{currency}) '],
+  enterClosingAmount: ['Enter Closing Amount (in %{currency})', 'Masukkan jumlah tunai saat tutup (dalam %{currency})'],
   selectFloatMoneyAmt: ['Select the amount of float money', 'Tentukan jumlah saldo tunai'],
 } as const

@@ -115,7 +115,7 @@ function Fields() {
       <CustomInput placeholder={string('emailPlaceholder')} keyboardType="email-address" width={300} />
       <CustomInput value="1500.00" disabled label={string('amount')} width={300} />
       <InputWithLabel
-        label={string('enterOpeningAmount')}
+        label={string('enterOpeningAmount', { currency: 'RM' })}
         sideLabel="RM"
         inputWidth={200}
         value={amount}
