@@ -8,6 +8,8 @@ export interface Device {
   pairedAt: string
   /** The credential itself lies on the device only. */
   credentialHash: string
+  /** It stays known, so that it can be told to delete its data. */
+  isRemoved?: boolean
 }
 
 const hashOf = (credential: string) => createHash('sha256').update(credential).digest('hex')
@@ -19,24 +21,26 @@ export function openDevices(file: string) {
     writeOwnFile(file, JSON.stringify(next, null, 2))
     devices = next
   }
-  const find = (credential: string) => {
+  const list = () => devices.filter(({ isRemoved }) => !isRemoved)
+  const find = (credential: string, among = devices) => {
     const hash = hashOf(credential)
-    return devices.find(({ credentialHash }) => credentialHash === hash)
+    return among.find(({ credentialHash }) => credentialHash === hash)
   }
   return {
-    list: () => devices,
+    list,
     find,
-    isPaired: (credential: string) => find(credential) !== undefined,
+    isPaired: (credential: string) => find(credential, list()) !== undefined,
+    isRemoved: (credential: string) => Boolean(find(credential)?.isRemoved),
     /** Names the new device by its kind and a number ("iPad 2"), and returns its credential. */
     pair(kind: string): string {
-      const numbers = devices.map(({ name }) => (name.startsWith(`${kind} `) && Number(name.slice(kind.length))) || 0)
+      const numbers = list().map(({ name }) => (name.startsWith(`${kind} `) && Number(name.slice(kind.length))) || 0)
       const name = `${kind} ${Math.max(0, ...numbers) + 1}`
       const credential = randomBytes(32).toString('base64url')
       const id = randomBytes(6).toString('hex')
       keep([...devices, { id, name, pairedAt: new Date().toISOString(), credentialHash: hashOf(credential) }])
       return credential
     },
-    remove: (id: string) => keep(devices.filter((device) => device.id !== id)),
+    remove: (id: string) => keep(devices.map((device) => (device.id === id ? { ...device, isRemoved: true } : device))),
   }
 }
 

@@ -2,14 +2,16 @@ import { lookup } from 'node:dns/promises'
 import { get as httpGet, type IncomingMessage, type RequestOptions, type ServerResponse } from 'node:http'
 import { get as httpsGet } from 'node:https'
 import { BlockList, isIP } from 'node:net'
+import { networkInterfaces } from 'node:os'
 import { pipeline } from 'node:stream'
 import type { Settings } from '../src/common/config'
-import { ownAddresses } from './address'
+import { decoded } from './decoded'
 import { relayMark, servicesOf } from './relay'
 import { refuse } from './replies'
 
 const mostRedirections = 5
 const patience = 60_000
+const largestFile = 200_000_000
 
 /**
  * Fetches a file that a back-office page has named. The page chooses the address, so it leads to the internet or to a
@@ -19,11 +21,26 @@ export async function sendDownload(address: string, settings: Settings, response
   const left = new AbortController()
   response.on('close', () => left.abort())
   try {
-    const file = await fetchFile(new URL(address), servicesOf(settings), left.signal)
+    const file = await fetchFile(new URL(address), sourcesOf(settings), left.signal)
     response.writeHead(200, { 'content-type': 'application/octet-stream', 'cache-control': 'no-store' })
-    pipeline(file, response, () => {})
+    pipeline(decoded(file), limited, response, () => {})
   } catch (cause) {
     refuse(response, 502, 'download-failed', (cause as Error).message)
+  }
+}
+
+function sourcesOf(settings: Settings): string[] {
+  const backOffices = [settings.baseUrlPartner, settings.baseUrlPartnerID].filter((base) => URL.canParse(base))
+  return [...servicesOf(settings), ...backOffices.map((base) => new URL(base).origin)]
+}
+
+/** A file without an end would fill the device, and leave no room for its orders. */
+async function* limited(file: AsyncIterable<Buffer>) {
+  let length = 0
+  for await (const chunk of file) {
+    length += chunk.length
+    if (length > largestFile) throw new RangeError('The file is too large')
+    yield chunk
   }
 }
 
@@ -63,7 +80,11 @@ const reserved = ranges(
 )
 const worldwideIpv6 = ranges('2000::/3')
 
+/** With IPv6 the restaurant's own network has worldwide addresses too. */
+const ownNetworks = () => ranges(...Object.values(networkInterfaces()).flat().flatMap((own) => own?.cidr ?? []))
+
 export function isPublicAddress(address: string): boolean {
-  if (isIP(address) === 6) return worldwideIpv6.check(address, 'ipv6') && !reserved.check(address, 'ipv6')
-  return !reserved.check(address) && !ownAddresses().includes(address)
+  const family = isIP(address) === 6 ? 'ipv6' : 'ipv4'
+  if (family === 'ipv6' && !worldwideIpv6.check(address, family)) return false
+  return !reserved.check(address, family) && !ownNetworks().check(address, family)
 }

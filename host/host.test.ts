@@ -5,6 +5,7 @@ import { request as httpsRequest } from 'node:https'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { WebSocket, WebSocketServer } from 'ws'
 import { freePorts } from '../e2e/system'
@@ -26,11 +27,14 @@ const officeHeaders = {
   'clear-site-data': '"cookies"',
   'set-cookie': ['theme=dark; Domain=office.example', 'corvana-device-1=taken; Path=/'],
 }
+const packedHeaders = { 'content-type': 'text/html', 'content-encoding': 'gzip' }
 const service = createServer((request, response) => {
   received.push(request.headers)
   if (request.url === '/moved') response.writeHead(302, { location: '/there?a=1' }).end()
   else if (request.url === '/to-router') response.writeHead(302, { location: 'http://127.0.0.1:1/' }).end()
   else if (request.url === '/gone') response.writeHead(404).end('No such file')
+  else if (request.url === '/office/down') response.writeHead(503).end('upstream error')
+  else if (request.url === '/office/packed') response.writeHead(200, packedHeaders).end(gzipSync(officePage))
   else if (request.url?.startsWith('/office/')) response.writeHead(200, officeHeaders).end(officePage)
   else if (request.url === '/endless') response.write('a')
   else request.pipe(response.writeHead(200, { 'content-type': 'text/html', 'set-cookie': 'service=1' }))
@@ -184,7 +188,8 @@ describe("the back office's port", () => {
 
   test('adds the bridge, lets only the app frame the page, and keeps the credential from it', async () => {
     const { text, headers } = await askOffice('/office/reports?rn=true&country=MY')
-    const bridge = `<script src="/.corvana/bridge.js" data-app="http://localhost:${port}" nonce="abc"></script>`
+    const attributes = `data-app="http://localhost:${port}" data-status="200" nonce="abc"`
+    const bridge = `<script src="/.corvana/bridge.js" ${attributes}></script>`
     expect(text).toBe(officePage.replace('<head>', `<head>${bridge}`))
     expect(headers['content-security-policy'])
       .toMatch(/^script-src 'nonce-abc' \S+bridge\.js, frame-ancestors 'self' \S+$/)
@@ -193,10 +198,17 @@ describe("the back office's port", () => {
     expect(received.at(-1)).toMatchObject({ cookie: 'theme=light', via: expect.any(String) })
   })
 
+  test('a page that comes compressed gets the bridge, and so does a failure that is no page', async () => {
+    const { text, headers } = await askOffice('/office/packed')
+    expect([text, headers['content-encoding']]).toEqual([expect.stringMatching(/bridge\.js.*Kafé/), undefined])
+    expect((await askOffice('/office/down')).text).toContain('data-status="503"')
+  })
+
   test.each<[string, string, object, number]>([
     ['an unpaired device', '/office/', { cookie: '' }, 401],
     ['a foreign page', '/office/', { origin: 'http://localhost:1' }, 403],
     ["a foreign page's script tag", '/office/page.js', { 'sec-fetch-dest': 'script' }, 403],
+    ['a service worker', '/office/worker.js', { 'service-worker': 'script' }, 403],
     ['a foreign host name', '/office/', { host: 'counter.example' }, 421],
     ['the page, when it would have the browser forget', '/.corvana/forget-all', {}, 403],
     ['other paths of the same server', '/trials', {}, 404],
@@ -207,9 +219,14 @@ describe("the back office's port", () => {
     expect((await askOffice(path, headers)).status).toBe(status)
   })
 
-  test('a cookie that a page lays in front of the credential locks nobody out', async () => {
-    const headers = { cookie: `${cookie.split('=')[0]}=made-up; ${cookie}` }
+  test('cookies that a page lays in front of the credential lock nobody out', async () => {
+    const headers = { cookie: `${cookie.split('=')[0]}=made-up; ${'filler=x; '.repeat(20_000)}${cookie}` }
     expect((await ask('/host/settings', { headers })).status).toBe(200)
+  })
+
+  test('a device whose cookie a page has replaced is not told that it was removed', async () => {
+    const { text } = await ask('/host/settings', { headers: { cookie: `${cookie}x` } })
+    expect(JSON.parse(text).code).toBe('not-paired')
   })
 })
 
@@ -217,6 +234,7 @@ test('downloads come from public addresses and configured services only', async 
   const download = (body: string) => ask('/host/download', { method: 'POST', body, headers: { cookie } })
   const own = `http://127.0.0.1:${servicePort}`
   expect(await download(`${own}/office/report.pdf`)).toMatchObject({ status: 200, text: officePage })
+  expect((await download(`${own}/office/packed`)).text).toBe(officePage)
   const refusals = {
     'file:///etc/passwd': 'http or https',
     [`http://localhost:${port}/hello`]: 'not a public',
@@ -260,6 +278,6 @@ test('a phone gets the certificate, pairs with the code that the counter shows, 
 
   const id = JSON.parse(readFileSync(join(folder, 'devices.json'), 'utf8')).at(-1).id
   await ask('/devices/remove', { method: 'POST', body: `id=${id}`, headers: { cookie } })
-  expect((await settings()).status).toBe(401)
+  expect(await settings()).toMatchObject({ status: 401, text: expect.stringContaining('removed') })
   await Promise.all(ends)
 })

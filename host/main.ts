@@ -10,6 +10,7 @@ import { openFrontDoor } from './frontDoor'
 import type { Inside } from './inside'
 import { openToNetwork } from './network'
 import { writeOwnFile } from './ownFile'
+import { roomForCookies } from './ownWindow'
 import { createPairingCodes } from './pairingCodes'
 import { createPrinters } from './printers'
 import { isPrinterAddress } from './printers/address'
@@ -59,9 +60,9 @@ export async function startHost({
   const network = options.network ? openToNetwork(options.network, port, dataDir, inside) : undefined
   const origin = `http://localhost:${port}`
   const own = { origin, invitation: network?.invitation ?? null, isCounter: true }
-  const door = await openFrontDoor(port, { counter: serveApp(createServer(), own, inside), network })
+  const door = await openFrontDoor(port, { counter: serveApp(createServer(roomForCookies), own, inside), network })
   const officeDoor = await openFrontDoor(backOfficePortOf(port), {
-    counter: serveBackOffice(createServer(), own, inside),
+    counter: serveBackOffice(createServer(roomForCookies), own, inside),
     network: network && { secure: network.backOffice, welcome: network.welcome },
   })
   const close = async () => {

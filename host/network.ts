@@ -6,6 +6,7 @@ import { isMoved, networkAddress } from './address'
 import { installable, issueCertificate, openAuthority } from './authority'
 import { serveBackOffice } from './backOffice'
 import type { Inside } from './inside'
+import { roomForCookies } from './ownWindow'
 import { welcomePage } from './pages'
 import { sendPage } from './replies'
 import { serveApp } from './requests'
@@ -17,12 +18,12 @@ export function openToNetwork(setting: string, port: number, dataDir: string, in
   const authority = openAuthority(authorityFile, address)
   const origin = `https://${address}:${port}`
   const invitation = `http://${address}:${port}`
-  const certificate = issueCertificate(authority)
+  const options = { ...issueCertificate(authority), ...roomForCookies }
   const door = { origin, isCounter: false, invitation: null }
   return {
     invitation,
-    secure: serveApp(createSecureServer(certificate), door, inside),
-    backOffice: serveBackOffice(createSecureServer(certificate), door, inside),
+    secure: serveApp(createSecureServer(options), door, inside),
+    backOffice: serveBackOffice(createSecureServer(options), door, inside),
     welcome: createServer((request, response) => {
       if (request.url === '/corvana-partner.crt') {
         response.writeHead(200, { 'content-type': 'application/x-x509-ca-cert' }).end(installable(authority))

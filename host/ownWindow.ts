@@ -10,6 +10,9 @@ export interface Door {
   invitation: string | null
 }
 
+/** The back office's cookies come to the app's port too: as many as a browser keeps must not shut it. */
+export const roomForCookies = { maxHeaderSize: 800_000 }
+
 const yearInSeconds = 365 * 24 * 3600
 const removalsCheckedEvery = 1000
 
@@ -23,7 +26,7 @@ export function createWatch(door: Door, devices: Devices) {
   const credentialOf = ({ headers }: IncomingMessage) => {
     const cookies = headers.cookie?.split('; ').filter((text) => text.startsWith(`${cookie}=`)) ?? []
     const credentials = cookies.map((text) => text.slice(cookie.length + 1))
-    return credentials.find(devices.isPaired) ?? credentials[0] ?? ''
+    return credentials.find(devices.isPaired) ?? credentials.find(devices.isRemoved) ?? credentials[0] ?? ''
   }
   const isPaired = (request: IncomingMessage) => devices.isPaired(credentialOf(request))
 
@@ -41,9 +44,10 @@ export function createWatch(door: Door, devices: Devices) {
       (headers.origin ?? door.origin) === door.origin &&
       ['same-origin', 'none', undefined].includes(headers['sec-fetch-site'] as string | undefined),
     credentialOf,
-    /** Page scripts can't read it, and no other site's page can make the browser send it. */
+    /** Scripts can't read it, no other site can make the browser send it, and from a full jar it goes last. */
     cookieFor: (credential: string) =>
-      `${cookie}=${credential}; Path=/; Max-Age=${yearInSeconds}; HttpOnly; SameSite=Strict${isSecure ? '; Secure' : ''}`,
+      `${cookie}=${credential}; Path=/; Max-Age=${yearInSeconds}; HttpOnly; SameSite=Strict; Priority=High` +
+      (isSecure ? '; Secure' : ''),
   }
 }
 

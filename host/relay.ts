@@ -29,6 +29,8 @@ export const servicesOf = (settings: Settings) =>
 /** What is added to a request on its way, and what becomes of its outcome. */
 export interface Way {
   headers?: IncomingHttpHeaders
+  /** A service that is silent for so many milliseconds counts as unreachable. */
+  timeout?: number
   onReply(reply: IncomingMessage, response: ServerResponse): void
   onUnreachable(response: ServerResponse): void
 }
@@ -44,6 +46,7 @@ const serviceWay = (target: URL): Way => ({
 /** Passes a request on to a service, and its reply back. */
 export function relay(target: URL, request: IncomingMessage, response: ServerResponse, way = serviceWay(target)): void {
   const upstream = open(target, request, way.headers)
+  if (way.timeout) upstream.setTimeout(way.timeout, () => upstream.destroy(new Error('No answer')))
   upstream.on('response', (reply) => way.onReply(reply, response))
   // The connection to the window stays whole: were it cut, Chromium would send the request again, a payment included.
   upstream.on('error', () => {

@@ -1,4 +1,5 @@
 import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
+import type { Readable } from 'node:stream'
 
 export type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => unknown
 
@@ -24,7 +25,7 @@ const largestForm = 10_000
 
 export const readText = async (request: IncomingMessage, limit?: number) => (await readBytes(request, limit)).toString()
 
-export async function readBytes(request: IncomingMessage, limit = largestBody): Promise<Buffer> {
+export async function readBytes(request: Readable, limit = largestBody): Promise<Buffer> {
   const chunks: Buffer[] = []
   let length = 0
   for await (const chunk of request) {

@@ -73,7 +73,8 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     }
     if (asker === 'paired' && !watch.isPaired(request)) {
       if (isVisit) return redirect(response, '/pair')
-      return refuse(response, 401, 'not-paired', 'Pair this device first')
+      const isRemoved = inside.devices.isRemoved(watch.credentialOf(request))
+      return refuse(response, 401, isRemoved ? 'removed' : 'not-paired', 'Pair this device first')
     }
     return reply(request, response, url)
   }

@@ -4,7 +4,7 @@
  */
 ;(() => {
   if (window === top || parent !== top) return
-  const { app, unreachable } = document.currentScript.dataset
+  const { app, status } = document.currentScript.dataset
   const tell = (kind, details) => parent.postMessage({ kind, ...details }, app)
   const documentId = crypto.randomUUID()
 
@@ -31,6 +31,7 @@
 
   const orders = {
     post: ({ record }) => postMessage(record, origin),
+    pulse: () => tell('pulse'),
     forget: () => (localStorage.clear(), sessionStorage.clear()),
     return({ place }) {
       if (place.documentId !== documentId) return location.replace(place.url)
@@ -56,5 +57,5 @@
   }
 
   tellAddress()
-  addEventListener('load', () => tell(unreachable === undefined ? 'loaded' : 'unreachable'))
+  addEventListener('load', () => tell('loaded', { status: Number(status) }))
 })()

@@ -1,4 +1,3 @@
-import { readFile } from 'node:fs/promises'
 import type { IncomingHttpHeaders, IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { backOfficeOf, backOfficePortOf, bridgePaths, isBelow } from '../../src/common/backOffice'
@@ -6,7 +5,7 @@ import type { Inside } from '../inside'
 import { createWatch, type Door } from '../ownWindow'
 import { relay, relaySocket } from '../relay'
 import { guarded, refuse, type Answer } from '../replies'
-import { pageCookies, type Origins } from './pages'
+import { bridge, pageCookies, type Origins } from './pages'
 import { pageWay } from './pageWay'
 
 const forgotten: Record<string, string> = {
@@ -37,6 +36,8 @@ export function serveBackOffice(server: Server, door: Door, { settings, devices 
   function refusalOf(request: IncomingMessage): [status: number, code: string, message: string] | undefined {
     if (request.headers.host !== host) return [421, 'foreign-name', `This host is ${origins.office}`]
     if (!isFromOwnPage(request)) return [403, 'foreign-window', "Only the app's own frame may ask"]
+    // It would answer from its own cache, with pages that have no bridge.
+    if (request.headers['service-worker']) return [403, 'no-worker', 'The back office runs without a service worker']
     if (!watch.isPaired(request)) return [401, 'not-paired', 'Pair this device first']
   }
 
@@ -86,7 +87,6 @@ function pageHeaders({ headers }: IncomingMessage, { origin }: URL): IncomingHtt
   return { ...(cookie && { cookie }), ...(headers.origin && { origin }) }
 }
 
-async function sendBridge(response: ServerResponse): Promise<void> {
-  const script = await readFile(new URL('./bridge.js', import.meta.url))
-  response.writeHead(200, { 'content-type': 'text/javascript; charset=utf-8', 'cache-control': 'no-cache' }).end(script)
+function sendBridge(response: ServerResponse): void {
+  response.writeHead(200, { 'content-type': 'text/javascript; charset=utf-8', 'cache-control': 'no-cache' }).end(bridge)
 }

@@ -1,5 +1,6 @@
-import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
+import { STATUS_CODES, type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from 'node:http'
 import { pipeline } from 'node:stream'
+import { decoded } from '../decoded'
 import { without, type Way } from '../relay'
 import { readBytes, sendPage } from '../replies'
 import { cookiesToSet, framedPolicy, unreachablePage, withBridge, type Origins } from './pages'
@@ -13,6 +14,8 @@ interface Place {
 /** What would forbid the frame, or reach beyond this port: to the app's cookies, or to how its address is reached. */
 const heldBack = /^(x-frame-options|clear-site-data|strict-transport-security|alt-svc|access-control-.*)$/
 const ofOneConnection = /^(connection|keep-alive|transfer-encoding)$/
+const ofTheBytes = /^content-(type|length|encoding)$/
+const longestSilence = 30_000
 
 /** How a request of the back office travels: a page gets the bridge, all else passes as it is. */
 export function pageWay(request: IncomingMessage, place: Place, origins: Origins, headers: IncomingHttpHeaders): Way {
@@ -21,30 +24,41 @@ export function pageWay(request: IncomingMessage, place: Place, origins: Origins
   async function passBack(reply: IncomingMessage, response: ServerResponse): Promise<void> {
     const { statusCode = 502, headers: given } = reply
     const returned = returnedHeaders(given, place, origins)
-    const isPage = isVisit && /^text\/html/i.test(given['content-type'] ?? '') && !given['content-encoding']
-    if (!isPage || statusCode === 304) return void pipeline(reply, response.writeHead(statusCode, returned), () => {})
+    const isHtml = /^text\/html/i.test(given['content-type'] ?? '')
+    // A failure needs the bridge too, in whatever form it comes: else the app would not know to try again.
+    const isPage = isVisit && (isHtml ? !given.location && statusCode !== 304 : statusCode >= 500)
+    if (!isPage) return void pipeline(reply, response.writeHead(statusCode, returned), () => {})
     // Byte for byte, whatever the page's own character set is.
-    const html = withBridge((await readBytes(reply)).toString('latin1'), `${given['content-security-policy']}`, origins)
-    response.writeHead(statusCode, { ...returned, 'content-length': html.length }).end(html, 'latin1')
+    const page = isHtml ? (await readBytes(decoded(reply))).toString('latin1') : (STATUS_CODES[statusCode] ?? '')
+    const html = withBridge(page, statusCode, `${given['content-security-policy']}`, origins)
+    const type = isHtml ? given['content-type'] : 'text/html'
+    response.writeHead(statusCode, { ...without(ofTheBytes, returned), 'content-type': type }).end(html, 'latin1')
+  }
+
+  function onUnreachable(response: ServerResponse): void {
+    if (response.headersSent) return
+    response.setHeader('content-security-policy', framedPolicy('', origins))
+    sendPage(response, unreachablePage(origins), 502)
   }
 
   return {
     headers: { ...headers, ...(isVisit && { 'accept-encoding': 'identity' }) },
-    onReply: (reply, response) => void passBack(reply, response).catch(() => response.destroy()),
-    onUnreachable(response) {
-      response.setHeader('content-security-policy', framedPolicy('', origins))
-      sendPage(response, unreachablePage(origins), 502)
-    },
+    timeout: isVisit ? longestSilence : undefined,
+    onReply: (reply, response) => void passBack(reply, response).catch(() => onUnreachable(response)),
+    onUnreachable,
   }
 }
 
 function returnedHeaders(given: IncomingHttpHeaders, { target, cookies }: Place, origins: Origins) {
   const next = given.location && URL.canParse(given.location, target.href) ? new URL(given.location, target) : null
+  const policy = String(given['content-security-policy'] ?? '').replace(/[^\s;,]+/g, (source) =>
+    source === target.origin ? `${source} 'self'` : source,
+  )
   return {
     ...without(heldBack, without(ofOneConnection, given)),
     ...(next?.origin === target.origin && { location: origins.office + next.pathname + next.search + next.hash }),
     'set-cookie': [...cookiesToSet(given), ...cookies],
-    'content-security-policy': framedPolicy(String(given['content-security-policy'] ?? ''), origins),
+    'content-security-policy': framedPolicy(policy, origins),
     // A thread of its own where the browser can: a busy page must not freeze the till.
     'origin-agent-cluster': '?1',
   }

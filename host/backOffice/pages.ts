@@ -1,3 +1,5 @@
+import { createHash } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import type { IncomingHttpHeaders } from 'node:http'
 import { bridgePaths } from '../../src/common/backOffice'
 
@@ -7,23 +9,31 @@ export interface Origins {
   office: string
 }
 
+export const bridge = readFileSync(new URL('./bridge.js', import.meta.url))
+const bridgeHash = `sha256-${createHash('sha256').update(bridge).digest('base64')}`
+
+/** Such a policy lets no script in by its address, only by a nonce or a hash. */
+const isStrict = (policy: string) => policy.includes("'strict-dynamic'")
+
 /** Puts the bridge before everything that the page runs; never before the doctype, which would change its layout. */
-export function withBridge(html: string, policy: string, { app }: Origins): string {
+export function withBridge(html: string, status: number, policy: string, origins: Origins): string {
   const nonce = /'nonce-([\w+/=-]+)'/.exec(policy)?.[1]
-  const script = `<script src="${bridgePaths.script}" data-app="${app}"${nonce ? ` nonce="${nonce}"` : ''}></script>`
+  const permit = nonce ? ` nonce="${nonce}"` : isStrict(policy) ? ` integrity="${bridgeHash}"` : ''
   const opening = /^(?:\xef\xbb\xbf)?(?:\s|<!--[^]*?-->|<!doctype[^>]*>|<html[^>]*>|<head(?:\s[^>]*)?>)*/i
-  return html.replace(opening, (start) => start + script)
+  return html.replace(opening, (start) => start + bridgeTag(status, origins, permit))
 }
 
 /** Stands in the frame while the back office can't be reached, and tells the app so. */
-export const unreachablePage = ({ app }: Origins) =>
-  `<!doctype html><script src="${bridgePaths.script}" data-app="${app}" data-unreachable></script>`
+export const unreachablePage = (origins: Origins) => `<!doctype html>${bridgeTag(0, origins)}`
+
+const bridgeTag = (status: number, { app }: Origins, permit = '') =>
+  `<script src="${bridgePaths.script}" data-app="${app}" data-status="${status}"${permit}></script>`
 
 /** The page's own policy stays, but that the bridge may run, and that the app may frame it and nobody else. */
 export function framedPolicy(policy: string, { app, office }: Origins): string {
-  const bridge = office + bridgePaths.script
+  const sourceIn = (rule: string) => (isStrict(rule) ? `'${bridgeHash}'` : office + bridgePaths.script)
   const allowBridge = (rule: string) =>
-    /^(default|script)-src(-elem)?\b(?!-)/i.test(rule) ? `${rule.replace("'none'", '')} ${bridge}` : rule
+    /^(default|script)-src(-elem)?\b(?!-)/i.test(rule) ? `${rule.replace("'none'", '')} ${sourceIn(rule)}` : rule
   const kept = policy.split(',').map((one) =>
     one.split(';').map((rule) => rule.trim()).filter((rule) => rule && !/^frame-ancestors\b/i.test(rule)),
   )

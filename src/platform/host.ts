@@ -24,8 +24,8 @@ export async function callHost<N extends keyof HostCalls>(
   }).catch((cause: unknown) => {
     throw new HostError('host-away', `The device host does not answer: ${String(cause)}`)
   })
-  if (response.status === 401) void leave()
   const answer = await response.json()
+  if (response.status === 401) void leave(answer.code)
   if (!response.ok) throw new HostError(answer.code, answer.message)
   return answer.reply
 }
@@ -64,7 +64,7 @@ export async function loadSettings(): Promise<Partial<Settings>> {
 
 async function askForSettings(): Promise<Response | null> {
   const response = await fetch('/host/settings', { signal: AbortSignal.timeout(patience) }).catch(() => null)
-  if (response?.status === 401) await leave()
+  if (response?.status === 401) await leave((await response.json()).code)
   return response
 }
 
@@ -76,7 +76,8 @@ export function onUnpaired(cleanUp: () => Promise<void>): void {
   forget = cleanUp
 }
 
-const leave = (): Promise<void> =>
-  (leaving ??= forget()
+/** One that has merely lost its cookie keeps its unsent orders: any embedded page can crowd a cookie out. */
+const leave = (refusal: string): Promise<void> =>
+  (leaving ??= (refusal === 'removed' ? forget() : Promise.resolve())
     .catch((cause) => log('The data of this device were not deleted', cause))
     .then(() => location.replace('/pair')))

@@ -2,13 +2,15 @@ import { bridgePaths, backOfficePortOf, isBelow } from '../common/backOffice'
 import { Config } from '../common/config'
 import { log } from '../common/log'
 import { reportActivity } from './activity'
-import { after } from './timers'
+import { after, every } from './timers'
 
 export interface PageEvents {
   onLoadStart?(url: string): void
   onLoadEnd?(url: string): void
   /** The page's server, or the host, could not be reached. */
   onNoConnection?(url: string): void
+  /** The back office has sent a page that tells of a failure of its own. */
+  onServerError?(url: string, status: number): void
   onNavigation?(url: string): void
   /** A text that a back-office page has posted; no other page is heard. */
   onMessage?(text: string): void
@@ -21,7 +23,8 @@ type Place = { url: string }
 
 /** What the bridge script, which the host adds to back-office pages, tells the app. */
 type News =
-  | { kind: 'loaded' | 'unreachable' | 'activity' | 'back' }
+  | { kind: 'activity' | 'back' | 'pulse' }
+  | { kind: 'loaded'; status: number }
   | { kind: 'message'; text: string }
   | { kind: 'address'; url: string }
   | { kind: 'leaving'; place: Place }
@@ -30,6 +33,10 @@ const longestTrail = 100
 /** A page that has loaded and says nothing for so long has no bridge. */
 const silence = 500
 const longestForgetting = 2000
+const pulseEvery = 15_000
+const mostMissedPulses = 2
+/** In place of the status of a page that did not come. */
+const unreached = 0
 
 /** A web page inside the app. Back-office addresses come through the host, with a bridge; others as they are. */
 export function createPageFrame(events: PageEvents) {
@@ -42,6 +49,7 @@ export function createPageFrame(events: PageEvents) {
   let held: object[] | null = null
   let hasBridge = false
   let spokeAt = -Infinity
+  let missedPulses = 0
 
   const order = (details: object) => frame?.contentWindow?.postMessage(details, officeOrigin())
 
@@ -55,6 +63,7 @@ export function createPageFrame(events: PageEvents) {
     }
     frame = fresh
     held ??= []
+    hasBridge = false
     spokeAt = -Infinity
     holder.replaceChildren(fresh)
     events.onLoadStart?.(shown)
@@ -64,18 +73,28 @@ export function createPageFrame(events: PageEvents) {
   async function judgeSilentPage(judged: HTMLIFrameElement): Promise<void> {
     hasBridge = false
     const answer = await fetch(new URL(shown).origin, { method: 'HEAD', mode: 'no-cors' }).catch(() => null)
-    if (frame === judged && !hasBridge) endLoad(answer !== null)
+    if (frame === judged && !hasBridge) endLoad(answer ? 200 : unreached)
   }
 
-  function endLoad(isReached: boolean): void {
-    if (isReached) for (const record of held ?? []) order({ kind: 'post', record })
+  /** What waits to be posted goes on waiting for a page that works. */
+  function endLoad(status: number): void {
+    if (status === unreached) return events.onNoConnection?.(shown)
+    if (status >= 500) return events.onServerError?.(shown, status)
+    for (const record of held ?? []) order({ kind: 'post', record })
     held = null
-    if (isReached) events.onLoadEnd?.(shown)
-    else events.onNoConnection?.(shown)
+    events.onLoadEnd?.(shown)
+  }
+
+  /** Nothing tells a window that the page in its frame has crashed or hangs. */
+  function feelPulse(): void {
+    if (!hasBridge) return
+    if (missedPulses++ < mostMissedPulses) order({ kind: 'pulse' })
+    else load()
   }
 
   function hear({ source, origin, data: news }: MessageEvent<News | null>): void {
     if (!news || !frame || source !== frame.contentWindow || origin !== officeOrigin()) return
+    missedPulses = 0
     switch (news.kind) {
       case 'message':
         return events.onMessage?.(news.text)
@@ -90,10 +109,9 @@ export function createPageFrame(events: PageEvents) {
         shown = news.url
         return events.onNavigation?.(shown)
       case 'loaded':
-      case 'unreachable':
         hasBridge = true
         spokeAt = performance.now()
-        return endLoad(news.kind === 'loaded')
+        return endLoad(news.status)
     }
   }
 
@@ -113,8 +131,10 @@ export function createPageFrame(events: PageEvents) {
     attach(element: HTMLElement): () => void {
       holder = element
       window.addEventListener('message', hear)
+      const stopPulse = every(pulseEvery, feelPulse)
       load()
       return () => {
+        stopPulse()
         window.removeEventListener('message', hear)
         frame?.remove()
         holder = frame = null
@@ -151,6 +171,10 @@ export function createPageFrame(events: PageEvents) {
 const officeOrigin = () => `${location.protocol}//${location.hostname}:${backOfficePortOf(Number(location.port))}`
 
 const isOfficePage = (url: unknown): url is string => typeof url === 'string' && url.startsWith(`${officeOrigin()}/`)
+
+/** Pages name their files by the address that they find themselves under, which only this device knows. */
+export const addressBehindFrame = (url: string, base: string): string =>
+  isOfficePage(url) ? new URL(base).origin + url.slice(officeOrigin().length) : url
 
 function framedAddress(url: URL): string {
   const isBackOffice = [Config.baseUrlPartner, Config.baseUrlPartnerID].some((base) => isBelow(url, base))

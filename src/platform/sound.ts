@@ -1,8 +1,15 @@
 import { frameTouched } from './activity'
 import { after } from './timers'
 
-/** The app's sounds as chimes: pitches in hertz (0 is a rest), seconds from one to the next, and how often. */
-const sounds: Record<string, { notes: number[]; step: number; times: number }> = {
+interface Chime {
+  /** Pitches in hertz; 0 is a rest. */
+  notes: number[]
+  /** Seconds from one note to the next. */
+  step: number
+  times: number
+}
+
+const sounds: Record<string, Chime> = {
   sound1: { notes: [988, 784, 0, 0], step: 0.3, times: 2 },
   sound2: { notes: [1319, 1319, 1319, 0, 0, 0], step: 0.13, times: 4 },
   sound3: { notes: [784, 988, 1175, 1568, 0, 0, 0], step: 0.16, times: 3 },
@@ -10,41 +17,45 @@ const sounds: Record<string, { notes: number[]; step: number; times: number }> =
   sound5: { notes: [1047, 1397, 1047, 1397, 0, 0], step: 0.12, times: 5 },
 }
 const ringsFor = 0.7
+const restAfter = 1.5
 const startsWithin = 1500
 
 let context: AudioContext | null = null
-let silenceCurrent = () => {}
+const recordings = new Map<Chime, AudioBuffer>()
 
 const speaker = () => (context ??= new AudioContext())
 
 /**
- * Plays a sound in place of the one that plays; an unknown name gives the usual one. What it returns silences this
- * play and no later one. All notes are handed to the sound system at once, so a hidden window keeps its beat.
+ * Plays a sound once, or over and over, and returns what silences it. An unknown name gives the usual sound. The
+ * sound system repeats it by itself, so a hidden window keeps its beat.
  */
-export function playSound(name: string, plays = 1): () => void {
+export function playSound(name: string, repeats: boolean): () => void {
   const audio = speaker()
-  const { notes, step, times } = Object.hasOwn(sounds, name) ? sounds[name] : sounds.sound3
-  const line = new GainNode(audio, { gain: 0.6 })
-  line.connect(audio.destination)
-  for (let beat = 0; beat < notes.length * times * plays; beat++) {
-    const pitch = notes[beat % notes.length]
-    if (pitch) strike(audio, line, pitch, audio.currentTime + 0.05 + beat * step)
-  }
+  const chime = Object.hasOwn(sounds, name) ? sounds[name] : sounds.sound3
+  if (!recordings.has(chime)) recordings.set(chime, record(chime, audio.sampleRate))
+  const player = new AudioBufferSourceNode(audio, { buffer: recordings.get(chime), loop: repeats })
+  player.connect(audio.destination)
+  player.start()
   void audio.resume()
-  silenceCurrent()
-  return (silenceCurrent = () => line.disconnect())
+  return () => player.stop()
 }
 
-export const stopSound = (): void => silenceCurrent()
+function record({ notes, step, times }: Chime, sampleRate: number): AudioBuffer {
+  const beats = notes.length * times
+  const recording = new AudioBuffer({ sampleRate, length: Math.ceil((beats * step + restAfter) * sampleRate) })
+  const samples = recording.getChannelData(0)
+  for (let beat = 0; beat < beats; beat++) {
+    const pitch = notes[beat % notes.length]
+    const start = Math.round(beat * step * sampleRate)
+    for (let at = 0; pitch && at < ringsFor * sampleRate; at++) samples[start + at] += strike(pitch, at / sampleRate)
+  }
+  return recording
+}
 
-function strike(audio: AudioContext, line: AudioNode, frequency: number, time: number): void {
-  const tone = new OscillatorNode(audio, { type: 'triangle', frequency })
-  const loudness = new GainNode(audio, { gain: 0 })
-  loudness.gain.setValueAtTime(0, time).linearRampToValueAtTime(1, time + 0.01)
-  loudness.gain.exponentialRampToValueAtTime(0.001, time + ringsFor)
-  tone.connect(loudness).connect(line)
-  tone.start(time)
-  tone.stop(time + ringsFor)
+/** A triangle wave that swells for 10 ms and dies away. */
+function strike(pitch: number, seconds: number): number {
+  const wave = 4 * Math.abs(((pitch * seconds) % 1) - 0.5) - 1
+  return 0.6 * wave * Math.min(1, seconds / 0.01) * Math.exp((-7 * seconds) / ringsFor)
 }
 
 /**

@@ -85,6 +85,6 @@ function redirect({ dispatch }: AppStore, title: string): void {
 function endAcceptedAlert({ store, alerts }: HostedPage): void {
   const { order_id, itr, status } = store.getState().realmReducer.orderActionListenerInfo
   if (!order_id || status !== AppConstants.k_order_accepted) return
-  alerts.remove({ order_id: textOf(order_id), itr: textOf(itr) })
+  alerts.playSoundFilter({ order_id: textOf(order_id), itr: textOf(itr) })
   store.dispatch(ActionCreators.setOrderActionListenerInfo({}))
 }

@@ -31,8 +31,10 @@ vi.mock('../platform/notifications', () => ({
   showNotification: async (text: string) => see(`note ${text}`),
 }))
 vi.mock('../platform/sound', () => ({
-  playSound: (name: string) => (see(`sound ${name}`), () => see('sound off')),
-  stopSound() {},
+  playSound(name: string, repeats: boolean) {
+    see(`sound ${name} ${repeats ? 'on and on' : 'once'}`)
+    return () => see('sound off')
+  },
   watchSoundBlock: () => () => {},
 }))
 vi.mock('../platform/pageFrame', () => ({
@@ -150,9 +152,20 @@ test('an alert lasts from when it first sounds, and an acceptance ends only its 
   expect(outside.seen).toEqual([])
   accept('a', 1)
   await pass(4999)
-  expect(outside.seen).toEqual(['sound off', 'sound sound2'])
+  expect(outside.seen).toEqual(['sound off', 'sound sound2 on and on'])
   await pass(20_000)
-  expect(outside.seen).toEqual(['sound off', 'sound sound2', 'sound off'])
+  expect(outside.seen).toEqual(['sound off', 'sound sound2 on and on', 'sound off'])
+})
+
+test('an order rings through the call of a table, until the page says that another device has answered it', async () => {
+  await start(createStandAloneHost('root'), { sounds: { repeat: 1 } })
+  const tell = (action: string, order_id: string) => send({ action, order_id, data: { itr: 1 } })
+  for (const order_id of ['a', 'b']) await tell('order_created', order_id)
+  await send({ action: 'table_notification', data: { table_no: 3 } })
+  await tell('order_declined', 'b')
+  expect(seen('sound')).toEqual(['sound sound3 on and on', 'sound sound3 once'])
+  await tell('order_accepted', 'a')
+  expect(seen('sound').slice(2)).toEqual(['sound off'])
 })
 
 describe('web mode', () => {

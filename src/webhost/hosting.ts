@@ -24,6 +24,10 @@ const tryAgainAfter = 10_000
 /** Joins a frame, the bridge and the alerts to one of the two hosts. */
 export function createHostedPage(store: AppStore, host: Host, show: HostedPage['show']): HostedPage {
   let cancelRetry = () => {}
+  function retryLater(): void {
+    cancelRetry()
+    cancelRetry = after(tryAgainAfter, frame.reload)
+  }
   const frame = createPageFrame({
     onMessage: (text) => void onMessageHandler(page, text),
     onLoadStart(url) {
@@ -37,8 +41,13 @@ export function createHostedPage(store: AppStore, host: Host, show: HostedPage['
     },
     onNoConnection() {
       show({ hasLoadError: true, isBusy: false })
-      cancelRetry()
-      cancelRetry = after(tryAgainAfter, frame.reload)
+      retryLater()
+    },
+    onServerError(url, code) {
+      show({ hasLoadError: false, isBusy: false })
+      reportFailure('Back office', new Error(`The back office answers ${code}`))
+      jitsuEvent(JITSU_EVENTS.FAILED_TO_LOAD_WEBVIEW, { url: withoutToken(url), code })
+      retryLater()
     },
     onNavigation(url) {
       const { loggedInUser_ID: user_id, loggedInUser_Details } = store.getState().user

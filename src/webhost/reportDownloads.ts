@@ -1,12 +1,15 @@
 import axios from 'axios'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { AppConstants } from '../common/appConstants'
+import { backOfficeOf } from '../common/backOffice'
 import { now } from '../common/clock'
+import { Config } from '../common/config'
 import { reportOf } from '../common/failure'
 import { getDateTimeInFormat } from '../common/time'
 import { string } from '../i18n'
 import { hostAdapter } from '../net/hostAdapter'
 import { fetchFile, saveAndOpenFile } from '../platform/files'
+import { addressBehindFrame } from '../platform/pageFrame'
 import { reportFailure } from '../platform/reportFailure'
 import { showToast } from '../platform/toast'
 import { textOf, type BridgeMessage, type HostedPage } from './hostedPage'
@@ -21,7 +24,8 @@ export async function getPDFFile(page: HostedPage, asked: BridgeMessage): Promis
   if (address === null) return
   if (!URL.canParse(address) || !/^https?:/i.test(address)) return showToast(string('incorrectURL'))
   if (page.host.name === 'WebViewScreenOnline') showToast(string('openingFile'))
-  await downloadPDF(address, message)
+  const backOffice = backOfficeOf(Config, page.store.getState().user.country)
+  await downloadPDF(addressBehindFrame(address, backOffice), message)
 }
 
 /** The file's address; null when there is none, and staff know why. Report services get no header of the session. */

@@ -1,35 +1,29 @@
 import { JITSU_EVENTS, jitsuEvent } from '../../analytics'
 import { AppConstants } from '../../common/appConstants'
 import { string } from '../../i18n'
-import { device } from '../../platform/device'
 import { showNotification } from '../../platform/notifications'
 import { reportFailure } from '../../platform/reportFailure'
 import type { OpenRecord } from '../../store'
 import { textOf, type BridgeMessage, type HostedPage, type RestaurantSettings } from '../hostedPage'
-import { CreateOrderSound } from './orderAlerts'
 
 const usualTimeout = 20_000
 
-/** News of an order. A restaurant that repeats its sounds keeps the order among the alerts. */
+/** News of an order. A restaurant that repeats its sounds hears it until any device has accepted or declined it. */
 export function orderSoundSettings(page: HostedPage, message: BridgeMessage): void {
   const { repeat, timeout } = page.host.settings(page.store.getState()).sounds ?? {}
   if (Number(repeat) !== 1) return tblNotificationSound(page, message)
   const batch = { order_id: textOf(message.order_id), itr: textOf(detailsOf(message).itr) }
   const text = tblNotificationSoundMessage(message)
-  if (text) {
-    page.alerts.add({ ...batch, soundTime: Number(timeout) || usualTimeout })
-    notify(text)
-  } else if (device.platform === 'ios') {
-    // Elsewhere the sound plays once, and is over by the time that the page hears of an answer.
-    page.alerts.remove(batch)
-  }
+  if (!text) return page.alerts.playSoundFilter(batch)
+  page.alerts.add({ ...batch, soundTime: Number(timeout) || usualTimeout })
+  notify(text)
 }
 
 /** One sound and a notification. */
-export function tblNotificationSound({ host, store }: HostedPage, message: BridgeMessage): void {
+export function tblNotificationSound({ alerts }: HostedPage, message: BridgeMessage): void {
   const text = tblNotificationSoundMessage(message)
   if (!text) return
-  CreateOrderSound(soundNameOf(host.settings(store.getState())))
+  alerts.ringOnce()
   notify(text)
 }
 

@@ -1,7 +1,6 @@
 import { JITSU_EVENTS, jitsuEvent } from '../../analytics'
-import { device } from '../../platform/device'
 import { reportFailure } from '../../platform/reportFailure'
-import { playSound, stopSound } from '../../platform/sound'
+import { playSound } from '../../platform/sound'
 import { after } from '../../platform/timers'
 
 /** An order's batch that waits for attention. */
@@ -16,53 +15,52 @@ type Batch = Pick<OrderSoundEntry, 'order_id' | 'itr'>
 
 export type OrderAlerts = ReturnType<typeof createOrderAlerts>
 
-/** The orders that wait, oldest first. Only the first one sounds, and it sounds anew whenever the list changes. */
+/** The orders that wait, oldest first. The first one rings until it is answered or its time is over, then the next. */
 export function createOrderAlerts(soundName: () => string) {
   let entries: OrderSoundEntry[] = []
-  let cancelTimeout: (() => void) | null = null
-  let silence = () => {}
+  let endFirst: (() => void) | null = null
+  let endSingle = () => {}
 
   const find = ({ order_id, itr }: Batch) => entries.find((entry) => entry.order_id === order_id && entry.itr === itr)
 
-  function soundFirst(): void {
-    const [first] = entries
-    if (!first) return
-    cancelTimeout ??= after(first.soundTime, () => remove(first))
-    silence = CreateOrderSound(soundName(), device.platform === 'ios' ? 4 : 1)
+  function keep(waiting: OrderSoundEntry[]): void {
+    const [first] = waiting
+    const isSameFirst = first === entries[0]
+    entries = waiting
+    if (isSameFirst) return
+    endFirst?.()
+    endFirst = first ? ringFor(first) : null
   }
 
-  function endFirst(): void {
-    cancelTimeout?.()
-    cancelTimeout = null
-    silence()
+  function ringFor(entry: OrderSoundEntry): () => void {
+    const stops = [after(entry.soundTime, () => playSoundFilter(entry)), CreateOrderSound(soundName(), true)]
+    return () => stops.forEach((stop) => stop())
   }
 
-  function remove(batch: Batch): void {
+  function playSoundFilter(batch: Batch): void {
     const leaving = find(batch)
-    if (!leaving) return
-    if (leaving === entries[0]) endFirst()
-    entries = entries.filter((entry) => entry !== leaving)
-    soundFirst()
+    keep(entries.filter((entry) => entry !== leaving))
   }
 
   return {
-    add(entry: OrderSoundEntry): void {
-      if (!find(entry)) entries.push(entry)
-      soundFirst()
+    add: (entry: OrderSoundEntry): void => keep(find(entry) ? entries : [...entries, entry]),
+    playSoundFilter,
+    /** One sound, beside the alert of an order that may be ringing. */
+    ringOnce(): void {
+      endSingle()
+      endSingle = CreateOrderSound(soundName(), false)
     },
-    remove,
     clear(): void {
-      endFirst()
-      entries = []
-      stopSound()
+      keep([])
+      endSingle()
     },
   }
 }
 
 /** Starts a sound, and returns what silences that one. */
-export function CreateOrderSound(name: string, plays = 1): () => void {
+function CreateOrderSound(name: string, repeats: boolean): () => void {
   try {
-    return playSound(name, plays)
+    return playSound(name, repeats)
   } catch (error) {
     reportFailure('CreateOrderSound', error)
     jitsuEvent(JITSU_EVENTS.SOUND_ERROR, { error })
