@@ -19,7 +19,7 @@ test('an order from a platform comes in by its id; one at a table is moved, coun
   await popup.getByRole('textbox').fill('none')
   await popup.getByText('Order id not found. Please try again.').waitFor()
   await popup.getByRole('textbox').fill('4711')
-  await button(page, /Order FP /).first().waitFor()
+  await button(page, / FP Action Required/).first().waitFor()
   await popup.waitFor({ state: 'hidden' })
 
   await button(page, /Order 7 Confirmed/).click()
@@ -39,5 +39,5 @@ test('an order from a platform comes in by its id; one at a table is moved, coun
   expect(await button(popup, 'Apply').isDisabled()).toBe(true)
   await popup.getByPlaceholder('Enter Discount Values').fill('12.50')
   await button(popup, 'Apply').click()
-  await page.getByText('RM -12.50').waitFor()
+  await page.getByText(/FLAT RM 12.50/).waitFor()
 })

@@ -29,7 +29,7 @@ export function CampaignAdvertismentBanner() {
       {Boolean(band.leftLogo) && (
         <Image source={{ uri: pictureAddress(variant(band, 'leftLogo')) }} resizeMode="contain" style={styles.logo} />
       )}
-      <Column grow>
+      <Column grow style={styles.words}>
         <TextParser text={variant(band, 'heading')} textStyles={styles.heading} />
         <TextParser text={variant(band, 'subHeading')} textStyles={styles.subHeading} />
       </Column>
@@ -51,6 +51,7 @@ export function CampaignAdvertismentBanner() {
 const styles = StyleSheet.create({
   band: { minHeight: u(68), paddingLeft: u(isTablet ? 16 : 12), paddingRight: u(isTablet ? 16 : 4) },
   logo: { width: u(isTablet ? 90 : 36), height: u(68) },
+  words: { paddingVertical: u(4) },
   heading: { fontSize: u(isTablet ? 24 : 15), color: Colors.ink },
   subHeading: { fontSize: u(isTablet ? 15 : 12), color: Colors.ink },
   button: isTablet ? { minWidth: u(151) } : { maxWidth: u(128), paddingHorizontal: u(8) },
