@@ -9,7 +9,8 @@ const shortText = 35
 export function FoldedText({ text, size, weight }: { text: string } & Pick<MyAppTextProps, 'size' | 'weight'>) {
   const string = useString()
   const [isWhole, setIsWhole] = useState(false)
-  const line = <MyAppText size={size} weight={weight} tone="quiet" truncate={isWhole ? undefined : shortText}>{text}</MyAppText>
+  const truncate = isWhole ? undefined : shortText
+  const line = <MyAppText size={size} weight={weight} tone="quiet" truncate={truncate}>{text}</MyAppText>
   if (text.length <= shortText) return line
   return (
     <Touchable aria-expanded={isWhole} onPress={() => setIsWhole(!isWhole)}>

@@ -27,7 +27,9 @@ export function AIScreen() {
           <Icon name={Sparkles} size={u(40)} color={Colors.CampaignIamInterestedBgColor} style={styles.sparkles} />
         </Row>
         <Column gap={12} style={styles.words}>
-          <MyAppText role="heading" center size={24} weight="bold" tone="ink">{string('aiPoweredInsightsComingSoon')}</MyAppText>
+          <MyAppText role="heading" center size={24} weight="bold" tone="ink">
+            {string('aiPoweredInsightsComingSoon')}
+          </MyAppText>
           <MyAppText center size={16} tone="quiet">{string('getReadyForGrowth')}</MyAppText>
           <Interest />
         </Column>

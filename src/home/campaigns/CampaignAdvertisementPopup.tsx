@@ -13,6 +13,7 @@ export function CampaignAdvertisementPopup() {
   const dispatch = useAppDispatch()
   const campaign = useAppSelector(({ user }) => user.activeCampaign)
   const advertisement = campaign.secondScreenParameters
+  const uri = pictureAddress(variant(advertisement, 'mainAdvertisementImage'))
   const close = () => dispatch(setPopupVisible('campaignVisible', false))
 
   const iAmInterestedHandler = async () => {
@@ -26,7 +27,7 @@ export function CampaignAdvertisementPopup() {
   return (
     <Popup width={600} onClose={close}>
       <View style={styles.card}>
-        <Image source={{ uri: pictureAddress(variant(advertisement, 'mainAdvertisementImage')) }} style={StyleSheet.absoluteFill} />
+        <Image source={{ uri }} style={StyleSheet.absoluteFill} />
         <Button
           title={variant(advertisement, 'feedbackCallToActionText')}
           color={Colors.ink}

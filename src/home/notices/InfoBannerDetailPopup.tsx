@@ -25,7 +25,14 @@ export function InfoBannerDetailPopup() {
         </Column>
         <View style={styles.line}>
           <MyAppText center size={16}>{string('getMoreInfoFromGovtSite')}</MyAppText>
-          <Button kind="link" role="link" title={string('govtSite')} onPress={openSite} textStyle={styles.link} style={styles.tight} />
+          <Button
+            kind="link"
+            role="link"
+            title={string('govtSite')}
+            onPress={openSite}
+            textStyle={styles.link}
+            style={styles.tight}
+          />
         </View>
         <MyAppText center size={16}>
           {string('corvanaSupportInfoOne')}

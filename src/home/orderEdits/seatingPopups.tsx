@@ -23,7 +23,11 @@ export function OrderTable() {
     void print({ kind: 'tableChangePrint', order: realm.objectForPrimaryKey(order_detail, order._id)! })
   }
   return (
-    <TableSelectionPopup subHeading={order && orderTitle(order)} setTableDetail={handleUpdateTableDetail} isOrderFlow={false} />
+    <TableSelectionPopup
+      subHeading={order && orderTitle(order)}
+      setTableDetail={handleUpdateTableDetail}
+      isOrderFlow={false}
+    />
   )
 }
 
