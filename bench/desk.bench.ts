@@ -1,89 +1,34 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import type { Pool } from 'pg'
-import { chromium, type Locator, type Page } from 'playwright-core'
-import { openPostgres } from '../backend/postgres'
-import { dayNumberOf } from '../backend/sample/day'
-import { tablesOf } from '../backend/sample/floorPlan'
+import type { Locator, Page } from 'playwright-core'
 import { takeGuestOrder } from '../backend/sample/guestOrder'
-import { dapurPandan } from '../backend/sample/houses/dapurPandan'
-import { addOrder } from '../backend/sample/orders'
-import { Chance } from '../backend/sample/random'
-import { Records } from '../backend/sample/records'
-import { buildRestaurant } from '../backend/sample/restaurant'
-import { staffId } from '../backend/sample/staff'
 import { readAsServer, writeAsServer } from '../backend/sync'
-import { findBrowser } from '../e2e/findBrowser'
-import { startWork } from '../e2e/staff'
-import { freePorts, startSystem } from '../e2e/system'
-import { readSettings } from '../host/settings'
-import { applySettings } from '../src/common/config'
 import { order_detail } from '../src/database/schema'
+import { atDesk, house } from './atDesk'
 import { median } from './median'
 import { threadTime } from './threadTime'
 
 export const name = 'The order desk with 2,000 orders and bills'
 
-const house = dapurPandan
+export default (report: (line: string) => void) => atDesk(2000, async ({ page, pool }) => {
+  await rows(page).first().waitFor()
+  await pause(5000)
 
-export default async function run(report: (line: string) => void): Promise<void> {
-  const dataDir = mkdtempSync(join(tmpdir(), 'corvana-bench-'))
-  applySettings(readSettings({ dataDir, backendPort: 0 }))
-  const postgres = await openPostgres({ dataDir, port: await freePorts(1) })
-  const { pool } = postgres
-  const system = await startSystem({ DATABASE_URL: pool.options.connectionString })
-  const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] })
-  try {
-    await fillDay(pool, 2000)
-    const page = await browser.newPage({ viewport: { width: 1280, height: 800 }, hasTouch: true })
-    // The loader of this file names its functions with a helper that the page lacks.
-    await page.addInitScript('window.__name = (named) => named')
-    await page.goto(system.address)
-    await startWork(page)
-    await rows(page).first().waitFor()
-    await pause(5000)
+  const [past] = await readAsServer(pool, house.id, order_detail, { order_status: 4 })
+  const [inSight] = await readAsServer(pool, house.id, order_detail, { order_status: 5 })
+  report(`a changed field, from the socket to the list: ${await changedField(page, pool, past._id)} ms of the window's thread besides the put (under 2)`)
+  report(`... with its row drawn anew: ${await changedField(page, pool, inSight._id)} ms`)
 
-    const [past] = await readAsServer(pool, house.id, order_detail, { order_status: 4 })
-    const [inSight] = await readAsServer(pool, house.id, order_detail, { order_status: 5 })
-    report(`a changed field, from the socket to the list: ${await changedField(page, pool, past._id)} ms of the window's thread besides the put (under 2)`)
-    report(`... with its row drawn anew: ${await changedField(page, pool, inSight._id)} ms`)
-
-    const devTools = await page.context().newCDPSession(page)
-    await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-    report('with the processor slowed four times:')
-    report(`  a tap on a row to its painted details: ${await tapToPaint(page, rows(page))} ms (at most 120)`)
-    report(`  ... on the open tab, which changes nothing: ${await tapToPaint(page, page.getByRole('tab').first())} ms`)
-    report(`  longest frame when a new order comes in: ${await newOrder(page, pool)} ms (at most 50)`)
-    report(`  scrolling through the past orders: ${await scrolling(page)}`)
-  } finally {
-    await browser.close()
-    await system.close()
-    await postgres.close()
-    rmSync(dataDir, { recursive: true, force: true })
-  }
-}
+  const devTools = await page.context().newCDPSession(page)
+  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  report('with the processor slowed four times:')
+  report(`  a tap on a row to its painted details: ${await tapToPaint(page, rows(page))} ms (at most 120)`)
+  report(`  ... on the open tab, which changes nothing: ${await tapToPaint(page, page.getByRole('tab').first())} ms`)
+  report(`  longest frame when a new order comes in: ${await newOrder(page, pool)} ms (at most 50)`)
+  report(`  scrolling through the past orders: ${await scrolling(page)}`)
+})
 
 const rows = (page: Page) => page.locator('[aria-label=Running] button')
-
-/** A very long day, of which every twentieth order is still in the kitchen. */
-async function fillDay(pool: Pool, count: number): Promise<void> {
-  const now = Math.floor(Date.now() / 1000)
-  const { setting } = buildRestaurant(house, 0, now)
-  const chance = new Chance(1)
-  for (let first = 0; first < count; first += 200) {
-    const records = new Records()
-    const kitchen = { records, ...setting, owner: staffId(house, 0), chance, now }
-    for (let number = first; number < first + 200; number++) {
-      const { seats, ...table } = chance.pick(tablesOf(house))
-      const plan = { minutesAgo: 5 + chance.below(600), orderType: 0, table, pax: 1 + chance.below(seats) } as const
-      const fate = number % 20 ? { state: 'served' as const, paid: [['cash', 1] as [string, number]] } : { state: 'cooking' as const }
-      addOrder(kitchen, { ...plan, ...fate }, 100 + number, dayNumberOf(now))
-    }
-    await writeAsServer(pool, house.id, (edit) => records.createIn(edit))
-  }
-}
 
 /** Every change is put on the disk; a bare put at the same pace, with all that the window does anyway, is taken off. */
 async function changedField(page: Page, pool: Pool, id: string): Promise<string> {
