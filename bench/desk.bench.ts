@@ -62,7 +62,8 @@ async function tapToPaint(page: Page, targets: Locator): Promise<string> {
   const times: number[] = []
   for (let tap = 1; tap <= 24; tap++) {
     const { x, y, width, height } = boxes[tap % boxes.length]!
-    const entries = await timings(page, 'event', 800, () => page.mouse.click(x + width / 2, y + height / 2, { delay: 100 }))
+    const press = () => page.mouse.click(x + width / 2, y + height / 2, { delay: 100 })
+    const entries = await timings(page, 'event', 800, press)
     times.push(entries.find(({ name }) => name === 'pointerup')?.duration ?? 16)
   }
   return median(times).toFixed(0)
@@ -110,5 +111,6 @@ async function scrolling(page: Page): Promise<string> {
   const events: { name: string; ts: number }[] = JSON.parse(String(await browser.stopTracing())).traceEvents
   const frames = events.filter((event) => event.name === 'DrawFrame').map(({ ts }) => ts / 1e6).sort((a, b) => a - b)
   const rate = frames.length / (frames.at(-1)! - frames[0])
-  return `${rate.toFixed(0)} frames a second (of 60), the cards behind the finger ${await watch.evaluate(({ gaps }) => gaps)} times`
+  const gaps = await watch.evaluate((seen) => seen.gaps)
+  return `${rate.toFixed(0)} frames a second (of 60); the cards fell behind the finger ${gaps} times`
 }

@@ -5,7 +5,9 @@ import { getCashMgtObject } from '../../src/common/orderLookups'
 import { isDrawerOpen, isPastOrder, isReceived, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
 import { isMultipleCashierEnabled } from '../../src/common/restaurantSettings'
-import { cash_mgt, cash_mgt_entry, order_billing, order_detail, rd, type Bill, type Order } from '../../src/database/schema'
+import {
+  cash_mgt, cash_mgt_entry, order_billing, order_detail, rd, type Bill, type Order,
+} from '../../src/database/schema'
 import { done, refused, type Reply, type Request, type Route } from '../router'
 import { writeAsServer, type Editor } from '../sync'
 import { todayAt } from './today'
@@ -38,7 +40,8 @@ function withOrder({ account, body, params, pool }: Request, decide: (found: Cas
   return writeAsServer(pool, account.restaurant_id, (edit) => {
     const [order] = edit.objects(order_detail, { order_id })
     const [bill] = edit.objects(order_billing, { order_id })
-    return order && bill ? decide({ edit, order, bill, body }) : refused('This order is not known yet. Please try again.')
+    if (!order || !bill) return refused('This order is not known yet. Please try again.')
+    return decide({ edit, order, bill, body })
   })
 }
 
@@ -107,7 +110,8 @@ function revert({ edit, order, bill }: Case): Reply {
   if (!isPastOrder(order)) return refused('Only a finished order can be reverted')
   if (order.is_refunded) return refused('An order can’t be reverted once a refund is given')
   if (bill.settlements.length) return refused('This order is marked for settlement')
-  if (!restaurant || !todayAt(restaurant)(order.created_at ?? 0)) return refused('Only today’s orders can be reverted')
+  const isOfToday = restaurant && todayAt(restaurant)(order.created_at ?? 0)
+  if (!isOfToday) return refused('Only today’s orders can be reverted')
 
   order.order_status = OrderStatus.Preparing
   Object.assign(order, { is_reverted: 1, finished_at: 0, completed_at: 0, canceled_at: 0, cancel_code: 0 })

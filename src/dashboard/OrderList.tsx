@@ -31,7 +31,9 @@ export const OrderList = memo(function OrderList({ tab, entries, onOpen }: Order
       <OrderRow orderDetailInfo={orderDetailObj} orderBillingInfo={orderBillObj} {...{ past, bellRules, onOpen }} />,
     [past, bellRules, onOpen],
   )
-  if (!entries.length) return <NoItemsFound title={string('orderNotFound')} subTitle={string('orderNotFoundSubLabel')} />
+  if (!entries.length) {
+    return <NoItemsFound title={string('orderNotFound')} subTitle={string('orderNotFoundSubLabel')} />
+  }
   return (
     <MinuteClock>
       <CardGrid
@@ -41,7 +43,9 @@ export const OrderList = memo(function OrderList({ tab, entries, onOpen }: Order
         cardHeight={rowHeight}
         keyOf={keyOf}
         drawCard={drawCard}
-        footer={isPartner && <MyAppText center size={24} weight="bold" tone="red" style={styles.partner}>boost</MyAppText>}
+        footer={
+          isPartner && <MyAppText center size={24} weight="bold" tone="red" style={styles.partner}>boost</MyAppText>
+        }
       />
     </MinuteClock>
   )

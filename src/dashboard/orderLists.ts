@@ -80,7 +80,9 @@ class ByOrderId<R extends { order_id: string | null }> {
     const [gone, come] = difference(this.list, list)
     this.list = list
     for (const record of gone) if (this.get(record.order_id) === record) this.records.delete(record.order_id!)
-    for (const record of come) if (record.order_id && !this.get(record.order_id)) this.records.set(record.order_id, record)
+    for (const record of come) {
+      if (record.order_id && !this.get(record.order_id)) this.records.set(record.order_id, record)
+    }
     return [...gone, ...come].flatMap(({ order_id }) => order_id ?? [])
   }
 }

@@ -31,7 +31,8 @@ export function todaysWork(orders: readonly Order[], bills: readonly Bill[]): To
   const atCounter = completed.filter(({ order_by }) => order_by !== AppConstants.kOrderByUser)
   const average = (some: Order[]) => total(some, 'bill_total') / some.length
   const lead = byQr.length && atCounter.length ? Math.max(0, average(byQr) - average(atCounter)) : 0
-  return { completedOrders: completed.length, qrOrders: byQr.length, earned, extraFromQr: roundUptoN(lead * byQr.length) }
+  const extraFromQr = roundUptoN(lead * byQr.length)
+  return { completedOrders: completed.length, qrOrders: byQr.length, earned, extraFromQr }
 }
 
 /** Nothing is running, and nothing that was ordered today is over yet. */

@@ -77,7 +77,9 @@ function RefundOptionCell({ kind, disable, error_message, chosen, onPress }: Ref
   return (
     <Choice mark="radio" chosen={chosen} disabled={disabled} onPress={() => onPress(kind)} style={styles.option}>
       <Column grow>
-        <MyAppText size={16} weight="medium" tone={disabled ? 'quiet' : chosen ? 'blue' : 'ink'}>{string(title)}</MyAppText>
+        <MyAppText size={16} weight="medium" tone={disabled ? 'quiet' : chosen ? 'blue' : 'ink'}>
+          {string(title)}
+        </MyAppText>
         {subTitle && <MyAppText size={14} tone="quiet">{string(subTitle)}</MyAppText>}
         {subTitle && Boolean(error_message) && <MyAppText size={14} tone="red">{error_message}</MyAppText>}
       </Column>

@@ -14,7 +14,9 @@ interface DeleteButtonProps {
 
 const operations = {
   [ItemOperationType.Void]: { name: AppConstants.kVOID, icon: 'void', title: 'voidDish', flag: 'voidItemVisible' },
-  [ItemOperationType.Unvoid]: { name: AppConstants.kUNVOID, icon: 'add', title: 'unvoidDish', flag: 'unvoidItemVisible' },
+  [ItemOperationType.Unvoid]: {
+    name: AppConstants.kUNVOID, icon: 'add', title: 'unvoidDish', flag: 'unvoidItemVisible',
+  },
 } as const
 
 /** Stands on a dish's row and opens the popup that takes the dish off its order, or puts it back. */
