@@ -104,6 +104,12 @@ test('a QRIS page opens only when it was made, and only over the bill that it wa
   expect([isOpen(), store.getState().payments.qrisPage.invoiceNumber]).toEqual([true, '1'])
 })
 
+test('staff learn when a voucher got no answer at all', async () => {
+  vi.mocked(apiClient.post).mockRejectedValueOnce(new AxiosError('Network Error'))
+  await applyVoucher(store.getState(), 'CODE')
+  expect(showToast).toHaveBeenCalledWith(expect.stringContaining('lost your connection'))
+})
+
 test.each([
   ['Not Found', 'Voucher does not exists.', 'enterValidVoucherCode'],
   ['Bad Request', 'Voucher limit exceeded.', 'voucherCodeNoLongerAvailable'],

@@ -78,23 +78,28 @@ export function DuitNowFace({ mode, qrData, isBusy, children }: DuitNowFaceProps
 }
 
 function Guide({ mode }: Pick<DuitNowFaceProps, 'mode'>) {
-  const { steps, points } = modes[mode]
   return (
     <Column gap={12} grow={isTablet} style={styles.guide}>
       <MyAppText size={20} weight="bold" tone="ink">{string('howItWorks')}</MyAppText>
-      {steps.map((step, position) => (
+      {modes[mode].steps.map((step, position) => (
         <View key={step}>
           <MyAppText size={16} weight="bold" tone="ink">{string(headings[position])}</MyAppText>
           <MyAppText size={16} tone="quiet">{string(step).trim()}</MyAppText>
         </View>
       ))}
-      <Column gap={4} style={styles.reminder}>
-        <Row gap={8}>
-          {mode === 'static' && <Icon name="warning" size={u(20)} color={Colors.amberInk} />}
-          <MyAppText size={16} weight="bold" tone="ink">{string('thingsToRemember')}</MyAppText>
-        </Row>
-        {points.map((point) => <MyAppText key={point} size={14}>{string(point)}</MyAppText>)}
-      </Column>
+      <InfoContainer mode={mode} />
+    </Column>
+  )
+}
+
+function InfoContainer({ mode }: Pick<DuitNowFaceProps, 'mode'>) {
+  return (
+    <Column gap={4} style={styles.reminder}>
+      <Row gap={8}>
+        {mode === 'static' && <Icon name="warning" size={u(20)} color={Colors.amberInk} />}
+        <MyAppText size={16} weight="bold" tone="ink">{string('thingsToRemember')}</MyAppText>
+      </Row>
+      {modes[mode].points.map((point) => <MyAppText key={point} size={14}>{string(point)}</MyAppText>)}
     </Column>
   )
 }

@@ -1,19 +1,18 @@
-import { UserPlus } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { StaffScreen } from '../../access/StaffScreen'
-import { Colors, isTablet, u } from '../../common/theme'
+import { Colors, u } from '../../common/theme'
 import type { Bill, Order } from '../../database/schema'
 import { string } from '../../i18n'
 import { usePrint } from '../../print'
 import { ActionTypes, closeScreen, openScreen, useAppDispatch, useAppSelector, type PropsOf } from '../../store'
-import { Button, CustomToast, ToolButton } from '../../ui'
+import { Button, CustomToast } from '../../ui'
 import { owedOn, selectSettlement } from '../settlement'
-import { TitleBar } from '../TitleBar'
 import { namesOf } from '../titles'
 import { getTotalItems, hasPaid, moveAllItems, moveItem, shareOf, withNewGuest, type Card } from './cards'
 import { CardShelf } from './CardShelf'
 import { SplitBillCard } from './SplitBillCard'
+import { SplitBillHeader } from './SplitBillHeader'
 import { useSplit } from './useSplit'
 
 /** Shares the dishes of the order that is being settled out among guests, who then pay one by one. */
@@ -76,24 +75,15 @@ function Split({ order, bill, onClose }: { order: Order; bill: Bill; onClose(): 
     chooseGuest(guest_id)
     openScreen('PaymentScreen')
   }
-  const addGuest = { disabled: cards.length >= getTotalItems(order), onPress: () => edit(withNewGuest(cards)) }
 
   return (
     <>
-      <TitleBar title={string('splitCustomerOrder', namesOf(order))} leave="back" onLeave={backHandler}>
-        {saved ? (
-          <Button kind="outline" title={string('edit')} style={styles.action} onPress={() => edit(cards)} />
-        ) : (
-          <>
-            {isTablet ? (
-              <Button kind="outline" title={string('addNewGuest')} {...addGuest} />
-            ) : (
-              <ToolButton icon={UserPlus} label={string('addNewGuest')} color={Colors.blueInk} {...addGuest} />
-            )}
-            <Button title={string('save')} style={styles.action} onPress={saveHandler} />
-          </>
-        )}
-      </TitleBar>
+      <SplitBillHeader
+        {...{ saved, saveHandler, backHandler }}
+        heading={string('splitCustomerOrder', namesOf(order))}
+        addGuestHandler={cards.length < getTotalItems(order) ? () => edit(withNewGuest(cards)) : undefined}
+        editHandler={() => edit(cards)}
+      />
       <CardShelf>
         {cards.map((card, position) => (
           <SplitBillCard
@@ -114,7 +104,6 @@ function Split({ order, bill, onClose }: { order: Order; bill: Bill; onClose(): 
 }
 
 const styles = StyleSheet.create({
-  action: { minWidth: u(isTablet ? 120 : 64) },
   foot: { paddingHorizontal: u(16), paddingVertical: u(12), borderTopWidth: 1, borderTopColor: Colors.line },
   toast: { top: '60%', maxWidth: '92%', pointerEvents: 'none' },
   dark: { backgroundColor: Colors.ink },
