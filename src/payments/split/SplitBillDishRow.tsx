@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native'
+import { measureOf } from '../../billing/dishes'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import { useMoney } from '../../shared/useMoney'
 import { Icon, MyAppText, Row, Touchable } from '../../ui'
@@ -21,7 +22,7 @@ export function SplitBillDishRow({ dish, isFixed, isPaid, onLeft, onRight }: Spl
   const name = <MyAppText {...text} truncate={15} numberOfLines={2} style={Styles.grow}>{dish.item_name}</MyAppText>
   const figures = (
     <>
-      <MyAppText {...text} money>{`X ${dish.item_quantity}`}</MyAppText>
+      <MyAppText {...text} money>{`X ${dish.item_quantity}${measureOf(dish) ?? ''}`}</MyAppText>
       <MyAppText {...text} money weight="bold" style={styles.price}>{money(dish.item_price)}</MyAppText>
     </>
   )

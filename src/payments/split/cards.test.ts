@@ -32,6 +32,12 @@ test('a unit passes guests who have paid, and stays when nobody is beyond them',
   expect(moveItem(three, paidBy('c'), 1, three[1].items[0], 1)).toBe(three)
 })
 
+test('a dish that is sold by weight moves as a whole', () => {
+  const [crab] = orderOf(['crab', 600, 0.12]).items
+  const cards = initializeCardsAndGuestsInfo({ items: [{ ...crab, unit: 'gm' }] })
+  expect(told(moveItem(cards, billOf(72), 0, cards[0].items[0], 1))).toEqual(['', '600 crab'])
+})
+
 test('a guest who has paid keeps their share when one before them is removed', () => {
   const bill = paidBy('c')
   const cards = moveAllItems(three, bill, 1)!

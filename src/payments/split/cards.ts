@@ -1,4 +1,5 @@
 import { sum } from '../../billing/amounts'
+import { measureOf } from '../../billing/dishes'
 import { updateBillGuestsAfterSave } from '../../billing/guestShares'
 import { isDeclined, isPaidExactly } from '../../common/orderStatus'
 import type { Bill, BillGuest, Order, OrderItem } from '../../database/schema'
@@ -12,7 +13,7 @@ export interface Card {
   items: readonly Dish[]
 }
 
-export type Dish = Pick<OrderItem, 'order_item_id' | 'item_name' | 'item_price'> & { item_quantity: number }
+export type Dish = Pick<OrderItem, 'order_item_id' | 'item_name' | 'item_price' | 'unit'> & { item_quantity: number }
 
 type Dishes = Pick<Order, 'items'>
 type Guest = Omit<Card, 'items'> & { items: readonly Pick<OrderItem, 'order_item_id' | 'item_quantity'>[] }
@@ -43,7 +44,8 @@ export function withNewGuest(cards: readonly Card[], items: readonly Dish[] = []
 }
 
 /** There can be as many guests as units on the order. */
-export const getTotalItems = (order: Order): number => sum(dishesOf(order), (dish) => dish.item_quantity)
+export const getTotalItems = (order: Order): number =>
+  sum(dishesOf(order), (dish) => dish.item_quantity / unitOf(dish))
 
 export const shareOf = (bill: Bill, card: Card): BillGuest | undefined =>
   bill.guests.find(({ guest_id }) => guest_id === card.guest_id)
@@ -56,8 +58,8 @@ export function moveItem(cards: readonly Card[], bill: Bill, from: number, dish:
   while (cards[to] && hasPaid(bill, cards[to])) to += side
   if (!cards[to]) return cards
   return cards
-    .with(from, plus(cards[from], { ...dish, item_quantity: -1 }))
-    .with(to, plus(cards[to], { ...dish, item_quantity: 1 }))
+    .with(from, plus(cards[from], { ...dish, item_quantity: -unitOf(dish) }))
+    .with(to, plus(cards[to], { ...dish, item_quantity: unitOf(dish) }))
 }
 
 /** Takes a guest away; the first who hasn't paid gets their dishes. Nothing when that is this very guest. */
@@ -80,8 +82,8 @@ export function withSplit(order: Order, bill: Bill, cards: readonly Card[]): { o
 function dishesOf({ items }: Dishes): Dish[] {
   return items
     .filter((dish) => !isDeclined(dish))
-    .map(({ order_item_id, item_name, item_price, item_quantity }) =>
-      ({ order_item_id, item_name, item_price, item_quantity: item_quantity ?? 0 }))
+    .map(({ order_item_id, item_name, item_price, unit, item_quantity }) =>
+      ({ order_item_id, item_name, item_price, unit, item_quantity: item_quantity ?? 0 }))
     .filter(hasUnits)
 }
 
@@ -91,5 +93,8 @@ function plus(card: Card, dish: Dish): Card {
   const item_quantity = card.items[at].item_quantity + dish.item_quantity
   return { ...card, items: card.items.with(at, { ...dish, item_quantity }).filter(hasUnits) }
 }
+
+/** 600 grams of crab are one thing: nobody hands them over gram by gram. */
+const unitOf = (dish: Dish) => (measureOf(dish) ? dish.item_quantity : 1)
 
 const hasUnits = ({ item_quantity }: Dish) => item_quantity > 0
