@@ -26,6 +26,7 @@ import { routes as receipts } from './services/receipts'
 import { routes as reports } from './services/reports'
 import { routes as refunds } from './services/refunds'
 import { backupTables, routes as restaurants } from './services/restaurant'
+import { watchScheduledOrders } from './services/scheduledOrders'
 import { routes as versions } from './services/versions'
 import { attachSync } from './sync'
 import { syncTokenTables } from './syncTokens'
@@ -86,6 +87,7 @@ export async function startBackend(options: BackendOptions) {
     const sync = keep(await attachSync(server, pool))
     await pool.query(orderNumberIndex)
     await openSampleRestaurants(pool, printerPort)
+    keep(watchScheduledOrders(pool))
 
     server.on('request', serve(pool, new Trials(sync, pool), printers))
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve))

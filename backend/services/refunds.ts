@@ -1,13 +1,14 @@
 import { rounded, sum } from '../../src/billing/amounts'
+import { repriceOrder } from '../../src/billing/storedBill'
 import { AppConstants } from '../../src/common/appConstants'
 import { nowInSeconds } from '../../src/common/clock'
 import { getCashMgtObject } from '../../src/common/orderLookups'
 import { isDrawerOpen, isPastOrder, isReceived, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
 import { isMultipleCashierEnabled } from '../../src/common/restaurantSettings'
-import {
-  cash_mgt, cash_mgt_entry, order_billing, order_detail, rd, type Bill, type Order,
-} from '../../src/database/schema'
+import { cash_mgt, cash_mgt_entry, order_billing, order_detail, rd } from '../../src/database/schema'
+import type { Bill, Order, Restaurant } from '../../src/database/schema'
+import { presetOf } from '../../src/database/settleBills'
 import { done, refused, type Reply, type Request, type Route } from '../router'
 import { writeAsServer, type Editor } from '../sync'
 import { todayAt } from './today'
@@ -105,7 +106,8 @@ function payOut({ edit, order, bill, body }: Case): Reply | null {
   return null
 }
 
-function revert({ edit, order, bill }: Case): Reply {
+function revert(found: Case): Reply {
+  const { edit, order, bill } = found
   const [restaurant] = edit.objects(rd)
   if (!isPastOrder(order)) return refused('Only a finished order can be reverted')
   if (order.is_refunded) return refused('An order can’t be reverted once a refund is given')
@@ -114,7 +116,19 @@ function revert({ edit, order, bill }: Case): Reply {
   if (!isOfToday) return refused('Only today’s orders can be reverted')
 
   order.order_status = OrderStatus.Preparing
+  if (order.canceled_at && order.items.length > 0) undoDecline(found, restaurant)
   Object.assign(order, { is_reverted: 1, finished_at: 0, completed_at: 0, canceled_at: 0, cancel_code: 0 })
   for (const dish of order.items) if (dish.item_status === ItemStatus.Served) dish.item_status = ItemStatus.Prepared
   return done({}, 'Order reverted')
+}
+
+/** The kitchen was told to drop a declined order: it waits to be accepted again, which prints its dockets. */
+function undoDecline({ edit, order, bill }: Case, restaurant: Restaurant): void {
+  order.order_status = OrderStatus.JustPlaced
+  for (const dish of order.items) {
+    Object.assign(dish, { item_status: ItemStatus.New, declined_at: 0, decline_reason: null })
+  }
+  const priced = repriceOrder(order, bill, restaurant, presetOf(edit, order))
+  Object.assign(bill, priced.bill)
+  Object.assign(order, priced.order)
 }

@@ -1,27 +1,49 @@
 /** What puts the draft of an order right again after changes that were made without knowing of each other. */
 import { soundSplit } from '../billing/splits'
 import { guestShares } from '../billing/storedBill'
-import { isDeclined, isRunningOrder, ItemStatus, OrderStatus, staffCancelCode } from '../common/orderStatus'
+import {
+  awaitsAcceptance,
+  isDeclined,
+  isRunningOrder,
+  ItemStatus,
+  OrderStatus,
+  staffCancelCode,
+} from '../common/orderStatus'
 import type { Editor } from './engine/editor'
-import type { Bill, Order } from './schema'
+import type { Bill, Order, OrderItem } from './schema'
 import { isEqual } from './schema/changes'
 
-/** The void of its last dish cancels an order; that holds exactly as long as it has no dish. `now` is in seconds. */
+/**
+ * An order that the void of its last dish has cancelled, or that was served, runs again for dishes that came
+ * meanwhile, and one that is left without any is cancelled. `now` is in seconds.
+ */
 export function mendStatus(order: Order, now: number): void {
   const living = order.items.filter((dish) => !isDeclined(dish))
-  if (order.order_status === OrderStatus.Cancelled && !order.canceled_at && living.length) {
+  if (hasEndedEarly(order, living)) {
     Object.assign(order, { order_status: statusOf(living) }, notEnded)
   } else if (isRunningOrder(order) && !order.items.length) {
     const ended = { cancel_code: staffCancelCode, finished_at: now, completed_at: now }
     Object.assign(order, { order_status: OrderStatus.Cancelled }, ended)
-  } else if (isRunningOrder(order) && order.cancel_code && !order.canceled_at) Object.assign(order, notEnded)
+  } else if (isRunningOrder(order)) {
+    if (order.finished_at && !order.canceled_at) Object.assign(order, notEnded)
+    if (!awaitsAcceptance(order) && living.some(isUnanswered)) order.order_status = OrderStatus.ItemsAdded
+  }
 }
+
+function hasEndedEarly({ order_status, canceled_at }: Order, dishes: Order['items']): boolean {
+  if (order_status === OrderStatus.Cancelled) return !canceled_at && dishes.length > 0
+  return order_status === OrderStatus.Served && dishes.some(isServed) && !dishes.every(isServed)
+}
+
+const isServed = ({ item_status }: OrderItem) => item_status === ItemStatus.Served
+
+/** What guests have added themselves must still be accepted, or it never reaches the kitchen. */
+const isUnanswered = ({ item_status, confirmed_at }: OrderItem) => item_status === ItemStatus.New && !confirmed_at
 
 const notEnded = { cancel_code: 0, finished_at: 0, completed_at: 0 }
 
 function statusOf(dishes: Order['items']): number {
-  // What guests have added themselves must still be accepted, or it never reaches the kitchen.
-  if (dishes.some(({ item_status }) => item_status === ItemStatus.New)) return OrderStatus.ItemsAdded
+  if (dishes.some(isUnanswered)) return OrderStatus.ItemsAdded
   const isPrepared = dishes.every(({ item_status }) => (item_status ?? 0) >= ItemStatus.Prepared)
   return isPrepared ? OrderStatus.Preparing : OrderStatus.Confirmed
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { nowInSeconds } from '../common/clock'
 import { order_billing, order_detail, rd, type InputOf } from '../database/schema'
 import { newRecord } from '../database/schema/records'
-import { discountOf, getFeeName, topupOf } from './bill/billTexts'
+import { getCouponDict, getFeeName, getDictForTopup } from './bill/billTexts'
 import { declineDishes, type DeclineReason } from './decline/declineDishes'
 import { newItemUntil } from './dishes/dishLists'
 import { deleteRefusal, orderTypeOf, revertRefusal } from './orderRules'
@@ -86,7 +86,7 @@ test.each<[OrderInput, number, string, string | null]>([
   [{ coupon_id: '7', dtype: 'per', dvalue: 10, order_by: 'auto' }, 0, 'Discount', '(10% OFF)'],
 ])('the discount line of %j with a fee of %d', (order, fee, label, terms) => {
   const bill = billWith({ fees: [{ id: 'coupon_discount', fee }] })
-  expect(discountOf(orderWith(order), bill, 'running', money)).toEqual({ label, terms })
+  expect(getCouponDict(orderWith(order), bill, 'running', money)).toEqual({ label, terms })
 })
 
 test('fees are named with their rate or reason, and a top-up to the cent', () => {
@@ -99,7 +99,7 @@ test('fees are named with their rate or reason, and a top-up to the cent', () =>
   })
   expect(bill.fees.map((fee) => getFeeName(fee, orderWith({ coupon_id: 'mm_discount' }), bill)))
     .toEqual(['Service Charge @10%', 'Discount ("Birthday")', 'Topup'])
-  expect(topupOf(bill, money).terms).toBe('(RM 5.5)')
+  expect(getDictForTopup(bill, money).terms).toBe('(RM 5.5)')
 })
 
 test.each([[1, 500, 'paid'], [2, 240, 'running'], [4, 241, 'timedOut']])(

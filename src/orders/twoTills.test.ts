@@ -1,8 +1,13 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { takeGuestOrder } from '../../backend/sample/guestOrder'
+import { dapurPandan } from '../../backend/sample/houses/dapurPandan'
+import { releaseScheduledOrders } from '../../backend/services/scheduledOrders'
 import { writeAsServer } from '../../backend/sync'
 import { AppConstants } from '../common/appConstants'
 import { ItemStatus } from '../common/orderStatus'
-import { apisRequestGet } from '../net'
+import { nextStep, writeStep, type Step } from '../database'
+import { apiClient, apisRequestGet } from '../net'
+import { declineDishes } from './decline/declineDishes'
 import { unvoidDish, voidDish } from './void/voidDish'
 import * as command from '../store/commands'
 import { cash_mgt, cash_mgt_entry, discount as discounts, oc, order_detail } from '../database/schema'
@@ -116,6 +121,62 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     const { order, bill } = agreed(id)
     expect(order).toMatchObject({ order_status: 3, cancel_code: 0, finished_at: 0, items: [{ order_item_id: second }] })
     expect(bill.item_total).toBe(order.items[0].item_price)
+  })
+
+  const take = (till: Device, id: string, ...steps: Step[]) => {
+    for (const step of steps) till.realm.write((edit) => writeStep(edit, orderOf(till, id)._id, step, null))
+  }
+
+  test.each(eitherWay)('a round keeps an order running when its completion arrives %s', async (_, tills) => {
+    const id = await seated('N01')
+    await pay(one, id, id)
+    await inStep()
+    await apart(async () => {
+      take(one, id, 'startPreparing', 'markPrepared', 'complete')
+      await takeOrder(two, ['N02'], orderOf(two, id))
+    }, tills())
+    const { order, bill } = agreed(id)
+    expect(order).toMatchObject({ order_status: 2, finished_at: 0, items: [{ item_status: 4 }, { item_status: 1 }] })
+    expect(bill.balance).toBeGreaterThan(0)
+  })
+
+  test('what guests add while a till without a network moves the order on must still be accepted', async () => {
+    const id = await seated('N01')
+    await apart(async () => {
+      take(one, id, 'startPreparing')
+      await writeAsServer(backend.pool, '1201', (edit) => {
+        const [order] = edit.objects(order_detail, { order_id: id })
+        const added = { ...orderOf(two, id).items[0], order_item_id: 'added', itr: 2, item_status: 0, confirmed_at: 0 }
+        Object.assign(order, { order_status: 5, items: [...order.items, added] })
+      })
+    })
+    expect(nextStep(agreed(id).order)).toBe('accept')
+  })
+
+  test('a declined order that is reverted waits to be accepted, with its bill as it was', async () => {
+    const { order_id, _id } = await takeGuestOrder(backend.pool, dapurPandan, false)
+    const id = order_id!
+    await until(() => billOf(one, id))
+    const { bill_total } = billOf(one, id)
+    one.realm.write((edit) => {
+      const order = edit.objectForPrimaryKey(order_detail, _id)!
+      Object.assign(order, declineDishes(order, { option: 'fakeOrder', text: '' }, 1000))
+    })
+    await one.ask(command.repriceAfterDecline, { order: orderOf(one, id) })
+    await inStep()
+    await apiClient.patch(AppConstants.revertOrder, { order_id, status: 3 })
+    await inStep()
+    expect(nextStep(agreed(id).order)).toBe('accept')
+    expect(billOf(one, id)).toMatchObject({ bill_total, balance: bill_total })
+  })
+
+  test('an accepted order for later runs when its time nears', async () => {
+    const [ahead] = one.realm.objects(order_detail, { where: { order_status: 12 } }).records
+    for (const [minutesBefore, step] of [[31, null], [30, 'startPreparing']] as const) {
+      await releaseScheduledOrders(backend.pool, ahead.time_epoch! - minutesBefore * 60)
+      await inStep()
+      expect(nextStep(orderOf(one, ahead.order_id!))).toBe(step)
+    }
   })
 
   test('an order of which each voids a half is cancelled', async () => {

@@ -1,7 +1,7 @@
 import { nowInSeconds } from '../common/clock'
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../common/orderLookups'
 import { awaitsAcceptance } from '../common/orderStatus'
-import { decideStep, writeStep, type Advance, type Outcome, type Realm, type Step } from '../database'
+import { decideStep, isAdvance, writeStep, type Advance, type Outcome, type Realm, type Step } from '../database'
 import { order_detail, type Order } from '../database/schema'
 import { startPrinting } from '../print'
 import { ActionCreators, type AppStore } from '../store'
@@ -9,7 +9,7 @@ import { ActionCreators, type AppStore } from '../store'
 /** Moves an order on in one write, and then tells the kitchen. A write that fails throws, and nobody is told. */
 export function takeStep(store: AppStore, realm: Realm, { _id }: Order, step: Step): Outcome {
   const outcome = realm.write((edit) => writeStep(edit, _id, step, store.getState().realmReducer.restaurantDetail))
-  if (outcome && outcome !== 'payFirst') announce(store, realm.objectForPrimaryKey(order_detail, _id)!, outcome)
+  if (isAdvance(outcome)) autoPrintReceipt(store, realm.objectForPrimaryKey(order_detail, _id)!, outcome)
   return outcome
 }
 
@@ -22,12 +22,12 @@ export function announcePaidAcceptance(store: AppStore, unpaid: Order): boolean 
   const order = fetchOrderDetailObj(unpaid.order_id, orderList)
   const bill = fetchOrderBillObj(unpaid.order_id, orderBillingList)
   const outcome = decideStep('acceptPaid', { order: unpaid, bill, restaurant, now: nowInSeconds() })
-  if (!order || awaitsAcceptance(order) || !outcome || outcome === 'payFirst') return false
-  announce(store, order, outcome)
+  if (!order || awaitsAcceptance(order) || !isAdvance(outcome)) return false
+  autoPrintReceipt(store, order, outcome)
   return true
 }
 
-function announce(store: AppStore, order: Order, { acceptedBatches = [], endsAlerts }: Advance): void {
+function autoPrintReceipt(store: AppStore, order: Order, { acceptedBatches = [], endsAlerts }: Advance): void {
   for (const itr of acceptedBatches) {
     void startPrinting(store, { kind: 'acceptOrderPrint', order, itr })
     const notice = { order_id: order.order_id ?? '', itr, status: 'order_accepted' }

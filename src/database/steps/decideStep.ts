@@ -40,7 +40,7 @@ export type Outcome = Advance | 'payFirst' | null
 /** What a step does to an order, its dishes, slips and notices. */
 export function decideStep(step: Step, situation: Situation): Outcome {
   if (step === 'acceptPaid') return acceptPaid(situation)
-  if (step === 'completePaid') return isZeroStep(situation) ? finish(situation) : null
+  if (step === 'completePaid') return isZeroStep(situation) ? changeOrderToPastOrder(situation) : null
   return step === nextStep(situation.order) ? staffSteps[step](situation) : null
 }
 
@@ -61,6 +61,8 @@ export function nextStep(order: Order): StaffStep | null {
       return null
   }
 }
+
+export const isAdvance = (outcome: Outcome): outcome is Advance => outcome !== null && outcome !== 'payFirst'
 
 export const isNewDish = ({ item_status }: OrderItem): boolean => item_status === ItemStatus.New
 
@@ -91,7 +93,7 @@ const staffSteps: Record<StaffStep, (situation: Situation) => Outcome> = {
       items: withDishes(order, isUnprepared, { item_status: ItemStatus.Prepared, completed_at: now }),
     },
   }),
-  complete: (situation) => (isPaid(situation.bill) ? finish(situation) : 'payFirst'),
+  complete: (situation) => (isPaid(situation.bill) ? changeOrderToPastOrder(situation) : 'payFirst'),
 }
 
 function accept(situation: Situation): Outcome {
@@ -100,20 +102,21 @@ function accept(situation: Situation): Outcome {
   if (isPrepaidInCash(situation) && bill && !isPaid(bill)) return 'payFirst'
   const isPreparedAtOnce = order.order_status === OrderStatus.JustPlaced && order.is_reverted !== 1 &&
     restaurant?.settings?.global?.mark_order_prepared_user
-  if (!isPreparedAtOnce) return toKitchen(order, confirm(situation))
-  return toKitchen(order, isCompleteWhenPaid(situation) ? finish(situation) : prepareAtOnce(situation))
+  if (!isPreparedAtOnce) return toKitchen(order, changeOrderToAccept(situation))
+  if (isCompleteWhenPaid(situation)) return toKitchen(order, changeOrderToPastOrder(situation))
+  return toKitchen(order, changeOrderToCompleteOrder(situation))
 }
 
 function acceptPaid(situation: Situation): Outcome {
   const { order, bill } = situation
   const isDue = awaitsAcceptance(order) && isPrepaidInCash(situation) && isPaid(bill)
-  return isDue ? toKitchen(order, confirm(situation)) : null
+  return isDue ? toKitchen(order, changeOrderToAccept(situation)) : null
 }
 
 const toKitchen = (order: Order, advance: Advance): Advance =>
   ({ ...advance, acceptedBatches: batchesOf(order.items.filter(isNewDish)), endsAlerts: true })
 
-const confirm = ({ order, now }: Situation): Advance => ({
+const changeOrderToAccept = ({ order, now }: Situation): Advance => ({
   changes: {
     order_status: OrderStatus.Confirmed,
     confirmed_at: now,
@@ -131,7 +134,8 @@ const confirmSchedule = ({ order, now }: Situation): Advance => ({
   acceptedBatches: batchesOf(order.items.filter(isNewDish)),
 })
 
-const prepareAtOnce = ({ order, now }: Situation): Advance => ({
+/** Prepared as soon as it is accepted. */
+const changeOrderToCompleteOrder = ({ order, now }: Situation): Advance => ({
   changes: {
     order_status: OrderStatus.Preparing,
     mark_prepared_at: now,
@@ -139,7 +143,7 @@ const prepareAtOnce = ({ order, now }: Situation): Advance => ({
   },
 })
 
-function finish(situation: Situation): Advance {
+function changeOrderToPastOrder(situation: Situation): Advance {
   const { order, now } = situation
   return {
     changes: {

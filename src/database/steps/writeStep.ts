@@ -1,7 +1,7 @@
 import { nowInSeconds } from '../../common/clock'
 import type { Editor } from '../engine/editor'
 import { order_billing, order_detail, user_coupon, type Restaurant } from '../schema'
-import { decideStep, type Advance, type Outcome, type Step } from './decideStep'
+import { decideStep, isAdvance, type Advance, type Outcome, type Step } from './decideStep'
 
 /** Takes a step inside an open write, decided on the stored order and bill: a screen's copies may be behind them. */
 export function writeStep(edit: Editor, id: string, step: Step, restaurant: Restaurant | null): Outcome {
@@ -9,7 +9,7 @@ export function writeStep(edit: Editor, id: string, step: Step, restaurant: Rest
   if (!order) return null
   const [bill] = edit.objects(order_billing, { order_id: order.order_id })
   const outcome = decideStep(step, { order, bill, restaurant, now: nowInSeconds() })
-  if (!outcome || outcome === 'payFirst') return outcome
+  if (!isAdvance(outcome)) return outcome
   Object.assign(order, outcome.changes)
   if (outcome.couponUse) recordCouponUse(edit, outcome.couponUse)
   return outcome

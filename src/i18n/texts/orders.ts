@@ -103,10 +103,6 @@ export const ordersTexts = {
   discountTypePer: ['(%{percentageVal}% OFF)', '(%{percentageVal}% DISKON)'],
   Off: ['Off', 'Diskon'],
   invoiceNo: ['Invoice: #%{invoiceNumber}', 'Tagihan: #%{invoiceNumber}'],
-  waitOperationUnderProgress: [
-    'Please wait while the other operation is under process',
-    'Mohon menunggu selagi tindakan lain sedang diproses',
-  ],
   waitWhileRemoveServiceCharge: [
     'Please wait while we are removing service charge from the order',
     'Mohon menunggu selagi kami menghapus service charge dari pesanan',

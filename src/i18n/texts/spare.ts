@@ -1,5 +1,9 @@
 /** Texts that no screen shows at present. */
 export const spareTexts = {
+  waitOperationUnderProgress: [
+    'Please wait while the other operation is under process',
+    'Mohon menunggu selagi tindakan lain sedang diproses',
+  ],
   applyLoyaltyCashback: ['Apply Loyalty Cashback', 'Terapkan Cashback Loyalitas'],
   void: ['Void', 'Batalkan'],
   unvoid: ['Unvoid', 'Kembalikan'],

@@ -14,7 +14,15 @@ import { panel } from '../panelStyles'
 import { PaymentCapsule } from '../PaymentCapsule'
 import { paymentStateOf } from '../paymentState'
 import { showTerminalPayment } from '../terminal/terminalPayment'
-import { addItem, decline, email, revert, settle, showPrints, updateOrderStatus } from './orderActions'
+import {
+  addItemHandler,
+  declineOrder,
+  emailButtonHandler,
+  goForPrint,
+  revertOrderHandler,
+  settleHandler,
+  updateOrderStatus,
+} from './orderActions'
 
 interface BarProps {
   order: Order
@@ -78,19 +86,19 @@ function RunningButtons(props: BarProps) {
   return (
     <>
       {step === 'accept' ? (
-        <Button main grow kind="dangerOutline" title={string('decline')} onPress={pressing(decline)} />
+        <Button main grow kind="dangerOutline" title={string('decline')} onPress={pressing(declineOrder)} />
       ) : (
         <>
           {takesMoreDishes(order) && (
-            <IconButton icon="add" title={string('addItem')} onPress={pressing(addItem)} style={panel.tile} />
+            <IconButton icon="add" title={string('addItem')} onPress={pressing(addItemHandler)} style={panel.tile} />
           )}
-          <IconButton icon="print" title={string('print')} onPress={pressing(showPrints)} style={panel.tile} />
+          <IconButton icon="print" title={string('print')} onPress={pressing(goForPrint)} style={panel.tile} />
           {isMoneyDue(bill) && (
             <IconButton
               primary
               icon={HandCoins}
               title={string('settle')}
-              onPress={pressing(settle)}
+              onPress={pressing(settleHandler)}
               style={panel.tile}
             />
           )}
@@ -124,12 +132,12 @@ function FinishedButtons(props: BarProps) {
           {...look}
           kind="dangerOutline"
           title={string('revertOrder')}
-          onPress={pressing(revert)}
+          onPress={pressing(revertOrderHandler)}
           style={[styles.button, isAutoSynced(order) && styles.dimmed]}
         />
       )}
-      <Button {...look} kind="outline" title={string('print')} onPress={pressing(showPrints)} />
-      <Button {...look} title={string('email')} onPress={() => email(store, order)} />
+      <Button {...look} kind="outline" title={string('print')} onPress={pressing(goForPrint)} />
+      <Button {...look} title={string('email')} onPress={() => emailButtonHandler(store, order)} />
     </>
   )
 }

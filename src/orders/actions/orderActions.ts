@@ -1,5 +1,5 @@
 import { fetchOrderDetailObj } from '../../common/orderLookups'
-import type { Realm, StaffStep } from '../../database'
+import { isAdvance, type Realm, type StaffStep } from '../../database'
 import type { Bill, Order } from '../../database/schema'
 import { string } from '../../i18n'
 import { reportFailure } from '../../platform/reportFailure'
@@ -17,8 +17,8 @@ import { orderTypeOf, revertRefusal } from '../orderRules'
 export function updateOrderStatus(store: AppStore, realm: Realm, order: Order, step: StaffStep): boolean {
   try {
     const outcome = takeStep(store, realm, order, step)
-    if (outcome === 'payFirst') settle(store, order)
-    return outcome !== null && outcome !== 'payFirst'
+    if (outcome === 'payFirst') settleHandler(store, order)
+    return isAdvance(outcome)
   } catch (error) {
     reportFailure('An order could not be moved on', error)
     showToast(string('somethingWentWrong'))
@@ -26,16 +26,16 @@ export function updateOrderStatus(store: AppStore, realm: Realm, order: Order, s
   }
 }
 
-export function settle(store: AppStore, { order_id }: Order): void {
+export function settleHandler(store: AppStore, { order_id }: Order): void {
   const orderId = order_id ?? ''
-  const printBill = () => {
+  const goForPrintOnSettleBill = () => {
     const isWanted = store.getState().realmReducer.restaurantDetail?.settings?.print?.on_settle
     if (isWanted) void startPrinting(store, { kind: 'finalBill', order: orderId })
   }
-  openPaymentScreen(store, { orderIds: [orderId], onOpen: printBill })
+  openPaymentScreen(store, { orderIds: [orderId], onOpen: goForPrintOnSettleBill })
 }
 
-export function addItem(store: AppStore, { order_id }: Order): void {
+export function addItemHandler(store: AppStore, { order_id }: Order): void {
   withPermission(store, 'ADD_ITEM', () => {
     const { orderList, restaurantDetail } = store.getState().realmReducer
     const order = fetchOrderDetailObj(order_id, orderList)
@@ -45,16 +45,16 @@ export function addItem(store: AppStore, { order_id }: Order): void {
   })
 }
 
-export const decline = (store: AppStore, { order_id: orderId }: Order): void =>
+export const declineOrder = (store: AppStore, { order_id: orderId }: Order): void =>
   openPopup(store, 'declineVisible', { orderId, permission: 'DECLINE_ORDER' })
 
-export const showPrints = (store: AppStore, { order_id: orderId }: Order): void =>
+export const goForPrint = (store: AppStore, { order_id: orderId }: Order): void =>
   openPopup(store, 'orderPrintingStatusVisible', { orderId })
 
-export const email = (store: AppStore, { order_id: orderId }: Order): void =>
+export const emailButtonHandler = (store: AppStore, { order_id: orderId }: Order): void =>
   openPopup(store, 'emailPopupVisible', { orderId })
 
-export function revert(store: AppStore, order: Order, bill: Bill): void {
+export function revertOrderHandler(store: AppStore, order: Order, bill: Bill): void {
   const refusal = revertRefusal(order, bill)
   if (refusal) showToast(string(refusal))
   else openPopup(store, 'revertVisible', { orderId: order.order_id })

@@ -8,7 +8,7 @@ import { useAppSelector, useAppStore, type AppDispatch } from '../../store'
 import { setOrderCharges, setOrderDiscount, setOrderTopup } from '../../store/commands'
 import { useString } from '../../ui'
 import { BillLine, BillLink } from './BillLine'
-import { discountOf, lacksServiceCharge, topupOf, type Adjustment } from './billTexts'
+import { getCouponDict, lacksServiceCharge, getDictForTopup, type Adjustment } from './billTexts'
 
 /** The lines with which staff change an open bill: service charge, discount and top-up. */
 export function Adjustments({ order, bill, isHeld }: { order: Order; bill: Bill; isHeld: boolean }) {
@@ -26,17 +26,17 @@ export function Adjustments({ order, bill, isHeld }: { order: Order; bill: Bill;
           label={string('serviceCharges')}
           terms={null}
           isHeld={isHeld}
-          onAdd={() => setServiceCharge(store.dispatch, order, true)}
+          onAdd={() => addRemoveServiceCharge(store.dispatch, order, true)}
         />
       )}
       <AdjustmentLine
-        {...discountOf(order, bill, orderTab, money)}
+        {...getCouponDict(order, bill, orderTab, money)}
         isHeld={isHeld}
         onAdd={opener('discountOnBillVisible')}
         onRemove={() => setOrderDiscount(store.dispatch, { order, discount: null })}
       />
       <AdjustmentLine
-        {...topupOf(bill, money)}
+        {...getDictForTopup(bill, money)}
         isHeld={isHeld}
         onAdd={opener('topupOnBillVisible')}
         onRemove={() => setOrderTopup(store.dispatch, { order, topup: null })}
@@ -45,7 +45,7 @@ export function Adjustments({ order, bill, isHeld }: { order: Order; bill: Bill;
   )
 }
 
-export function setServiceCharge(dispatch: AppDispatch, order: Order, isCharged: boolean): void {
+export function addRemoveServiceCharge(dispatch: AppDispatch, order: Order, isCharged: boolean): void {
   const skipPackagingCharge = order.skip_packaging_charge_operation ?? 0
   setOrderCharges(dispatch, { order, skipServiceCharge: isCharged ? 0 : 1, skipPackagingCharge })
   showToast(string(isCharged ? 'waitWhileAddServiceCharge' : 'waitWhileRemoveServiceCharge'))

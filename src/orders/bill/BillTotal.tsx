@@ -8,7 +8,7 @@ import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
 import { MyAppText, useString } from '../../ui'
 import { panel } from '../panelStyles'
-import { Adjustments, setServiceCharge } from './Adjustments'
+import { Adjustments, addRemoveServiceCharge } from './Adjustments'
 import { BillLine, DottedRule } from './BillLine'
 import { getFeeName, getSuccessPaymentMethods, serviceCharge } from './billTexts'
 import { DeleteOrder } from './DeleteOrder'
@@ -52,7 +52,7 @@ export function BillTotal({ order, bill, guestBill, edit = false, isHeld = false
         label={<>{name}{includesTax && <MyAppText size={12} tone="quiet">{string('deliverySST')}</MyAppText>}</>}
         value={money(fee.fee)}
         look={fee.fee ? undefined : 'quiet'}
-        remove={isWaivable && { name, onPress: () => setServiceCharge(store.dispatch, order, false) }}
+        remove={isWaivable && { name, onPress: () => addRemoveServiceCharge(store.dispatch, order, false) }}
       />
     )
   })

@@ -22,7 +22,7 @@ export function RefundTile({ order, bill }: { order: Order; bill: Bill }) {
   const isOffered = useRefundOffer(order)
   const tone = order.is_refunded ? 'amber' : 'ink'
 
-  const giveRefund = () => {
+  const giveRefundHandler = () => {
     const refusal = refundRefusal(bill, orderTab)
     if (refusal) showToast(string(refusal))
     else openPopup(store, 'refundVisible', { orderId: order.order_id, permission: 'CAN_ISSUE_REFUND' })
@@ -40,7 +40,7 @@ export function RefundTile({ order, bill }: { order: Order; bill: Bill }) {
           <Button
             kind="link"
             title={string('giveRefund')}
-            onPress={giveRefund}
+            onPress={giveRefundHandler}
             style={[styles.link, orderTab !== AppConstants.PAST_TAB && styles.notYet]}
             textStyle={styles.linkText}
           />

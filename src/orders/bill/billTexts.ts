@@ -25,7 +25,7 @@ export interface Adjustment {
   terms: string | null
 }
 
-export function discountOf(order: Order, bill: Bill, orderTab: string, money: Money): Adjustment {
+export function getCouponDict(order: Order, bill: Bill, orderTab: string, money: Money): Adjustment {
   const fee = couponFeeOf(order, bill)
   const label = fee && order.dtype ? couponLabel(order) : string('discount')
   const mayBeGiven = orderTab !== AppConstants.SCHEDULED_TAB && !isAutoSynced(order) && order.foodcourt !== '0' &&
@@ -33,7 +33,7 @@ export function discountOf(order: Order, bill: Bill, orderTab: string, money: Mo
   return { label, terms: !fee || mayBeGiven ? null : couponTerms(order, money) }
 }
 
-export function topupOf(bill: Bill, money: Money): Adjustment {
+export function getDictForTopup(bill: Bill, money: Money): Adjustment {
   const amount = bill.fees.find(({ id }) => id === 'topup')?.fee ?? 0
   return { label: string('topUp'), terms: amount > 0 ? `(${money(amount)})` : null }
 }

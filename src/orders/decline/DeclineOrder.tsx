@@ -1,9 +1,10 @@
-import { useState } from 'react'
+import { useLayoutEffect, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { Styles, touch, u } from '../../common/theme'
 import { useRealm } from '../../database'
 import type { Order } from '../../database/schema'
 import { useBackPress } from '../../platform/backPress'
+import { ignoreSecondTap } from '../../platform/press'
 import { showToast } from '../../platform/toast'
 import { useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
@@ -24,22 +25,30 @@ export function DeclineOrder({ order }: { order: Order }) {
   const [texts, setTexts] = useState({ fakeOrder: '', otherReason: '' })
 
   const close = () => store.dispatch(setPopupVisible('declineVisible', false))
-  const choose = (chosen: Option) => {
+  const onPressOptionIndex = (chosen: Option) => {
     setOption(chosen)
     if (chosen !== 'itemNotAvailable') setMissing([])
   }
   const toggle = (id: string) =>
     setMissing(missing.includes(id) ? missing.filter((each) => each !== id) : [...missing, id])
-  const decline = () => {
+  const declineOrder = () => {
     const reason = option && (option === 'itemNotAvailable' ? { option, missing } : { option, text: texts[option] })
     const question = missingAnswer(reason)
     if (question) showToast(string(question))
     else if (reason && writeDecline(store, realm, order, reason)) close()
   }
-  useBackPress(() => Boolean(close()))
+  useBackPress(() => {
+    close()
+    return true
+  })
+  // Its buttons change places with the action bar's: a second tap on "Decline Order" would accept the next order.
+  useLayoutEffect(() => {
+    ignoreSecondTap()
+    return ignoreSecondTap
+  }, [])
 
   const radio = (each: Option, title: string) =>
-    <Choice bare mark="radio" title={title} chosen={option === each} onPress={() => choose(each)} />
+    <Choice bare mark="radio" title={title} chosen={option === each} onPress={() => onPressOptionIndex(each)} />
   return (
     <>
       <MyAppText size={16} weight="bold" tone="ink" style={styles.question}>{string('askReasonToDecline')}</MyAppText>
@@ -72,7 +81,7 @@ export function DeclineOrder({ order }: { order: Order }) {
       <View style={panel.foot}>
         <Row gap={8} style={panel.buttons}>
           <IconButton icon="delete" title={string('exit')} onPress={close} style={panel.tile} />
-          <Button main grow kind="dangerOutline" title={string('declineOrder')} onPress={decline} />
+          <Button main grow kind="dangerOutline" title={string('declineOrder')} onPress={declineOrder} />
         </Row>
       </View>
     </>

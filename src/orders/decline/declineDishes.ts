@@ -1,4 +1,4 @@
-import { ItemStatus, OrderStatus } from '../../common/orderStatus'
+import { ItemStatus, OrderStatus, staffCancelCode } from '../../common/orderStatus'
 import { isNewDish, nextStep } from '../../database'
 import type { Order, OrderItem } from '../../database/schema'
 import { string, type TextKey } from '../../i18n'
@@ -18,8 +18,6 @@ export function missingAnswer(reason: DeclineReason | null): TextKey | null {
   return reason.option === 'itemNotAvailable' && reason.missing.length === 0 ? 'validSelectItemNotAvailable' : null
 }
 
-const byStaff = 2
-
 /** What a decline changes: the new dishes, and the whole order unless earlier ones are being served. */
 export function declineDishes(order: Order, reason: DeclineReason, now: number): Partial<Order> {
   const declined = new Set(declinableDishes(order))
@@ -28,7 +26,8 @@ export function declineDishes(order: Order, reason: DeclineReason, now: number):
   const items = order.items.map((dish) =>
     declined.has(dish) ? { ...dish, ...marks, decline_reason: getDeclineReasonAndCode(dish, reason) } : dish)
   if (order.order_status === OrderStatus.ItemsAdded) return { items }
-  return { items, order_status: OrderStatus.Cancelled, canceled_at: now, finished_at: now, cancel_code: byStaff }
+  const ended = { canceled_at: now, finished_at: now, cancel_code: staffCancelCode }
+  return { items, order_status: OrderStatus.Cancelled, ...ended }
 }
 
 const codes = { itemNotAvailable: 1, availableButDeclined: 2, fakeOrder: 3, otherReason: 4 }

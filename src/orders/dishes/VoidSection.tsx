@@ -12,24 +12,32 @@ import { DishLine } from './DishLine'
 /** What was taken off the order. With `edit` each dish can be put back. */
 export function VoidSection({ order, edit }: { order: Order; edit: boolean }) {
   const string = useString()
-  const symbol = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.curr_sym ?? '')
-  const orderId = order.order_id ?? ''
   return (
     <View style={[panel.block, styles.box]}>
       <MyAppText size={16} weight="bold" tone="red" style={panel.heading}>
         {`${string('voidItem')} (${order.void_items.length})`}
       </MyAppText>
       {order.void_items.map((dish) => (
-        <DishLine
-          key={dish.order_item_id}
-          dish={dish}
-          price={`${symbol} ${parseValueUptoNDigit(dish.item_price)}`}
-          control={
-            edit && <DeleteButton orderId={orderId} orderItem={dish} itemOperationType={ItemOperationType.Unvoid} />
-          }
-        />
+        <VoidRow key={dish.order_item_id} orderId={order.order_id} dish={dish} edit={edit} />
       ))}
     </View>
+  )
+}
+
+interface VoidRowProps {
+  orderId: string | null
+  dish: Order['void_items'][number]
+  edit: boolean
+}
+
+function VoidRow({ orderId, dish, edit }: VoidRowProps) {
+  const symbol = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.curr_sym ?? '')
+  return (
+    <DishLine
+      dish={dish}
+      price={`${symbol} ${parseValueUptoNDigit(dish.item_price)}`}
+      control={edit && <DeleteButton orderId={orderId} orderItem={dish} itemOperationType={ItemOperationType.Unvoid} />}
+    />
   )
 }
 

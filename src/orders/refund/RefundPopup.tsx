@@ -74,12 +74,11 @@ function RefundOptionCell({ kind, disable, error_message, chosen, onPress }: Ref
   const string = useString()
   const { title, subTitle } = texts[kind]
   const disabled = disable === 1
+  const tone = disabled ? 'quiet' : chosen ? 'blue' : 'ink'
   return (
     <Choice mark="radio" chosen={chosen} disabled={disabled} onPress={() => onPress(kind)} style={styles.option}>
       <Column grow>
-        <MyAppText size={16} weight="medium" tone={disabled ? 'quiet' : chosen ? 'blue' : 'ink'}>
-          {string(title)}
-        </MyAppText>
+        <MyAppText size={16} weight="medium" tone={tone}>{string(title)}</MyAppText>
         {subTitle && <MyAppText size={14} tone="quiet">{string(subTitle)}</MyAppText>}
         {subTitle && Boolean(error_message) && <MyAppText size={14} tone="red">{error_message}</MyAppText>}
       </Column>

@@ -10,7 +10,7 @@ import { useThrottle } from '../../shared/useThrottle'
 import { useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { Button, Choice, Column, Field, gutter, MyAppText, Popup, Row, useString } from '../../ui'
-import { defaultValidity, expiryOf, isLongEnough, typedDuration, units, type Unit, type Validity } from './validity'
+import { defaultValidity, qrValidTime, isLongEnough, typedDuration, units, type Unit, type Validity } from './validity'
 
 interface TableCode {
   table: Table
@@ -50,7 +50,7 @@ function QrForm({ lastValidity, onLeave, onPrint }: QrFormProps) {
     store.dispatch(setPopupVisible('dynamicQRVisible', false))
   }
   const printQrHandler = () => {
-    if (isLongEnough(validity)) onPrint({ table: table!, expiry: expiryOf(validity, nowInSeconds()) })
+    if (isLongEnough(validity)) onPrint({ table: table!, expiry: qrValidTime(validity, nowInSeconds()) })
     else showToast(string(units[validity.unit].tooShort))
   }
 

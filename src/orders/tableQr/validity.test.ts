@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
-import { defaultValidity, expiryOf, isLongEnough, typedDuration } from './validity'
+import { defaultValidity, qrValidTime, isLongEnough, typedDuration } from './validity'
 
 test('the default is shown in the unit that the restaurant asks for, and expires on a whole second', () => {
   expect(defaultValidity({ qr_ordering_def_validity: 5400 })).toEqual({ duration: '90', unit: 'minutes' })
   expect(defaultValidity({ qr_ordering_time_format: 'hours' })).toBe(null)
   const inHours = defaultValidity({ qr_ordering_def_validity: 4000, qr_ordering_time_format: 'hours' })!
   expect(inHours.unit).toBe('hours')
-  expect(expiryOf(inHours, 1000)).toBe(5000)
+  expect(qrValidTime(inHours, 1000)).toBe(5000)
 })
 
 test.each([

@@ -31,5 +31,5 @@ export const typedDuration = (text: string, unit: Unit): string =>
 /** A default such as half an hour is shown as "0.5" hours, and is long enough. */
 export const isLongEnough = ({ duration, unit }: Validity): boolean => Number(duration) > units[unit].least - 1
 
-export const expiryOf = ({ duration, unit }: Validity, now: number): number =>
+export const qrValidTime = ({ duration, unit }: Validity, now: number): number =>
   now + Math.round(Number(duration) * units[unit].seconds)

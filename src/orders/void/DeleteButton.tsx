@@ -12,11 +12,10 @@ interface DeleteButtonProps {
   itemOperationType: ItemOperationType
 }
 
+const { Void, Unvoid } = ItemOperationType
 const operations = {
-  [ItemOperationType.Void]: { name: AppConstants.kVOID, icon: 'void', title: 'voidDish', flag: 'voidItemVisible' },
-  [ItemOperationType.Unvoid]: {
-    name: AppConstants.kUNVOID, icon: 'add', title: 'unvoidDish', flag: 'unvoidItemVisible',
-  },
+  [Void]: { name: AppConstants.kVOID, icon: 'void', title: 'voidDish', flag: 'voidItemVisible' },
+  [Unvoid]: { name: AppConstants.kUNVOID, icon: 'add', title: 'unvoidDish', flag: 'unvoidItemVisible' },
 } as const
 
 /** Stands on a dish's row and opens the popup that takes the dish off its order, or puts it back. */

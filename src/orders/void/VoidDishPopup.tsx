@@ -67,9 +67,11 @@ export function VoidDishPopup() {
   )
 }
 
+const bulletKeys = ['voidDishBullet1', 'voidDishBullet2', 'voidDishBullet3'] as const
+
 function VoidDishBanner() {
   const string = useString()
-  const bullets = (['voidDishBullet1', 'voidDishBullet2', 'voidDishBullet3'] as const).map((key) => `•  ${string(key)}`)
+  const bullets = bulletKeys.map((key) => `•  ${string(key)}`)
   return <NoteAlert title={string('notesStar')} desc={[string('voidDishNotesHeading'), ...bullets].join('\n')} />
 }
 

@@ -25,7 +25,9 @@ test('voids of one dish add up in one entry with the latest reason, and take at 
   expect([order.void('rice', 2, 'burnt'), order.void('rice', 1, 'cold')]).toEqual([2, 1])
   expect(order.stored()).toMatchObject({
     items: [line('rice', 2), line('tea', 1)],
-    void_items: [{ ...line('rice', 3), voided_by: by, decline_reason: { decline_item_code: 5, decline_reason: 'cold' } }],
+    void_items: [
+      { ...line('rice', 3), voided_by: by, decline_reason: { decline_item_code: 5, decline_reason: 'cold' } },
+    ],
   })
   expect([order.void('rice', 4), order.void('rice', 1)]).toEqual([2, 0])
   expect(order.stored()).toMatchObject({ order_status: 3, items: [line('tea', 1)], void_items: [line('rice', 5)] })
@@ -57,7 +59,8 @@ test.each([
   { voided: 2, left: { a: 2, c: 2 }, why: 'then that of the last guest who has yet to pay' },
   { voided: 5, left: { c: 1 }, why: 'those who have paid come last' },
 ])('voiding $voided of six shared units: $why', ({ voided, left }) => {
-  const guests = Object.entries({ a: 2, b: 1, c: 2 }).map(([guest_id, units]) => ({ guest_id, items: [line('rice', units)] }))
+  const guests = Object.entries({ a: 2, b: 1, c: 2 })
+    .map(([guest_id, units]) => ({ guest_id, items: [line('rice', units)] }))
   const order = orderWith({ items: [line('rice', 6)], guests }, ['c'])
   order.void('rice', voided)
   const shares = order.stored().guests.map(({ guest_id, items }) => [guest_id, items[0].item_quantity])
