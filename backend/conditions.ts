@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import { setTimeout as delay } from 'node:timers/promises'
+import { turnedDown } from './payments'
 import { refused } from './router'
 
 const manners = ['well', 'refusal', 'error', 'late', 'never'] as const
@@ -10,13 +11,16 @@ export const choices = {
   campaigns: manners,
   interest: manners,
   version: manners,
+  payments: manners,
   release: ['this', 'newer'],
   banner: ['none', 'running'],
 } as const
 
 type Conditions = { -readonly [Name in keyof typeof choices]: (typeof choices)[Name][number] }
 
-export const conditions = Object.fromEntries(Object.entries(choices).map(([name, [usual]]) => [name, usual])) as Conditions
+export const conditions = Object.fromEntries(
+  Object.entries(choices).map(([name, [usual]]) => [name, usual]),
+) as Conditions
 
 /** Takes a choice as "import=late". */
 export function setCondition(choice: string): void {
@@ -30,6 +34,8 @@ const services = [
   ['campaigns', '/api/campaigns/'],
   ['interest', '/api/campaign-interest'],
   ['version', '/api/repo-version/'],
+  ['payments', '/payments/api/'],
+  ['payments', '/api/discount-coupons/vouchers'],
 ] as const
 
 const lateBy = 10_000
@@ -41,8 +47,9 @@ export async function hinder({ url = '' }: IncomingMessage, response: ServerResp
   if (manner === 'late') await delay(lateBy, null, { ref: false })
   if (manner === 'well' || manner === 'late') return false
   if (manner !== 'never') {
+    const refuse = service === 'payments' ? turnedDown : refused
     response.writeHead(manner === 'error' ? 500 : 200, { 'content-type': 'application/json' })
-    response.end(JSON.stringify(refused('The server says no, to try it out')))
+    response.end(JSON.stringify(refuse('The server says no, to try it out')))
   }
   return true
 }

@@ -5,7 +5,6 @@ import { rd } from '../../src/database/schema'
 import { choices, conditions, setCondition } from '../conditions'
 import { addGuestCall, type GuestCall } from '../office/news'
 import { endCharge } from '../payments/charges'
-import { setMood } from '../payments/mood'
 import { paymentState, setFixedDuitNow } from '../payments/trials'
 import { houses } from '../sample'
 import { takeGuestOrder } from '../sample/guestOrder'
@@ -26,7 +25,6 @@ export class Trials {
   private readonly actions: Record<string, (subject: string) => void | Promise<void>> = {
     pay: (invoice) => endCharge(this.pool, invoice, 'paid'),
     fail: (invoice) => endCharge(this.pool, invoice, 'failed'),
-    mood: setMood,
     duitnow: (kind) => setFixedDuitNow(this.pool, kind === 'fixed'),
     order: () => this.takeOrders(false),
     'accepted-order': () => this.takeOrders(true),
@@ -51,7 +49,8 @@ export class Trials {
       response.end(await readFile(new URL('./trials.html', import.meta.url)))
     } else if (method === 'GET' && action === 'state') {
       const state = { isAway: this.isAway, devices: this.sync.connectedDevices(), ...(await paymentState(this.pool)) }
-      response.writeHead(200, { 'content-type': 'application/json' }).end(JSON.stringify({ ...state, choices, conditions }))
+      response.writeHead(200, { 'content-type': 'application/json' })
+      response.end(JSON.stringify({ ...state, choices, conditions }))
     } else if (method === 'POST' && Object.hasOwn(this.actions, action)) {
       await this.actions[action](subject)
       response.writeHead(204).end()

@@ -1,7 +1,6 @@
 import { Config } from '../../src/common/config'
 import { done, refused, type Reply, type Request, type Route } from '../router'
 import { amountOf, cancelCharge, openCharge, recordedAs, type Charge, type Way } from './charges'
-import { isWilling } from './mood'
 import { voucherRoutes } from './vouchers'
 
 export { chargeTables } from './charges'
@@ -35,7 +34,6 @@ const details: Record<Way, (charge: Charge, order_id: string) => object> = {
 async function initiate({ account, body, pool }: Request): Promise<Reply> {
   const way = (Object.keys(recordedAs) as Way[]).find((one) => recordedAs[one].payment_channel === body.payment_channel)
   if (!way) return turnedDown('There is no such way to pay')
-  if (!(await isWilling())) return turnedDown('The payment service cannot take this payment now')
 
   const ids = [body.order_id, ...(Array.isArray(body.merged_order_ids) ? body.merged_order_ids : [])].map(String)
   const charge = await openCharge(pool, account.restaurant_id, way, ids)
@@ -44,11 +42,11 @@ async function initiate({ account, body, pool }: Request): Promise<Reply> {
 
 async function cancel({ account, body, pool }: Request): Promise<Reply> {
   const invoice = String(body.transaction_number)
-  const isCancelled = (await isWilling()) && (await cancelCharge(pool, account.restaurant_id, invoice))
+  const isCancelled = await cancelCharge(pool, account.restaurant_id, invoice)
   return isCancelled ? created({ ResponseCode: 0 }) : turnedDown('The terminal cannot cancel this payment')
 }
 
 const created = (data: object) => done({ httpStatus: 201, http: { code: 201 }, meta: { success: true }, data })
 
-const turnedDown = (message: string) =>
+export const turnedDown = (message: string) =>
   ({ ...refused(message), http: { code: 400 }, meta: { success: false, message } })

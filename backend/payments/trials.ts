@@ -6,14 +6,12 @@ import { dapurPandan } from '../sample/houses/dapurPandan'
 import { vouchersOf } from '../sample/vouchers'
 import { readAsServer, writeAsServer } from '../sync'
 import { amountOf, openCharges, recordedAs } from './charges'
-import { service } from './mood'
 
 /** What the page of trials shows as bank and card terminal. */
 export async function paymentState(pool: Pool) {
   const [restaurant] = await readAsServer(pool, dapurPandan.id, rd)
   const vouchers = new Set(houses.flatMap(({ hq_id }) => vouchersOf(hq_id)))
   return {
-    mood: service.mood,
     duitnow: restaurant?.settings?.global?.duitnow_qrurl ? 'fixed' : 'dynamic',
     charges: (await openCharges(pool)).map((charge) => {
       const { name, curr_sym, country_code } = houses.find(({ id }) => id === charge.restaurant_id)?.record ?? {}

@@ -8,7 +8,6 @@ import { paymentsTexts } from '../../src/i18n/texts/payments'
 import { done, refused, type Reply, type Request, type Route } from '../router'
 import { vouchersOf } from '../sample/vouchers'
 import { writeAsServer } from '../sync'
-import { isWilling } from './mood'
 import { recordPayment } from './recordPayment'
 
 /** The vouchers of a head office. Devices learn their titles; only guests know the codes. */
@@ -32,7 +31,6 @@ async function redeem({ account, body, headers, pool }: Request): Promise<Reply>
   })
 
   const voucher = vouchersOf(account.hq_id).find(({ title, code }) => title === body.title && code === body.code)
-  if (!(await isWilling())) return refusal(400, 'conditionsNotSatisfied')
   if (!voucher) return refusal(404, 'voucherDoesNotExists')
 
   const { title, code, value, leastBill, usesPerDay } = voucher
