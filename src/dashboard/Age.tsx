@@ -1,4 +1,6 @@
+import { StyleSheet } from 'react-native'
 import { isRunningOrder } from '../common/orderStatus'
+import { Colors, u } from '../common/theme'
 import { getDuration } from '../common/time'
 import type { Order } from '../database/schema'
 import { MyAppText } from '../ui'
@@ -6,13 +8,25 @@ import { useTime } from './MinuteClock'
 
 const lateAfter = 30 * 60_000
 
-/** How long ago an order was placed: in bold once its guests have been waiting long. */
+/** How long ago an order was placed: on a dark ground once its guests have been waiting long. */
 export function Age({ order }: { order: Order }) {
   const placedAt = (order.created_at ?? 0) * 1000
   const isLate = useTime() - placedAt >= lateAfter && isRunningOrder(order)
   return (
-    <MyAppText money size={12} weight={isLate ? 'bold' : 'regular'} tone={isLate ? 'ink' : 'quiet'}>
+    <MyAppText money size={12} weight={isLate ? 'bold' : 'regular'} tone="quiet" style={isLate && styles.late}>
       {getDuration(placedAt, undefined, true)}
     </MyAppText>
   )
 }
+
+const styles = StyleSheet.create({
+  // It reaches into the card's margin: beside three capsules there is no room to spare.
+  late: {
+    marginRight: -u(4),
+    paddingHorizontal: u(4),
+    paddingVertical: u(3),
+    borderRadius: u(4),
+    color: Colors.white,
+    backgroundColor: Colors.ink,
+  },
+})

@@ -4,7 +4,7 @@ import type { PaymentState } from './paymentState'
 
 export function PaymentCapsule({ state, style }: { state: PaymentState; style?: StyleProp<ViewStyle> }) {
   const string = useString()
-  return <Capsule type={kinds[state]} title={string(state)} sideIcon="cash" style={style} />
+  return <Capsule type={kinds[state]} title={string(state)} sideIcon="cash" solid={state === 'paid'} style={style} />
 }
 
 const kinds = { paid: 'success', partiallyPaid: 'warning', failed: 'danger', unpaid: 'danger' }

@@ -10,17 +10,21 @@ interface CapsuleProps {
   /** Leads the badge of type "icon". */
   icon?: IconName
   sideIcon?: IconName
+  /** Filled with its colour: told from the others at a distance, and without an eye for colours. */
+  solid?: boolean
   style?: StyleProp<ViewStyle>
 }
 
 /** A rounded pill whose colour says how an order, a printer or a dish stands. */
-export function Capsule({ type = '', title, icon, sideIcon, style }: CapsuleProps) {
+export function Capsule({ type = '', title, icon, sideIcon, solid, style }: CapsuleProps) {
   const look = Object.hasOwn(looks, type) ? looks[type] : looks.success
+  const color = solid ? Colors.ink : look.title
+  const fill = solid && { backgroundColor: look.border }
   return (
-    <View style={[styles.pill, { borderColor: look.border, backgroundColor: look.fill }, style]}>
-      {type === 'icon' && icon && <Icon name={icon} size={h(20)} color={look.title} />}
-      {sideIcon && <Icon name={sideIcon} size={14} color={look.title} />}
-      <MyAppText numberOfLines={1} style={[styles.title, { color: look.title }, type === 'new_item' && font.medium]}>
+    <View style={[styles.pill, { borderColor: look.border, backgroundColor: look.fill }, style, fill]}>
+      {type === 'icon' && icon && <Icon name={icon} size={h(20)} color={color} />}
+      {sideIcon && <Icon name={sideIcon} size={14} color={color} />}
+      <MyAppText numberOfLines={1} style={[styles.title, { color }, type === 'new_item' && font.medium]}>
         {title}
       </MyAppText>
     </View>
