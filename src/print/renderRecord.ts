@@ -125,18 +125,23 @@ function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Sl
 
   let start = 0
   let ownLines = ''
+  let overhang = Math.max(0, -flexibleWidth - 1)
   const parts = cells.map((cell, index) => {
     const text = plainText(cell.name)
     const strike = Number(cell.strike) === 1 ? '{U}' : ''
     const width = fixedWidthOf(cell)
     if (width > 0) {
       start += width
-      const padding = ' '.repeat(Math.max(0, width - columnsOf(text)))
+      const spare = Math.max(0, width - columnsOf(text))
+      // Columns that are wider than the paper give up blanks, or the last would break onto the next line.
+      const given = cell.fa === 'l' ? 0 : Math.min(spare, overhang)
+      overhang -= given
+      const padding = ' '.repeat(spare - given)
       if (cell.fa !== 'l') return gap + padding + text + strike
       return text + padding + (index > 0 && !isLarge ? '' : gap) + strike
     }
     if (flexibleWidth < narrowestColumn) {
-      // Words would fall apart in so narrow a column: the text goes above the others, on lines of its own.
+      // Words would fall apart in so narrow a column: the text gets lines of its own.
       ownLines += text ? `${fontTag}${text}${strike}\n` : ''
       return flexibleWidth > 0 ? fontTag + ' '.repeat(flexibleWidth) : ''
     }
@@ -147,5 +152,8 @@ function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Sl
   const line = parts.join('')
   if (!ownLines) return `${line}\n`
   const hasMore = cells.some((cell) => fixedWidthOf(cell) > 0 && plainText(cell.name).trim())
-  return hasMore ? `${ownLines}${fontTag}${line}\n` : ownLines
+  if (!hasMore) return ownLines
+  // A value at the right follows its label; the name of a dish or a sum leads its figures.
+  const isValue = cells.some((cell) => fixedWidthOf(cell) === 0 && cell.fa === 'r')
+  return isValue ? `${fontTag}${line}\n${ownLines}` : `${ownLines}${fontTag}${line}\n`
 }

@@ -31,7 +31,7 @@ const billRowNames: Names = {
 export function convertToOldReceiptObj(slip: BillSlip, country?: string | null): OldReceiptObject {
   const { body, order } = slip
   const items = order.items.map((item) => ({
-    ...item,
+    ...withMeasure(item),
     price: getInternationalizedNumber(item.price, country),
     amount: getInternationalizedNumber(item.amount, country),
   }))
@@ -46,7 +46,7 @@ interface CounterForm {
   readonly type: string
   readonly printerName: string
   readonly body: SlipBody
-  readonly items: readonly { readonly qty: number | string }[]
+  readonly items: readonly { readonly qty: number | string; readonly measure?: string }[]
   readonly note?: readonly string[]
   readonly allergic_items?: readonly string[]
   /** Dockets have these beside their body. */
@@ -63,10 +63,15 @@ export function convertToOldCounterObj({ counter_name, ...slip }: CounterForm): 
     ...slip,
     counterName: counter_name ?? slip.counterName,
     body: keyCorrection(docketFields, { ...slip.body, order_seq, order_type }),
-    items: slip.items.map((line) => ({ ...line, qty: Math.trunc(Number(line.qty)) })),
+    items: slip.items.map((line) => ({ ...withMeasure(line), qty: Math.trunc(Number(line.qty)) })),
     allergic_items: slip.allergic_items ?? [],
     note: slip.note ?? [],
   }
+}
+
+/** The quantity of a weighed dish counts grams: with "(x 100gm)" below it, 600 would read as sixty kilos. */
+function withMeasure<Line extends { readonly measure?: string }>(line: Line): Line {
+  return line.measure ? { ...line, unit: line.measure } : line
 }
 
 function keyCorrection(names: Names, body: SlipBody): SlipBody {
