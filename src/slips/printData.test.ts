@@ -451,6 +451,12 @@ describe('what the kitchen must not misread', () => {
     const items = [{ ...dish, item_quantity: 600, unit: 'gm', combo_items: [], addons: [] }]
     const slips = print(restaurant, 4, { batch: 1, order: { ...order, items } }).map(textOf)
     expect(slips.filter((text) => !text.includes('600 gm'))).toEqual([])
+
+    const priced = { ...order, items: [{ ...items[0], base_qty: 100 }] }
+    const oldFormat = restaurantWith({ ...everything, response_format: 0 })
+    const old = JSON.stringify(print(oldFormat, 4, { batch: 1, order: priced }))
+    expect(old).toContain('"unit":"gm"')
+    expect(old).not.toContain('x 100gm')
   })
 
   test('a void without a reason says that it is one', () => {

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest'
+import type { PrintCell } from '../slips/printRecord'
+import { GlobalPrintingConfig } from './renderRecord'
+
+test.each<[PrintCell[], string[]]>([
+  [
+    [{ name: 'AMOUNT TO BE PAID:' }, { name: 'RM 92.20', fw: 11, fa: 'r' }],
+    ['AMOUNT TO BE PAID:', '       RM 92.20'],
+  ],
+  [
+    [{ name: 'PAYMENT MODE:', fw: 15, fa: 'l' }, { name: 'Credit Card', fa: 'r' }],
+    ['PAYMENT MODE:', 'Credit Card'],
+  ],
+  [
+    [{ name: '500 gm', fw: 7, fa: 'l' }, { name: 'KETAM', fa: 'l' }, { name: '75.00', fw: 10, fa: 'r' }],
+    ['KETAM', '500 gm     75.00'],
+  ],
+])('in large type on 58 mm paper a row keeps its words whole and in their order (%#)', (value, lines) => {
+  const { printDesign } = GlobalPrintingConfig({ p_width: 48, data: [{ key: '', value, fs: 'l' }] }, {}, null, '')
+  expect(printDesign.replaceAll('{H3}', '').split('\n').map((line) => line.trimEnd()).filter(Boolean)).toEqual(lines)
+})
