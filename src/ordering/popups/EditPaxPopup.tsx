@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, TextInput, View } from 'react-native'
-import { Colors, font, isTablet, Shadows, u } from '../../common/theme'
+import { Colors, font, isTablet, Shadows, touch, u } from '../../common/theme'
 import { Button, CloseButton, MyAppText, PopupContainer, Row, Touchable, useString } from '../../ui'
 
 interface EditPaxPopupProps {
@@ -110,6 +110,7 @@ const styles = StyleSheet.create({
     boxShadow: `0 0 0 3px ${Colors.blueTint}`,
   },
   count: {
+    minWidth: touch(44),
     fontSize: u(64),
     fontVariant: ['tabular-nums'],
     textAlign: 'center',
