@@ -3,16 +3,30 @@
  * is src/platform/pageFrame.ts.
  */
 ;(() => {
-  if (window === top || parent !== top) return
+  if (window === top) return
   const { app, status } = document.currentScript.dataset
-  const tell = (kind, details) => parent.postMessage({ kind, ...details }, app)
-  const documentId = crypto.randomUUID()
+  const tell = (kind, details) => top.postMessage({ kind, ...details }, app)
+
+  let toldAt = -Infinity
+  for (const sign of ['pointerdown', 'pointerup', 'touchmove', 'wheel', 'keydown']) {
+    const tellActivity = ({ isTrusted, timeStamp }) => {
+      // The end of a tap is what lets the app play sounds.
+      if (!isTrusted || (sign !== 'pointerup' && timeStamp - toldAt < 500)) return
+      toldAt = timeStamp
+      tell('activity')
+    }
+    addEventListener(sign, tellActivity, { capture: true, passive: true })
+  }
+
+  // A frame within the page only tells that somebody works in it.
+  if (parent !== top) return
 
   // The name under which the pages look for their app.
   window.ReactNativeWebView = { postMessage: (text) => tell('message', { text: String(text) }) }
 
   // A frame shares the window's history: Back would go through a hidden page's steps before it reached the app.
   // So the page adds no entries there, and the app keeps its trail.
+  const documentId = crypto.randomUUID()
   const replaceState = history.replaceState.bind(history)
   const here = () => ({ url: location.href, state: history.state, documentId })
   const tellAddress = () => tell('address', { url: location.href })
@@ -44,17 +58,6 @@
     event.stopImmediatePropagation()
     orders[event.data.kind](event.data)
   })
-
-  let toldAt = -Infinity
-  for (const sign of ['pointerdown', 'pointerup', 'touchmove', 'wheel', 'keydown']) {
-    const tellActivity = ({ isTrusted, timeStamp }) => {
-      // The end of a tap is what lets the app play sounds.
-      if (!isTrusted || (sign !== 'pointerup' && timeStamp - toldAt < 500)) return
-      toldAt = timeStamp
-      tell('activity')
-    }
-    addEventListener(sign, tellActivity, { capture: true, passive: true })
-  }
 
   tellAddress()
   addEventListener('load', () => tell('loaded', { status: Number(status) }))

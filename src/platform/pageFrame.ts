@@ -93,13 +93,14 @@ export function createPageFrame(events: PageEvents) {
   }
 
   function hear({ source, origin, data: news }: MessageEvent<News | null>): void {
-    if (!news || !frame || source !== frame.contentWindow || origin !== officeOrigin()) return
+    if (!news || !frame || origin !== officeOrigin()) return
+    // Frames within the page tell of touches too.
+    if (news.kind === 'activity') return reportActivity()
+    if (source !== frame.contentWindow) return
     missedPulses = 0
     switch (news.kind) {
       case 'message':
         return events.onMessage?.(news.text)
-      case 'activity':
-        return reportActivity()
       case 'back':
         return void goBack()
       case 'leaving':
