@@ -59,7 +59,8 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
   const routeOf = (method: string, pathname: string): Route => {
     if (pathname.startsWith('/service/')) return ['paired', passOn]
     if (pathname.startsWith('/host/call/') && method === 'POST') return ['paired', call]
-    return routes[`${method} ${pathname}`] ?? ['anyone', (_request, response) => sendAppFile(appDir, pathname, response)]
+    const sendFile: Answer = (_request, response) => sendAppFile(appDir, pathname, response)
+    return routes[`${method} ${pathname}`] ?? ['anyone', sendFile]
   }
 
   const answer: Answer = (request, response, url) => {

@@ -5,6 +5,7 @@ import { log } from '../common/log'
 import { string } from '../i18n'
 import { showAlert, type AlertButton } from '../platform/alert'
 import { fetchService } from '../platform/host'
+import { clearPageCache } from '../platform/pageFrame'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { reportFailure } from '../platform/reportFailure'
 import { storage } from '../platform/storage'
@@ -14,7 +15,7 @@ import { restartApp } from '../platform/window'
 import { storedSession } from '../store'
 import type { Realm } from './engine/realm'
 import type { SyncEvents } from './engine/sync/link'
-import { realmLogout } from './syncUser'
+import { currentSyncUser, realmLogout } from './syncUser'
 
 const uploadLimit = 5 * 60_000
 const warnAgain = 15 * 60_000
@@ -26,9 +27,7 @@ let hasReset = false
 /** What the app does when device sync fails or asks the device to begin anew. */
 export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
   onError: (error) => handleSyncError(realm, error),
-  onLoggedOut: () => warn('deviceLoggedOut', new Error('The service does not accept the log-in of this device'), [
-    { text: string('logout'), onPress: () => void logOutDevice() },
-  ]),
+  onLoggedOut: () => void warnOfLogout(),
   onDiskFailure: (error) => warn('deviceFull', error),
   onBeforeReset() {
     keptRealm = realm
@@ -43,6 +42,13 @@ export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
     void handleReset(realm.path)
   },
 })
+
+/** Staff who have just logged out themselves need no warning. */
+async function warnOfLogout(): Promise<void> {
+  if (!(await currentSyncUser())) return
+  const cause = new Error('The service does not accept the log-in of this device')
+  warn('deviceLoggedOut', cause, [{ text: string('logout'), onPress: () => void logOutDevice() }])
+}
 
 const warned = new Set<string>()
 
@@ -111,7 +117,7 @@ export async function realmDeleteFile({ path }: { path: string }): Promise<void>
 
 /** Everything that was written here stays, and is sent once the same user is back. */
 export async function logOutDevice(): Promise<void> {
-  await realmLogout()
+  await Promise.allSettled([realmLogout(), clearPageCache(true), storage.remove('pineLabPaymentInfo')])
   await removeAsyncAndRestart()
 }
 

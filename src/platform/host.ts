@@ -56,7 +56,7 @@ export async function loadSettings(): Promise<Partial<Settings>> {
   const response = await askForSettings()
   if (response?.ok) {
     const text = await response.text()
-    await protectedStore.set(settingsKey, text).catch((cause) => log('The settings are not kept for offline use', cause))
+    await protectedStore.set(settingsKey, text).catch((cause) => log('The settings are not kept offline', cause))
     return JSON.parse(text)
   }
   return JSON.parse((await protectedStore.get(settingsKey)) ?? '{}')

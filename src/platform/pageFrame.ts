@@ -158,15 +158,16 @@ export function createPageFrame(events: PageEvents) {
       else order({ kind: 'post', record })
     },
     clearLocalStorage: () => order({ kind: 'forget' }),
-    /** Empties the browser's cache of the back office and, if asked, all that its pages have stored. */
-    async clearCache(withStorage = false): Promise<void> {
-      const address = officeOrigin() + (withStorage ? bridgePaths.forgetAll : bridgePaths.forgetCache)
-      const signal = AbortSignal.timeout(longestForgetting)
-      await fetch(address, { method: 'POST', mode: 'no-cors', credentials: 'include', signal }).catch((cause) =>
-        log("The back office's cache was not cleared", cause),
-      )
-    },
   }
+}
+
+/** Empties the browser's cache of the back office and, if asked, all that its pages have stored. */
+export async function clearPageCache(withStorage = false): Promise<void> {
+  const address = officeOrigin() + (withStorage ? bridgePaths.forgetAll : bridgePaths.forgetCache)
+  const signal = AbortSignal.timeout(longestForgetting)
+  await fetch(address, { method: 'POST', mode: 'no-cors', credentials: 'include', signal }).catch((cause) =>
+    log("The back office's cache was not cleared", cause),
+  )
 }
 
 const officeOrigin = () => `${location.protocol}//${location.hostname}:${backOfficePortOf(Number(location.port))}`

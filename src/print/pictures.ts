@@ -1,5 +1,6 @@
-import { log } from '../common/log'
+import { JITSU_EVENTS, jitsuFailure } from '../analytics'
 import { loadPicture, type Pixels } from '../platform/canvas'
+import { reportFailure } from '../platform/reportFailure'
 import { after } from '../platform/timers'
 
 /** A logo never holds a bill up for longer than this. */
@@ -20,7 +21,8 @@ async function load(address: string): Promise<Pixels | null> {
   try {
     return await loadPicture(address, widthInDots, patience)
   } catch (cause) {
-    log('Image Logo Download Error :', cause)
+    reportFailure('Image Logo Download Error :', cause)
+    jitsuFailure(JITSU_EVENTS.DOWNLOAD_IMAGE, cause)
     // Without a network the next bills print at once.
     after(tryAgainAfter, () => loaded.delete(address))
     return null

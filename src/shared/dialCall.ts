@@ -1,4 +1,4 @@
-import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { JITSU_EVENTS, jitsuFailure } from '../analytics'
 import { string } from '../i18n'
 import { dialler } from '../platform/dialler'
 import { reportFailure } from '../platform/reportFailure'
@@ -12,6 +12,6 @@ export function dialCall(phone: string): void {
   } catch (error) {
     showToast((error as Error).message)
     reportFailure('dialCall', error)
-    jitsuEvent(JITSU_EVENTS.DIAL_CALL, { error })
+    jitsuFailure(JITSU_EVENTS.DIAL_CALL, error)
   }
 }

@@ -19,13 +19,13 @@ const keepsAddress: string[] = [
 export function createEmbeddedHost(): Host {
   let tabQuery = ''
 
-  function navigateScreens({ store, frame }: HostedPage): void {
-    const state = store.getState()
+  function navigateScreens(page: HostedPage): void {
+    const state = page.store.getState()
     const { currentScreen } = state.sideMenu
     if (currentScreen !== AppConstants.sectionsPrinters) tabQuery = ''
     if (keepsAddress.includes(currentScreen) || !state.user.isLoggedIn) return
-    frame.open(getWebUrl(state, currentScreen, tabQuery))
-    frame.post({ user_permissions: state.realmReducer.rolePermissions ?? [] })
+    page.frame.open(getWebUrl(state, currentScreen, tabQuery))
+    sendStaffPermissions(page)
   }
 
   function initialRun({ store, frame }: HostedPage): void {
@@ -67,6 +67,10 @@ export function createEmbeddedHost(): Host {
       return () => stops.forEach((stop) => stop())
     },
   }
+}
+
+function sendStaffPermissions({ store, frame }: HostedPage): void {
+  frame.post({ user_permissions: store.getState().realmReducer.rolePermissions ?? [] })
 }
 
 function handleSideMenuNavigation({ dispatch }: AppStore, uid: 'reports' | 'sectionsPrinters'): void {

@@ -1,7 +1,7 @@
 import { AppConstants } from '../common/appConstants'
 import { isNewerVersion } from '../common/versions'
 import { apisRequestGet } from '../net'
-import type { PageFrame } from '../platform/pageFrame'
+import { clearPageCache, type PageFrame } from '../platform/pageFrame'
 import { reportFailure } from '../platform/reportFailure'
 import { storage } from '../platform/storage'
 
@@ -15,7 +15,7 @@ export async function getPartnerFEVersion(frame: PageFrame): Promise<void> {
     if (known !== null && !isNewerVersion(version, known)) return
     await storage.set('partnerFEVersion', version)
     if (known === null) return
-    await frame.clearCache()
+    await clearPageCache()
     frame.reload()
   } catch (error) {
     reportFailure('Error in getPartnerFEVersion: ', error)

@@ -38,13 +38,13 @@ vi.mock('../platform/sound', () => ({
   watchSoundBlock: () => () => {},
 }))
 vi.mock('../platform/pageFrame', () => ({
+  clearPageCache: async () => {},
   createPageFrame: (events: PageEvents) => {
     outside.events = events
     return {
       open: (url: string) => see(`open ${url.split('rn=')[0]}`),
       post: (record: object) => see(`post ${JSON.stringify(record)}`),
       reload: () => see('reload'),
-      clearCache: async () => {},
       clearLocalStorage() {},
     }
   },
@@ -157,7 +157,7 @@ test('an alert lasts from when it first sounds, and an acceptance ends only its 
   expect(outside.seen).toEqual(['sound off', 'sound sound2 on and on', 'sound off'])
 })
 
-test('an order rings through the call of a table, until the page says that another device has answered it', async () => {
+test('an order rings through the call of a table, until another device has answered it', async () => {
   await start(createStandAloneHost('root'), { sounds: { repeat: 1 } })
   const tell = (action: string, order_id: string) => send({ action, order_id, data: { itr: 1 } })
   for (const order_id of ['a', 'b']) await tell('order_created', order_id)

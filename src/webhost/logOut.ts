@@ -2,6 +2,7 @@ import { realmLogout } from '../database'
 import { string } from '../i18n'
 import { showAlert } from '../platform/alert'
 import { crashReporter } from '../platform/crashReporter'
+import { clearPageCache } from '../platform/pageFrame'
 import { reportFailure } from '../platform/reportFailure'
 import { storage } from '../platform/storage'
 import { after } from '../platform/timers'
@@ -26,7 +27,7 @@ export async function clearWebCacheStorage({ store, frame, alerts }: HostedPage)
     () => alerts.clear(),
     () => frame.clearLocalStorage(),
     () => store.dispatch(ActionCreators.initiateRealmLogoutFunc()),
-    () => Promise.all([frame.clearCache(true), atMost(longestSyncLogout, realmLogout())]),
+    () => Promise.all([clearPageCache(true), atMost(longestSyncLogout, realmLogout())]),
     () => storedSession.remove(),
     ...sessionKeys.map((key) => () => storage.remove(key)),
     () => crashReporter.setUser(null),

@@ -1,5 +1,5 @@
 import axios from 'axios'
-import { JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { JITSU_EVENTS, jitsuFailure } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { backOfficeOf } from '../common/backOffice'
 import { now } from '../common/clock'
@@ -47,7 +47,7 @@ async function getPDFdata(message: BridgeMessage): Promise<string | null> {
     showToast((error as Error).message)
     // The failure itself holds the request, and with it the page's token.
     reportFailure('Report request', reportOf(error))
-    jitsuEvent(JITSU_EVENTS.GET_PDF_DATA, { error })
+    jitsuFailure(JITSU_EVENTS.GET_PDF_DATA, error)
   }
   return null
 }
@@ -58,6 +58,6 @@ async function downloadPDF(address: string, message: BridgeMessage): Promise<voi
   } catch (error) {
     showToast(string('downloadFailed'))
     reportFailure('Report download', error)
-    jitsuEvent(JITSU_EVENTS.DOWNLOAD_PDF, { error })
+    jitsuFailure(JITSU_EVENTS.DOWNLOAD_PDF, error)
   }
 }

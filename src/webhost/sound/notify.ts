@@ -1,4 +1,4 @@
-import { JITSU_EVENTS, jitsuEvent } from '../../analytics'
+import { JITSU_EVENTS, jitsuFailure } from '../../analytics'
 import { AppConstants } from '../../common/appConstants'
 import { string } from '../../i18n'
 import { showNotification } from '../../platform/notifications'
@@ -50,6 +50,6 @@ const detailsOf = ({ data }: BridgeMessage) => (data ?? {}) as OpenRecord
 function notify(text: string): void {
   showNotification(text).catch((error: unknown) => {
     reportFailure('Notification', error)
-    jitsuEvent(JITSU_EVENTS.NOTIFICATION_ERROR, { error })
+    jitsuFailure(JITSU_EVENTS.NOTIFICATION_ERROR, error)
   })
 }

@@ -1,4 +1,4 @@
-import { JITSU_EVENTS, jitsuEvent } from '../../analytics'
+import { JITSU_EVENTS, jitsuFailure } from '../../analytics'
 import { reportFailure } from '../../platform/reportFailure'
 import { playSound } from '../../platform/sound'
 import { after } from '../../platform/timers'
@@ -63,7 +63,7 @@ function CreateOrderSound(name: string, repeats: boolean): () => void {
     return playSound(name, repeats)
   } catch (error) {
     reportFailure('CreateOrderSound', error)
-    jitsuEvent(JITSU_EVENTS.SOUND_ERROR, { error })
+    jitsuFailure(JITSU_EVENTS.SOUND_ERROR, error)
     return () => {}
   }
 }
