@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
-import { fetchVersion, ForceAppUpdatePopup } from './ForceAppUpdatePopup'
 import { isNewerVersion } from '../common/versions'
 import { device } from '../platform/device'
 import { reportFailure } from '../platform/reportFailure'
 import { versionCheck, type UpdatePopup } from '../platform/versionCheck'
 import { readCountryLng } from '../store'
+import { fetchVersion, ForceAppUpdatePopup } from './ForceAppUpdatePopup'
 
 const upToDate: UpdatePopup = { versionCode: '', remindMeLater: false, visible: false, forceUpdate: false }
 
@@ -14,8 +14,9 @@ export function AppUpdate() {
   useEffect(() => {
     getAppForceVersion(setAppUpdateData).catch((error: unknown) => reportFailure('getAppForceVersion', error))
   }, [])
-  if (!appUpdateData.visible) return null
-  return <ForceAppUpdatePopup internalApiCall={false} appUpdateData={appUpdateData} setAppUpdateData={setAppUpdateData} />
+  return (
+    <ForceAppUpdatePopup internalApiCall={false} appUpdateData={appUpdateData} setAppUpdateData={setAppUpdateData} />
+  )
 }
 
 /** What the server names has to be installed; what only the store has can be put off. */

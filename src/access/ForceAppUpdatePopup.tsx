@@ -3,15 +3,14 @@ import { Image, Linking, StyleSheet, View } from 'react-native'
 import { JITSU_EVENTS, jitsuEvent, jitsuFailure } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { Config } from '../common/config'
-import { isTablet } from '../common/screen'
-import { Colors, font, h, m, v } from '../common/theme'
+import { Colors, Styles, u } from '../common/theme'
 import { isNewerVersion } from '../common/versions'
 import { apisRequestGet } from '../net'
 import { device } from '../platform/device'
 import { reportFailure } from '../platform/reportFailure'
 import type { UpdatePopup } from '../platform/versionCheck'
 import { restartApp } from '../platform/window'
-import { CustomButton, MyAppText, PopupContainer, PopupHeading, useString } from '../ui'
+import { Button, Column, gutter, MyAppText, Popup, PopupHeading, Row, useString } from '../ui'
 import newRelease from './pictures/newRelease.svg'
 
 interface ForceAppUpdatePopupProps {
@@ -23,37 +22,35 @@ interface ForceAppUpdatePopupProps {
 }
 
 /** Asks staff to install a newer version; only an optional one can be put off. */
-export function ForceAppUpdatePopup({
-  internalApiCall,
-  appUpdateData,
-  setAppUpdateData,
-}: ForceAppUpdatePopupProps) {
+export function ForceAppUpdatePopup({ internalApiCall, appUpdateData, setAppUpdateData }: ForceAppUpdatePopupProps) {
   const string = useString()
   const newerVersion = useNewerVersion(internalApiCall)
   const putOff = () => setAppUpdateData?.((data) => ({ ...data, visible: false }))
-  const buttonWidth = appUpdateData?.remindMeLater ? styles.half : styles.whole
+  if (!appUpdateData?.visible && !newerVersion) return null
 
+  const footer = (
+    <>
+      {appUpdateData?.remindMeLater && (
+        <Button main grow kind="outline" title={string('RemindMeLater')} onPress={putOff} />
+      )}
+      <Button main grow title={string('updateApp')} onPress={() => void openStore()} />
+    </>
+  )
   return (
-    <PopupContainer isOpen={Boolean(appUpdateData?.visible || newerVersion)}>
-      <View style={styles.card}>
-        <View style={styles.top}>
-          <Image source={{ uri: newRelease }} resizeMode="contain" style={styles.picture} />
-        </View>
-        <View style={styles.bottom}>
-          <View style={styles.titles}>
-            <PopupHeading style={styles.heading}>{string('updateRequired')}</PopupHeading>
-            <MyAppText style={[styles.version, font.bold]}>{appUpdateData?.versionCode || newerVersion}</MyAppText>
-          </View>
-          <MyAppText>{string('updateRequiredSubHeading')}</MyAppText>
-          <View style={styles.buttons}>
-            {appUpdateData?.remindMeLater && (
-              <CustomButton outline title={string('RemindMeLater')} onPress={putOff} otherStyles={buttonWidth} />
-            )}
-            <CustomButton title={string('updateApp')} onPress={openStore} otherStyles={buttonWidth} />
-          </View>
-        </View>
+    <Popup footer={footer}>
+      <View style={styles.top}>
+        <Image source={{ uri: newRelease }} resizeMode="contain" style={Styles.grow} />
       </View>
-    </PopupContainer>
+      <Column gap={12} style={styles.words}>
+        <Row between gap={12}>
+          <PopupHeading style={styles.heading}>{string('updateRequired')}</PopupHeading>
+          <MyAppText size={14} weight="bold" tone="white" style={styles.version}>
+            {appUpdateData?.versionCode || newerVersion}
+          </MyAppText>
+        </Row>
+        <MyAppText size={16} tone="quiet">{string('updateRequiredSubHeading')}</MyAppText>
+      </Column>
+    </Popup>
   )
 }
 
@@ -96,29 +93,9 @@ function storeLink(): string {
   return device.brand === AppConstants.IMIN ? Config.iMinStoreLink : Config.playStoreLink
 }
 
-const widest = device.platform === 'ios' ? 499 : 530
-
 const styles = StyleSheet.create({
-  card: {
-    width: isTablet ? h(widest) : '90%',
-    overflow: 'hidden',
-    borderRadius: m(16),
-    backgroundColor: Colors.white,
-  },
-  top: { height: v(232), alignItems: 'center', justifyContent: 'center', backgroundColor: Colors.appUpdateBg },
-  picture: { width: '100%', height: '90%' },
-  bottom: { gap: v(12), padding: h(24) },
-  titles: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: h(12) },
+  top: { height: u(232), padding: u(12), backgroundColor: Colors.appUpdateBg },
+  words: { padding: gutter },
   heading: { flexShrink: 1, textAlign: 'left' },
-  version: {
-    paddingHorizontal: h(12),
-    paddingVertical: v(4),
-    borderRadius: m(14),
-    fontSize: m(15),
-    color: Colors.white,
-    backgroundColor: Colors.danger,
-  },
-  buttons: { flexDirection: 'row', justifyContent: 'space-between', marginTop: v(12) },
-  whole: { width: '100%' },
-  half: { width: '48%' },
+  version: { paddingHorizontal: u(12), paddingVertical: u(4), borderRadius: 999, backgroundColor: Colors.danger },
 })

@@ -1,3 +1,4 @@
+import { AppUpdate } from '../access/AppUpdate'
 import { AuthenticationPopup } from '../access/AuthenticationPopup'
 import { OfflineLogoutConfirmationPopup } from '../access/OfflineLogoutConfirmationPopup'
 import { CashDrawerPopup } from '../cash/CashDrawerPopup'
@@ -28,7 +29,6 @@ import { PrinterConnectedPopup } from '../settings/printers/PrinterConnectedPopu
 import { PrintStatusListPopup } from '../settings/printers/PrintStatusListPopup'
 import { ViewStepsMainScreen } from '../settings/printers/ViewStepsMainScreen'
 import type { HostedPopup } from '../shared/PopupHost'
-import { AppUpdate } from '../access/AppUpdate'
 import type { RootState } from '../store'
 import type { PopupFlag } from '../store/popup'
 import { CampaignAdvertisementPopup, CampaignInterestSuccessPopup } from './campaigns/CampaignAdvertisementPopup'
@@ -39,6 +39,9 @@ import { OrderGuestCount, OrderTable } from './orderEdits/seatingPopups'
 /** The order-taking screen has these popups too, and while an order is being taken they are its own. */
 const onDesk = (...flags: PopupFlag[]) => ({ popup, dashboard }: RootState) =>
   !dashboard.selectOrderTypeObject && flags.some((flag) => popup[flag])
+
+/** For the few that know by themselves when to show. */
+const always = () => true
 
 /** What opens over the home screen. A new popup is a line here. */
 export const popups: readonly HostedPopup[] = [
@@ -58,8 +61,8 @@ export const popups: readonly HostedPopup[] = [
   ['voidItemVisible', VoidDishPopup],
   ['unvoidItemVisible', UnvoidDishPopup],
   ['revertVisible', RevertOrderPopup, 'modal'],
-  ['refundVisible', RefundPopup],
-  [() => true, DynamicQrPopup],
+  ['refundVisible', RefundPopup, 'modal'],
+  [always, DynamicQrPopup],
 
   // Payments
   ['emailPopupVisible', EmailPopup],
@@ -95,5 +98,5 @@ export const popups: readonly HostedPopup[] = [
   // Staff
   [({ user }) => user.offlineLogoutConfirmationPopupVisible, OfflineLogoutConfirmationPopup, 'modal'],
   ['authenticationVisible', AuthenticationPopup, 'question'],
-  [() => true, AppUpdate, 'question'],
+  [always, AppUpdate, 'question'],
 ]

@@ -38,13 +38,13 @@ export function keepInLine(store: AppStore, deviceUserId: string): () => void {
 }
 
 /** The tab to go to when the open one is gone with the restaurant's layout of tabs. */
-export function tabAfterLayout(orderTab: string, isSeparate: number | null | undefined): string | null {
+function tabAfterLayout(orderTab: string, isSeparate: number | null | undefined): string | null {
   if (isSeparate === 1) return orderTab === RUNNING_TAB ? UNPAID_RUNNING_TAB : null
   return orderTab === UNPAID_RUNNING_TAB || orderTab === PAID_RUNNING_TAB ? RUNNING_TAB : null
 }
 
 /** Where there are several cashiers: the first counter in use that names this device. */
-export function billingCounterOf({ realmReducer, dashboard: { deviceIdentifier } }: RootState): BillingCounter | null {
+function billingCounterOf({ realmReducer, dashboard: { deviceIdentifier } }: RootState): BillingCounter | null {
   const restaurant = realmReducer.restaurantDetail
   if (!deviceIdentifier || !isMultipleCashierEnabled(restaurant)) return null
   const isOurs = ({ status, device_ids }: BillingCounter) => status === 1 && device_ids.includes(deviceIdentifier)

@@ -2,16 +2,11 @@ import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { lockAfterSleep } from '../access/lockDevice'
 import { startReporting } from '../analytics/reporting'
 import { useSyncProfile } from '../database'
+import { appStore } from '../platform/appStore'
 import { watchNetwork } from '../platform/network'
+import { reportFailure } from '../platform/reportFailure'
 import { usePrinterWatch } from '../print'
-import {
-  ActionTypes,
-  openScreen,
-  useActions,
-  useAppStore,
-  type CountryLng,
-  type StoredSession,
-} from '../store'
+import { ActionTypes, openScreen, useActions, useAppStore, type CountryLng, type StoredSession } from '../store'
 import { watchCampaigns } from './campaigns/watchCampaigns'
 import { keepInLine } from './upkeep'
 
@@ -35,6 +30,7 @@ function useSession(session: StoredSession, countryLng: CountryLng): void {
   const { checkInternet, login } = useActions()
   const start = useEffectEvent(() => {
     startReporting()
+    appStore.installRelease().catch((error: unknown) => reportFailure('HomeScreen: release', error))
     store.dispatch({ type: ActionTypes.SET_COUNTRY_AND_LANG, payload: countryLng })
     if (session.loggedInToken && session.loggedInRealmToken) {
       login(

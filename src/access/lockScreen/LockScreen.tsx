@@ -43,7 +43,7 @@ export function LockScreen() {
         />
       </ScrollView>
       <LockFooter />
-      <OfflineLogoutConfirmationPopup />
+      {isLogoutAsked && <OfflineLogoutConfirmationPopup />}
       {popup && <ClockInOutPopup mayClockIn={popup.mayClockIn} close={() => setPopup(null)} />}
     </UserInactivity>
   )

@@ -6,7 +6,8 @@ import { AppConstants } from '../../common/appConstants'
 import { campaignAt, CampaignStatus } from '../../common/campaign'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import { useSyncProfile } from '../../database'
-import { useActions, useAppSelector, useAppStore } from '../../store'
+import { useBackPress } from '../../platform/backPress'
+import { showSection, useActions, useAppSelector, useAppStore } from '../../store'
 import { Button, Column, gutter, Icon, MyAppText, Row, useString } from '../../ui'
 import { campaignInterest } from './campaignInterest'
 
@@ -16,8 +17,13 @@ export function AIScreen() {
   const store = useAppStore()
   const { user_id } = useSyncProfile()
   useEffect(() => {
-    jitsuEvent(JITSU_EVENTS.AI_TAB_OPENED, { restaurant_id: store.getState().realmReducer.restaurantDetail?.id, user_id })
+    const restaurant_id = store.getState().realmReducer.restaurantDetail?.id
+    jitsuEvent(JITSU_EVENTS.AI_TAB_OPENED, { restaurant_id, user_id })
   }, [store, user_id])
+  useBackPress(() => {
+    showSection(store.dispatch, AppConstants.DASHBOARD)
+    return true
+  })
 
   return (
     <ScrollView style={styles.page} contentContainerStyle={styles.around}>

@@ -12,7 +12,7 @@ import { Button, Icon, MyAppText, Row, ToolButton, useString } from '../../ui'
 import { todayText } from './dayText'
 import { useStill } from './useStill'
 
-/** Tells Malaysian restaurants of the new tax rate, until staff close it for the day. Behind a popup its place is kept. */
+/** Tells of Malaysia's new tax rate, until it is closed for the day. Behind a popup it keeps its place. */
 export function InfoBanner() {
   const string = useString()
   const dispatch = useAppDispatch()
@@ -62,13 +62,12 @@ function isAnnounced({ realmReducer: { restaurantDetail }, user }: RootState): b
 function useDayCheck(): boolean {
   const [isNotClosedToday, setNotClosedToday] = useState(false)
   useEffect(() => {
-    storage.get('lastShownDate').then(
-      (day) => setNotClosedToday(day !== todayText()),
-      (error: unknown) => log('Error checking banner status:', error),
-    )
+    checkInfoBannerShownToday().then(setNotClosedToday, (error: unknown) => log('Error checking banner status:', error))
   }, [])
   return isNotClosedToday
 }
+
+const checkInfoBannerShownToday = async () => (await storage.get('lastShownDate')) !== todayText()
 
 const popupsOverIt: readonly PopupFlag[] = [
   'infoBannerViewDetailVisible', 'campaignVisible', 'campaignInterestSuccessVisible', 'authenticationVisible',

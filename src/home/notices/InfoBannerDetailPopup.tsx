@@ -45,7 +45,7 @@ export function InfoBannerDetailPopup() {
 }
 
 function openSite(): void {
-  Linking.openURL(Config.taxInfoSite).catch((error: unknown) => reportFailure('The tax site could not be opened', error))
+  Linking.openURL(Config.taxInfoSite).catch((error: unknown) => reportFailure('The tax site did not open', error))
 }
 
 const styles = StyleSheet.create({

@@ -35,12 +35,13 @@ export function OrderGuestCount() {
   const realm = useRealm()
   const dispatch = useAppDispatch()
   const { order } = usePopupOrder('editPaxVisible')
+  const handleUpdatePax = (pax: number) => order && tryToWrite(realm, (edit) => setGuestCount(edit, order._id, pax))
   return (
     <EditPaxPopup
       isVisible
       isOrderFlow={false}
       pax={order?.pax}
-      setPAX={(pax) => order && tryToWrite(realm, (edit) => setGuestCount(edit, order._id, pax))}
+      setPAX={handleUpdatePax}
       setPAXModalVisible={(isVisible) => dispatch(setPopupVisible('editPaxVisible', isVisible))}
     />
   )

@@ -18,7 +18,12 @@ export function SideMenuItem({ entry, isActive, isClose, onPress }: SideMenuItem
       {isActive && <View style={styles.active} />}
       <Icon name={entry.icon} size={u(24)} color={isActive ? Colors.primaryBlue : Colors.darkGray} />
       {!isClose && (
-        <MyAppText numberOfLines={1} size={16} weight={isActive ? 'medium' : 'regular'} tone={isActive ? 'blue' : 'ink'}>
+        <MyAppText
+          numberOfLines={1}
+          size={16}
+          weight={isActive ? 'medium' : 'regular'}
+          tone={isActive ? 'blue' : 'ink'}
+        >
           {label}
         </MyAppText>
       )}

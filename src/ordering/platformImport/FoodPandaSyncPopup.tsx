@@ -57,7 +57,9 @@ export function FoodPandaSyncPopup() {
           {outcome === 'found' && (
             <Row role="status" gap={4}>
               <Icon name="done" size={u(18)} color={Colors.greenInk} />
-              <MyAppText size={14} tone="green">{string('fetchingOrders', { name: platform.name.toLowerCase() })}</MyAppText>
+              <MyAppText size={14} tone="green">
+                {string('fetchingOrders', { name: platform.name.toLowerCase() })}
+              </MyAppText>
             </Row>
           )}
         </View>
