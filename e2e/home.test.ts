@@ -21,7 +21,7 @@ beforeAll(async () => {
 }, 120_000)
 
 afterAll(async () => {
-  await postgres?.pool.end()
+  await postgres?.close()
   await system?.close()
   rmSync(dataDir, { recursive: true, force: true })
 })
