@@ -24,7 +24,7 @@ export function CountrySelection({ componentId }: ScreenProps) {
       try {
         await saveCountryLng({ country, language })
       } catch (error) {
-        reportFailure('CountrySelection Line 60', error)
+        reportFailure('The chosen country was not stored', error)
         jitsuEvent(JITSU_EVENTS.ASYNCSTORAGE_ERROR, { location: 'CountrySelection', error: failureText(error) })
         return
       }

@@ -83,7 +83,7 @@ async function openStore(): Promise<void> {
     await Linking.openURL(openUrl)
     jitsuEvent(JITSU_EVENTS.APP_UPDATE_ACCEPTED, { openUrl })
   } catch (error) {
-    reportFailure('AppUpdate onUpdate Line 70', error)
+    reportFailure('The update could not be started', error)
     jitsuFailure(JITSU_EVENTS.APP_UPDATE_ERROR, error)
   }
 }

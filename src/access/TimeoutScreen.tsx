@@ -7,6 +7,7 @@ import type { ScreenProps } from '../platform/navigation'
 import { useWhileShown } from '../platform/shownScreen'
 import { every } from '../platform/timers'
 import { ActionTypes, closeScreen, useAppDispatch, useAppSelector } from '../store'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { MyAppText, Touchable, useString } from '../ui'
 import { lockDevice } from './lockDevice'
 import { countDownText, secondsToLock } from './lockTimes'
@@ -16,9 +17,7 @@ import coffeeGoesCold from './pictures/coffeeGoesCold.svg'
 export function TimeoutScreen({ componentId }: ScreenProps) {
   const string = useString()
   const dispatch = useAppDispatch()
-  const timeout = useAppSelector(
-    ({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.lock_screen_timeout,
-  )
+  const timeout = useAppSelector((state) => selectGlobalSettings(state)?.lock_screen_timeout)
   const [left, setLeft] = useState(() => secondsToLock(timeout))
   const isOver = left <= 0
 

@@ -1,5 +1,6 @@
 import { watchSleep } from '../platform/sleep'
 import { ActionTypes, isOpen, openScreen, type AppDispatch, type AppStore } from '../store'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { restaurantIdleTime } from './lockTimes'
 
 /** Whatever is shown, the lock screen comes over it, without a typed PIN. */
@@ -13,7 +14,7 @@ export function lockDevice(dispatch: AppDispatch): void {
 export function lockAfterSleep({ getState, dispatch }: AppStore): () => void {
   return watchSleep((slept) => {
     const state = getState()
-    const isLockEnabled = state.realmReducer.restaurantDetail?.settings?.global?.lock_screen
+    const isLockEnabled = selectGlobalSettings(state)?.lock_screen
     const isTooLong = slept > restaurantIdleTime(state)
     if (isLockEnabled && isTooLong && !isOpen('SyncProgressScreen')) lockDevice(dispatch)
   })

@@ -26,10 +26,6 @@ export function selectDrawer({ realmReducer, dashboard }: RootState): CashDrawer
   return getCashMgtObject(restaurantDetail, cashMgtList, dashboard.currentBillingCounter?.counter_name)
 }
 
-export const selectCountry = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.country_code ?? undefined
-
-export const selectCurrency = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.curr_sym ?? ''
-
 /** Writes an entry, says so and has its slip printed. Answers whether it is written. */
 export function enter(till: Till, write: DrawerWrite, entry: CashEntry, success: TextKey): boolean {
   if (!tryWrite(till, write, entry)) return false

@@ -1,11 +1,12 @@
 import { memo } from 'react'
-import { shallowEqual } from 'react-redux'
 import { StyleSheet } from 'react-native'
+import { shallowEqual } from 'react-redux'
 import { Colors, isTablet, touch, u } from '../common/theme'
 import { ActionTypes, useActions, useAppDispatch, useAppSelector } from '../store'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { Row, Tabs, ToolButton, useString } from '../ui'
 import { DeskTools } from './DeskTools'
-import { globalSettings, selectTab } from './selectors'
+import { selectTab } from './selectors'
 
 /** The tabs; beside them the tools on a tablet, and the way to the side menu on a phone. */
 export const DashboardHeader = memo(function DashboardHeader() {
@@ -30,7 +31,7 @@ function DashboardTabs() {
   const dispatch = useAppDispatch()
   const chosen = useAppSelector(selectTab)
   const keys = useAppSelector((state) =>
-    (globalSettings(state)?.separate_unpaid_paid_tab === 1 ? tabSets.apart : tabSets.together))
+    (selectGlobalSettings(state)?.separate_unpaid_paid_tab === 1 ? tabSets.apart : tabSets.together))
   const counts = useAppSelector(({ realmReducer }) => ({
     running: realmReducer.runningOrdersCount,
     unpaidRunning: realmReducer.unpaidRunningOrdersCount,

@@ -11,8 +11,8 @@ import { PrinterButton } from '../shared/PrinterButton'
 import { openScreen, useAppSelector, useAppStore, type AppStore, type RootState } from '../store'
 import { chooseOrderType } from '../store/commands'
 import { setPopupVisible } from '../store/popup'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { Button, Row, ToolButton, useString } from '../ui'
-import { globalSettings } from './selectors'
 
 /** Printers, table code, cash drawer and the main button: in the header of a tablet, under the thumb on a phone. */
 export const DeskTools = memo(function DeskTools() {
@@ -62,14 +62,14 @@ function mergeBillHandler(store: AppStore): void {
 }
 
 function createOrderHandler({ dispatch, getState }: AppStore): void {
-  if (globalSettings(getState())?.order_type_pre_select_enable === 1) {
+  if (selectGlobalSettings(getState())?.order_type_pre_select_enable === 1) {
     chooseOrderType(dispatch, { entry: { ...staticOrderType[0] } })
     openScreen('MenuScreen')
   } else dispatch(setPopupVisible('selectOrderTypeVisible', true))
 }
 
 const lacksBillingCounter = (state: RootState) =>
-  globalSettings(state)?.multiple_cashier === 1 && !state.dashboard.currentBillingCounter
+  selectGlobalSettings(state)?.multiple_cashier === 1 && !state.dashboard.currentBillingCounter
 
 const styles = StyleSheet.create({
   inHeader: { paddingRight: u(16) },

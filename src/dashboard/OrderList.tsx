@@ -4,12 +4,13 @@ import { shallowEqual } from 'react-redux'
 import { AppConstants } from '../common/appConstants'
 import { isTablet, u } from '../common/theme'
 import { useAppSelector } from '../store'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { MyAppText, NoItemsFound, useString } from '../ui'
 import { CardGrid } from './CardGrid'
 import { MinuteClock } from './MinuteClock'
 import type { OrderListEntry, Tab } from './orderLists'
 import { OrderRow, rowHeight } from './OrderRow'
-import { globalSettings, selectBellRules } from './selectors'
+import { selectBellRules } from './selectors'
 
 interface OrderListProps {
   tab: Tab
@@ -23,7 +24,7 @@ const twoColumnsFrom = u(1200)
 export const OrderList = memo(function OrderList({ tab, entries, onOpen }: OrderListProps) {
   const string = useString()
   const { width } = useWindowDimensions()
-  const isPartner = useAppSelector((state) => globalSettings(state)?.partnership === AppConstants.kboost)
+  const isPartner = useAppSelector((state) => selectGlobalSettings(state)?.partnership === AppConstants.kboost)
   const bellRules = useAppSelector(selectBellRules, shallowEqual)
   const past = tab !== AppConstants.RUNNING_TAB && tab !== AppConstants.UNPAID_RUNNING_TAB
   const drawCard = useCallback(

@@ -1,10 +1,9 @@
 import { getBitWiseBoolean, getPrepaidOrderSettingsFromRestaurant } from '../common/restaurantSettings'
 import { bitMappings } from '../common/restaurantTables'
 import { isOpen, type RootState } from '../store'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
 import type { BellRules } from './bell'
 import { OrderBook, type OrderLists, type Tab } from './orderLists'
-
-export const globalSettings = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.settings?.global
 
 export const selectTab = ({ dashboard }: RootState) => dashboard.orderTab as Tab
 
@@ -26,7 +25,7 @@ export function selectHasNewOrder(state: RootState): boolean {
 }
 
 export function selectBellRules(state: RootState): BellRules {
-  const settings = globalSettings(state)
+  const settings = selectGlobalSettings(state)
   return {
     acceptsDineIn: getBitWiseBoolean(settings?.auto_accept, bitMappings.auto_accept.dine_in),
     progresses: Boolean(settings?.mark_order_prepared_user || settings?.paid_order_complete),

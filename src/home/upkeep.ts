@@ -6,6 +6,7 @@ import { customerDisplay } from '../platform/customerDisplay'
 import { getOrCreateDeviceIdentifier } from '../platform/deviceIdentifier'
 import { reportFailure } from '../platform/reportFailure'
 import { ActionTypes, follow, type AppStore, type RootState } from '../store'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { lockEnabled } from '../store/sessionSettings'
 
 const { RUNNING_TAB, UNPAID_RUNNING_TAB, PAID_RUNNING_TAB } = AppConstants
@@ -17,17 +18,17 @@ const { RUNNING_TAB, UNPAID_RUNNING_TAB, PAID_RUNNING_TAB } = AppConstants
 export function keepInLine(store: AppStore, deviceUserId: string): () => void {
   const { dispatch } = store
   const stops = [
-    follow(store, (state) => [settings(state)?.separate_unpaid_paid_tab], ([isSeparate]) => {
+    follow(store, (state) => [selectGlobalSettings(state)?.separate_unpaid_paid_tab], ([isSeparate]) => {
       const payload = tabAfterLayout(store.getState().dashboard.orderTab, isSeparate)
       if (payload) dispatch({ type: ActionTypes.SET_ORDER_TAB, payload })
     }),
     follow(store, (state) => [billingCounterOf(state)], ([payload]) => {
       dispatch({ type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload })
     }),
-    follow(store, (state) => [settings(state)?.lock_screen, ownAccount(state, deviceUserId)], () => {
+    follow(store, (state) => [selectGlobalSettings(state)?.lock_screen, ownAccount(state, deviceUserId)], () => {
       setStaffDetails(store, deviceUserId).catch(failed('lock'))
     }),
-    follow(store, (state) => [settings(state)?.lock_screen_idle], () => {
+    follow(store, (state) => [selectGlobalSettings(state)?.lock_screen_idle], () => {
       customerDisplay.clear()
       updateIdleTimeLocalStorage(store.getState().realmReducer.restaurantDetail).catch(failed('idle time'))
     }),
@@ -53,16 +54,15 @@ function billingCounterOf({ realmReducer, dashboard: { deviceIdentifier } }: Roo
 
 /** Where staff have PINs, the lock screen says who is on duty; elsewhere it is whoever logged the device in. */
 async function setStaffDetails({ getState, dispatch }: AppStore, deviceUserId: string): Promise<void> {
-  const asked = settings(getState())?.lock_screen
+  const asked = selectGlobalSettings(getState())?.lock_screen
   const isEnabled = await lockEnabled(getState().realmReducer.restaurantDetail)
   // The stored setting comes late, perhaps after the record's.
-  if (asked !== settings(getState())?.lock_screen) return
+  if (asked !== selectGlobalSettings(getState())?.lock_screen) return
   dispatch({ type: ActionTypes.LOCK_SCREEN_ENABLED, payload: isEnabled })
   const own = ownAccount(getState(), deviceUserId)
   if (!isEnabled && own) dispatch({ type: ActionTypes.SET_STAFF_DETAILS, payload: own })
 }
 
-const settings = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.settings?.global
 
 const ownAccount = ({ realmReducer }: RootState, userId: string) =>
   realmReducer.restaurantUserList.find(({ user_id }) => user_id === userId)

@@ -19,7 +19,7 @@ apiClient.interceptors.request.use(async (request) => {
   } catch (cause) {
     // The text that can't be read holds the token, and a parser's message quotes from it.
     const message = `The stored session can't be read (${cause instanceof Error ? cause.name : typeof cause})`
-    reportFailure('apiClient Line 22', new Error(message))
+    reportFailure('A request goes without its session', new Error(message))
     jitsuEvent(JITSU_EVENTS.API_ERROR, { error: JSON.stringify({ message }) })
   }
   return request

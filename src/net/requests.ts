@@ -27,14 +27,14 @@ export function apisRequest<Body = unknown>(
   headers: Record<string, string> = {},
 ): Promise<ApiResponse<Body>> {
   const isRefusedLogin = (failure: AxiosError) => address.includes('login') && failure.response?.status === 400
-  return settle(apiClient.post(address, body, { headers }), address, 'ApisRequest Line 41', (failure) =>
+  return settle(apiClient.post(address, body, { headers }), address, 'apisRequest', (failure) =>
     showsToast && !isRefusedLogin(failure),
   )
 }
 
 /** GETs, likewise; without the toast flag only a missing network passes in silence. */
 export function apisRequestGet<Body = unknown>(address: string, showsToast = true): Promise<ApiResponse<Body>> {
-  return settle(apiClient.get(address), address, 'ApisRequest Line 141', (failure) =>
+  return settle(apiClient.get(address), address, 'apisRequestGet', (failure) =>
     showsToast || !isNetworkFailure(failure),
   )
 }
@@ -45,7 +45,7 @@ export function apisRequestPut<Body = unknown>(
   body: unknown,
   showsToast = true,
 ): Promise<ApiResponse<Body>> {
-  return settle(apiClient.put(address, body), address, 'ApisRequest Line 93', (failure) =>
+  return settle(apiClient.put(address, body), address, 'apisRequestPut', (failure) =>
     showsToast || !isNetworkFailure(failure),
   )
 }
@@ -55,7 +55,7 @@ const isNetworkFailure = (failure: AxiosError) => failure.message.includes(AppCo
 async function settle<Body>(
   request: Promise<AxiosResponse<ApiResponse<Body>['data']>>,
   address: string,
-  line: string,
+  caller: string,
   isShown: (failure: AxiosError) => boolean,
 ): Promise<ApiResponse<Body>> {
   try {
@@ -70,7 +70,7 @@ async function settle<Body>(
     const failure = cause as AxiosError
     if (failure.message && isShown(failure)) showToast(failure.message)
     const { method, path, httpStatus, message } = report(failure)
-    reportFailure(line, new Error(`${method} ${path}: ${httpStatus ?? ''} ${message}`))
+    reportFailure(caller, new Error(`${method} ${path}: ${httpStatus ?? ''} ${message}`))
     const data = { message: failure.message, status: 0 } as ApiResponse<Body>['data']
     return { status: failure.response?.status, data }
   }

@@ -1,6 +1,5 @@
 import { measureOf } from '../billing/dishes'
 import { getLocaleNumber, roundUptoN } from '../common/money'
-import type { RootState } from '../store'
 
 /** What follows the price of a dish that is sold by weight or volume: " / 100.00 gm". */
 export function perMeasure(
@@ -9,5 +8,3 @@ export function perMeasure(
   const measure = measureOf(dish)
   return measure ? ` / ${getLocaleNumber(country, roundUptoN(dish.base_qty))} ${measure}` : ''
 }
-
-export const selectCountry = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.country_code

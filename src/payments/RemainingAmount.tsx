@@ -6,6 +6,7 @@ import { Colors, isTablet, touch, u } from '../common/theme'
 import type { Payment } from '../database/schema'
 import { string } from '../i18n'
 import { openScreen, useAppSelector, useAppStore } from '../store'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { Button, CustomToast, gutter, MyAppText, Row, Ruled } from '../ui'
 import { Figure } from './Figure'
 import { PaidBillRow } from './PaidBillRow'
@@ -18,8 +19,7 @@ export function RemainingAmount() {
   const store = useAppStore()
   const { figures } = useCurrency()
   const settlement = useAppSelector(selectSettlement)
-  const splitsBills = useAppSelector(({ realmReducer }) =>
-    realmReducer.restaurantDetail?.settings?.global?.split_bill === 1)
+  const splitsBills = useAppSelector((state) => selectGlobalSettings(state)?.split_bill === 1)
   const [isRefusing, setRefusing] = useState(false)
 
   const [bill] = settlement.bills

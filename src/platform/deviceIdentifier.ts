@@ -21,7 +21,7 @@ export async function getOrCreateDeviceIdentifier(): Promise<string | null> {
     log(`[UDID] first time uniqueId ${device.uniqueId}`)
     return device.uniqueId
   } catch (error) {
-    reportFailure('UpdateDevice Info Line 159', error)
+    reportFailure('The device has no identifier', error)
     jitsuFailure(JITSU_EVENTS.GET_DEVICE_UUID, error)
     return null
   }

@@ -9,6 +9,7 @@ import { after, every } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import type { PrintDataRecord } from '../slips/printRecord'
 import { ActionTypes, type AppStore, type PrintEvent } from '../store'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { handOver } from './handOver'
 import type { PrintOutcome } from './printConfig'
 import { markPrinter } from './printerList'
@@ -87,7 +88,7 @@ function processV2EventsAutoAndManually(store: AppStore, events: readonly PrintE
 
 async function printEvent(store: AppStore, event: PrintEvent, manual: boolean): Promise<boolean> {
   const { event_data, print_data, reprint_data } = event
-  const { reprint_enabled } = store.getState().realmReducer.restaurantDetail?.settings?.global ?? {}
+  const { reprint_enabled } = selectGlobalSettings(store.getState()) ?? {}
   const isRepeat = reprint_enabled && (event_data.attempt_count ?? 0) >= 1 && reprint_data?.length
   const records = isRepeat ? reprint_data : print_data
   if (!records) return false

@@ -10,14 +10,14 @@ export function authSagaWatcher(flows: BackgroundFlows): void {
 }
 
 export function setSavedOrderSeqSaga({ savedOrderSeq }: ActionNamed<'SET_SAVED_ORDER_SEQ'>): Promise<void> {
-  return keep('lastSavedOrderSeq', savedOrderSeq, 'realmSaga Line 34')
+  return keep('lastSavedOrderSeq', savedOrderSeq, 'The order sequence was not stored')
 }
 
 export function setSavedOrderNoSaga({ savedOrderNo }: ActionNamed<'SET_SAVED_ORDER_NO'>): Promise<void> {
-  return keep('lastSavedOrderNo', savedOrderNo, 'realmSaga Line 56')
+  return keep('lastSavedOrderNo', savedOrderNo, 'The order number was not stored')
 }
 
-async function keep(key: StorageKey, value: string, failureLine: string): Promise<void> {
+async function keep(key: StorageKey, value: string, failure: string): Promise<void> {
   if (!value) return
-  await storage.set(key, JSON.stringify(value)).catch((error: unknown) => reportFailure(failureLine, error))
+  await storage.set(key, JSON.stringify(value)).catch((error: unknown) => reportFailure(failure, error))
 }

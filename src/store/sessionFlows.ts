@@ -28,7 +28,7 @@ export async function loginSaga(action: ActionNamed<'LOGIN'>, isLoggingOut: () =
     await storedSession.write(loggedInData)
     if (isLoggingOut()) return await storedSession.remove()
   } catch (error) {
-    reportFailure('userSaga Line 89', error)
+    reportFailure('The session was not stored', error)
     showToast(string('somethingWentWrong'))
     return
   }
@@ -43,7 +43,7 @@ export function logoutSaga(dispatch: AppDispatch): void {
   try {
     dispatch({ type: ActionTypes.LOGOUT_WEB_WORK })
   } catch (error) {
-    reportFailure('userSaga Line 139', error)
+    reportFailure('The log-out did not begin', error)
   }
 }
 
@@ -63,6 +63,6 @@ function attempt(step: () => void): void {
   try {
     step()
   } catch (error) {
-    reportFailure('userSaga Line 89', error)
+    reportFailure('A step of the log-in failed', error)
   }
 }

@@ -13,11 +13,12 @@ import {
   useAppStore,
   type CountryLng,
 } from '../../store'
+import { selectCountry, selectGlobalSettings } from '../../store/selectors/restaurant'
 import { Icon, MyAppText, Touchable, useString } from '../../ui'
 
 export function LockFooter() {
   const dispatch = useAppDispatch()
-  const countryCode = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.country_code)
+  const countryCode = useAppSelector(selectCountry)
   useEffect(() => {
     void readCountryLng().then((payload) => dispatch({ type: ActionTypes.SET_COUNTRY_AND_LANG, payload }))
   }, [dispatch])
@@ -77,7 +78,7 @@ function LanguageButton({ language, title }: { language: CountryLng['language'];
 
 function BrandLine() {
   const string = useString()
-  const partnership = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.partnership)
+  const partnership = useAppSelector((state) => selectGlobalSettings(state)?.partnership)
   return (
     <View style={styles.brandLine}>
       <MyAppText style={[styles.brand, font.bold]}>{partnership === AppConstants.kboost ? 'Boost ' : 'CORVANA '}</MyAppText>

@@ -6,8 +6,8 @@ import { Colors, font, isTablet, Styles, touch, u } from '../../common/theme'
 import { keyboard } from '../../platform/keyboard'
 import { after } from '../../platform/timers'
 import { useAppSelector, useAppStore } from '../../store'
+import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
 import { Column, gutter, MyAppText, Row, Section, Stepper, useString } from '../../ui'
-import { selectCountry, selectCurrency } from '../till'
 import { selectCount, setCount } from './denominations'
 
 const focusDelay = 200

@@ -3,8 +3,8 @@ import { strToIdNumber } from '../../common/money'
 import { Colors, isTablet, u } from '../../common/theme'
 import type { TextKey } from '../../i18n'
 import { useAppSelector } from '../../store'
+import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
 import { gutter, MyAppText, Row, useString } from '../../ui'
-import { selectCountry, selectCurrency } from '../till'
 
 /** Stands in place of the amount field while cash is counted, and never scrolls away. */
 export function CountedSum({ title, sum }: { title: TextKey; sum: number | null }) {

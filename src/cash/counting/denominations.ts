@@ -1,7 +1,7 @@
 import { AppConstants } from '../../common/appConstants'
 import { roundUptoN } from '../../common/money'
 import { ActionCreators, type AppStore, type DenominationCount, type RootState } from '../../store'
-import { selectCountry } from '../till'
+import { selectCountry } from '../../store/selectors/restaurant'
 
 const { MY_DENOM, ID_DENOM } = AppConstants
 

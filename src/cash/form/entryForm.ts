@@ -4,7 +4,7 @@ import { newCashEntry } from '../../database'
 import type { CashEntry } from '../../database/schema'
 import { string, type TextKey } from '../../i18n'
 import { useAppSelector, type RootState } from '../../store'
-import { selectCountry } from '../till'
+import { selectCountry } from '../../store/selectors/restaurant'
 
 /** What staff fill in for an entry of the journal. */
 export interface EntryForm {

@@ -4,8 +4,8 @@ import { Colors, touch, u } from '../../common/theme'
 import type { TextKey } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { useAppSelector } from '../../store'
+import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
 import { Button, Field, useString } from '../../ui'
-import { selectCountry, selectCurrency } from '../till'
 import type { FormProps } from './entryForm'
 
 export function StaffField({ form, change }: FormProps) {

@@ -3,9 +3,10 @@ import { useState } from 'react'
 import { Image, StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, u } from '../../common/theme'
 import { useAppSelector } from '../../store'
+import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { Column, Disc, Icon, MyAppText, Touchable, useString } from '../../ui'
 import { MinuteClock, useTime } from '../MinuteClock'
-import { globalSettings, selectOrderLists } from '../selectors'
+import { selectOrderLists } from '../selectors'
 import { Achievements, useTodaysWork } from './Achievements'
 import { Backdrop, panel } from './Backdrop'
 import waiterAtRest from './pictures/waiterAtRest.svg'
@@ -16,7 +17,7 @@ import { greetingKey, isBeforeFirstOrder } from './todaysWork'
 export function Greetings() {
   const isDayStart = useAppSelector((state) => isBeforeFirstOrder(selectOrderLists(state)))
   const [showsAchievements, setAchievementsVisible] = useState(false)
-  const showsReport = useAppSelector((state) => globalSettings(state)?.offline_achievement_report_visible !== 0)
+  const showsReport = useAppSelector((state) => selectGlobalSettings(state)?.offline_achievement_report_visible !== 0)
   return (
     <Backdrop color={isDayStart ? Colors.amberTint : Colors.bgGreetingsColor}>
       {showsAchievements ? (

@@ -13,10 +13,11 @@ import { ActionTypes, useAppSelector, useAppStore, type RootState } from '../../
 import { removeLine, removeNote } from '../../store/commands'
 import { selectDishName } from '../../store/selectors/dishNames'
 import { selectLinePrice, selectOrderType } from '../../store/selectors/prices'
+import { selectCountry, selectGlobalSettings } from '../../store/selectors/restaurant'
 import { MyAppText, NoteAlert, Touchable, useString } from '../../ui'
 import { repeatLine } from '../addToCart'
 import { isSetFor } from '../availability'
-import { perMeasure, selectCountry } from '../priceTexts'
+import { perMeasure } from '../priceTexts'
 import { CartQuantityModifier } from './CartQuantityModifier'
 import { SwipeRow } from './SwipeRow'
 
@@ -83,7 +84,7 @@ export const CartItem = memo(function CartItem({ line }: { line: Line }) {
 })
 
 const itemDiscountOrderType = (state: RootState) =>
-  isSetFor(state.realmReducer.restaurantDetail?.settings?.global?.item_level_discount, selectOrderType(state))
+  isSetFor(selectGlobalSettings(state)?.item_level_discount, selectOrderType(state))
 
 const Detail = ({ text }: { text?: string }) => <MyAppText size={14} tone="quiet">{text}</MyAppText>
 

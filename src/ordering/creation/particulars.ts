@@ -4,6 +4,7 @@ import { AppConstants } from '../../common/appConstants'
 import { OrderType } from '../../common/orderStatus'
 import type { Order, Restaurant, Table } from '../../database/schema'
 import type { ChosenTable, RootState } from '../../store'
+import { selectCountry } from '../../store/selectors/restaurant'
 
 export interface Customer {
   dialCode: string
@@ -34,7 +35,7 @@ export const selectParticulars = createSelector(
   [
     ({ realmReducer }: RootState, addTo: Order | undefined) =>
       addTo && (realmReducer.orderList.find(({ _id }) => _id === addTo._id) ?? addTo),
-    ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.country_code,
+    selectCountry,
     (_: RootState, __: Order | undefined, entered: Partial<Particulars>) => entered,
   ],
   (order, country, entered): Particulars => ({ ...givenParticulars(order, country), ...entered }),

@@ -2,6 +2,7 @@ import { AppConstants } from '../../common/appConstants'
 import { ActionTypes, follow, type AppStore } from '../../store'
 import { chooseOrderType, closeCart, openCart } from '../../store/commands'
 import { setPopupVisible, type PopupFlag } from '../../store/popup'
+import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import type { OrderTaking } from './OrderTaking'
 import { forOrderType } from './particulars'
 
@@ -16,7 +17,7 @@ const ownPopups: readonly PopupFlag[] = [
 export function beginShowing(store: AppStore, taking: OrderTaking): () => void {
   const { dispatch } = store
   openCart(dispatch)
-  const hasUnpaidTab = store.getState().realmReducer.restaurantDetail?.settings?.global?.separate_unpaid_paid_tab
+  const hasUnpaidTab = selectGlobalSettings(store.getState())?.separate_unpaid_paid_tab
   const tab = hasUnpaidTab ? AppConstants.UNPAID_RUNNING_TAB : AppConstants.RUNNING_TAB
   dispatch({ type: ActionTypes.SET_ORDER_TAB, payload: tab })
   // An order that gets more dishes keeps its type, and has its table and guests.

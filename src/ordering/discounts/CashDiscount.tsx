@@ -4,6 +4,7 @@ import type { TextKey } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector } from '../../store'
+import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
 import { Choice, Field, Grid, MyAppText, Section, useString } from '../../ui'
 import type { FormProps } from './DiscountTabs'
 import { chooseValue, giveReason, quickValues, reasonOf, typeValue, type Bounds } from './form'
@@ -39,8 +40,8 @@ export function CashDiscount(props: CashDiscountProps) {
 function Value({ form, setForm, kind, heading, dish }: CashDiscountProps) {
   const string = useString()
   const money = useMoney()
-  const country = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.country_code)
-  const symbol = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.curr_sym ?? '')
+  const country = useAppSelector(selectCountry)
+  const symbol = useAppSelector(selectCurrency)
   const { sign, placeholder } = kinds[kind]
   const isPercentage = form.tab === 'percentage'
 

@@ -6,8 +6,9 @@ import { getCompleteImageUrl } from '../../platform/images'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, type RootState } from '../../store'
 import { selectOrderType, selectPlatform } from '../../store/selectors/prices'
+import { selectCountry } from '../../store/selectors/restaurant'
 import { useString } from '../../ui'
-import { perMeasure, selectCountry } from '../priceTexts'
+import { perMeasure } from '../priceTexts'
 
 /** What a dish's tile shows besides its name. */
 export interface DishLabel {

@@ -6,6 +6,7 @@ import { Colors, u } from '../../common/theme'
 import type { Bill, BillGuest, Order } from '../../database/schema'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
+import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { MyAppText, useString } from '../../ui'
 import { panel } from '../panelStyles'
 import { Adjustments, addRemoveServiceCharge } from './Adjustments'
@@ -32,9 +33,7 @@ export function BillTotal({ order, bill, guestBill, edit = false, isHeld = false
   const money = useMoney()
   const store = useAppStore()
   const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
-  const mayWaive = useAppSelector(
-    ({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.skip_service_chrg === 1,
-  )
+  const mayWaive = useAppSelector((state) => selectGlobalSettings(state)?.skip_service_chrg === 1)
   const { fees, bill_total, paid } = guestBill ?? bill
   const payments = getSuccessPaymentMethods(bill, guestBill?.guest_id)
   const isFree = edit && !isHeld

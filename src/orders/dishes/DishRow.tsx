@@ -10,6 +10,7 @@ import type { ItemDiscount, Order, OrderItem } from '../../database/schema'
 import { openPopup } from '../../shared/openPopup'
 import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, useAppSelector, useAppStore } from '../../store'
+import { selectCountry } from '../../store/selectors/restaurant'
 import { Capsule, MyAppText, NoteAlert, useString } from '../../ui'
 import { panel } from '../panelStyles'
 import { DeleteButton } from '../void/DeleteButton'
@@ -59,7 +60,7 @@ export function DishRow({ order, dish, edit, hasDiscounts }: DishRowProps) {
 function Discount({ discount: { type, value, reason } }: { discount: ItemDiscount }) {
   const string = useString()
   const money = useMoney()
-  const country = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.country_code)
+  const country = useAppSelector(selectCountry)
   const amount = type === AppConstants.kDiscountFixed ? money(value) : `${getLocaleNumber(country, value)}%`
   return <MyAppText size={12} tone="green">{`${string('Discount')}: ${amount} - ${reason ?? ''}`}</MyAppText>
 }

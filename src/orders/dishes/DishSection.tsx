@@ -3,10 +3,11 @@ import { getBitWiseBoolean } from '../../common/restaurantSettings'
 import { bitMappings } from '../../common/restaurantTables'
 import type { Order } from '../../database/schema'
 import { useAppSelector } from '../../store'
+import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { MyAppText, NoteAlert, useString } from '../../ui'
 import { panel } from '../panelStyles'
-import { DishRow } from './DishRow'
 import { dishesOfGuest, getCompleteOrderNotes, sortItemsByCreatedAt, type Guest } from './dishLists'
+import { DishRow } from './DishRow'
 
 interface DishSectionProps {
   order: Order
@@ -21,9 +22,7 @@ interface DishSectionProps {
 /** What was ordered, the newest dish first, and the notes for whole batches. */
 export function DishSection({ order, guest, edit = false, isHeld = false }: DishSectionProps) {
   const string = useString()
-  const mask = useAppSelector(
-    ({ realmReducer }) => realmReducer.restaurantDetail?.settings?.global?.item_level_discount,
-  )
+  const mask = useAppSelector((state) => selectGlobalSettings(state)?.item_level_discount)
   const hasDiscounts = !isHeld && getBitWiseBoolean(mask, bitOfOrderType[order.order_type ?? -1])
   const dishes = guest ? dishesOfGuest(order, guest) : order.items
   return (

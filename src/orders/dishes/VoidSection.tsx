@@ -4,6 +4,7 @@ import { Colors } from '../../common/theme'
 import { ItemOperationType } from '../../common/voidItem'
 import type { Order } from '../../database/schema'
 import { useAppSelector } from '../../store'
+import { selectCurrency } from '../../store/selectors/restaurant'
 import { MyAppText, useString } from '../../ui'
 import { panel } from '../panelStyles'
 import { DeleteButton } from '../void/DeleteButton'
@@ -31,7 +32,7 @@ interface VoidRowProps {
 }
 
 function VoidRow({ orderId, dish, edit }: VoidRowProps) {
-  const symbol = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.curr_sym ?? '')
+  const symbol = useAppSelector(selectCurrency)
   return (
     <DishLine
       dish={dish}

@@ -9,6 +9,7 @@ import { TableGrid, TableTabs, useFloors } from '../../shared/tables'
 import { useThrottle } from '../../shared/useThrottle'
 import { useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
+import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { Button, Choice, Column, Field, gutter, MyAppText, Popup, Row, useString } from '../../ui'
 import { defaultValidity, qrValidTime, isLongEnough, typedDuration, units, type Unit, type Validity } from './validity'
 
@@ -43,7 +44,7 @@ function QrForm({ lastValidity, onLeave, onPrint }: QrFormProps) {
   const { floors, tables, ...floorChoice } = useFloors({ remembers: false })
   const [table, setTable] = useState<Table | null>(null)
   const [validity, setValidity] = useState(
-    () => defaultValidity(store.getState().realmReducer.restaurantDetail?.settings?.global) ?? lastValidity,
+    () => defaultValidity(selectGlobalSettings(store.getState())) ?? lastValidity,
   )
   const close = () => {
     onLeave(validity)

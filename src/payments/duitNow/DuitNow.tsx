@@ -5,6 +5,7 @@ import { customerDisplay } from '../../platform/customerDisplay'
 import { showToast } from '../../platform/toast'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
+import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { Button } from '../../ui'
 import { useOnePayment } from '../counter/useOnePayment'
 import { Figure } from '../Figure'
@@ -15,8 +16,7 @@ import { getQrData } from './getQrData'
 
 /** The guest scans a code: the restaurant's own where it has one, otherwise one that is made for this bill. */
 export function DuitNow() {
-  const ownCode = useAppSelector(({ realmReducer }) =>
-    realmReducer.restaurantDetail?.settings?.global?.duitnow_qrurl?.trim() ?? '')
+  const ownCode = useAppSelector((state) => selectGlobalSettings(state)?.duitnow_qrurl?.trim() ?? '')
   const known = useRef(ownCode)
   useEffect(() => {
     if (ownCode !== known.current) showToast(string('reopenThisWindowMsg'))

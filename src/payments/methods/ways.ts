@@ -5,6 +5,7 @@ import { Colors } from '../../common/theme'
 import { string, type TextKey } from '../../i18n'
 import type { AppStore, RootState } from '../../store'
 import { setPopupVisible } from '../../store/popup'
+import { selectCountry, selectGlobalSettings } from '../../store/selectors/restaurant'
 import type { IconName } from '../../ui'
 import { duitNowSign } from '../duitNow/DuitNowFace'
 import { generateQrisPaymentLink } from '../qris/generateQrisPaymentLink'
@@ -52,7 +53,7 @@ export const ways: readonly Way[] = [
   {
     ...duitNowSign,
     title: () => AppConstants.duitNow,
-    place: (state) => (countryOf(state) === 'MY' && !isForGuest(state) ? 'above' : null),
+    place: (state) => (selectCountry(state) === 'MY' && !isForGuest(state) ? 'above' : null),
     isAlwaysInSight: true,
     select: ({ dispatch }) => dispatch(setPopupVisible('duitNowVisible', true)),
   },
@@ -61,7 +62,7 @@ export const ways: readonly Way[] = [
     icon: SmartphoneNfc,
     color: Colors.blueInk,
     endIcon: ArrowUpRight,
-    place: (state) => (settingsOf(state)?.is_pine_lab_on !== 0 && !isForGuest(state) ? 'above' : null),
+    place: (state) => (selectGlobalSettings(state)?.is_pine_lab_on !== 0 && !isForGuest(state) ? 'above' : null),
     offlineTooltip: 'needToBeOnlinForCorvanaCCTerminal',
     select: openPineLabTerminal,
   },
@@ -69,22 +70,20 @@ export const ways: readonly Way[] = [
     ...voucherSign,
     title: () => AppConstants.kVoucher,
     place: (state) =>
-      settingsOf(state)?.tp_voucher === 1 && selectSettlement(state).kind === 'order' ? 'below' : null,
+      selectGlobalSettings(state)?.tp_voucher === 1 && selectSettlement(state).kind === 'order' ? 'below' : null,
     offlineReason: 'voucherCantApply',
     View: VouchersAvailable,
   },
 ]
 
 /** Configured methods stand in one grid; otherwise in rows by category. */
-export const isNewPaymentDesign = (state: RootState): boolean => settingsOf(state)?.offline_new_payment_design !== 0
+export const isNewPaymentDesign = (state: RootState): boolean =>
+  selectGlobalSettings(state)?.offline_new_payment_design !== 0
 
 const hasQris = (state: RootState) =>
-  countryOf(state) === 'ID' &&
+  selectCountry(state) === 'ID' &&
   !isForGuest(state) &&
   state.realmReducer.paymentConfigList.some((method) => method.method_type_text === 'QRIS' && method.status === 1)
 
 /** The payment service knows whole bills only. */
 const isForGuest = (state: RootState) => selectSettlement(state).kind === 'guest'
-
-const countryOf = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.country_code
-const settingsOf = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.settings?.global

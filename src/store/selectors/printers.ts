@@ -1,5 +1,6 @@
 import { isPrintV2Enabled, isShowDelayPrint } from '../../common/restaurantSettings'
 import type { RootState } from '../configureStore'
+import { selectGlobalSettings } from './restaurant'
 
 export const selectHasPrinters = ({ user }: RootState): boolean => Object.keys(user.printerList).length > 0
 
@@ -30,8 +31,6 @@ export const selectPrinterButtonAction = ({ realmReducer }: RootState) =>
 
 /** Whether the button calls for attention: it rests for the delay, shakes for the duration, and so on. */
 export const selectPrinterShakes = (state: RootState): boolean =>
-  settingsOf(state)?.shake_enabled === 1 && selectHasPrinterButton(state) && !selectPrinterConnected(state)
-export const selectShakeDelay = (state: RootState): number => settingsOf(state)?.shake_timeout || 180_000
-export const selectShakeDuration = (state: RootState): number => settingsOf(state)?.shake_duration || 10_000
-
-const settingsOf = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.settings?.global
+  selectGlobalSettings(state)?.shake_enabled === 1 && selectHasPrinterButton(state) && !selectPrinterConnected(state)
+export const selectShakeDelay = (state: RootState): number => selectGlobalSettings(state)?.shake_timeout || 180_000
+export const selectShakeDuration = (state: RootState): number => selectGlobalSettings(state)?.shake_duration || 10_000
