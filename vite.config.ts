@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { fileURLToPath } from 'node:url'
 import react from '@vitejs/plugin-react'
 import { defineConfig, type Plugin } from 'vite'
 
@@ -21,7 +22,7 @@ const listFiles: Plugin = {
 export default defineConfig({
   plugins: [react(), listFiles],
   resolve: {
-    alias: { 'react-native': 'react-native-web' },
+    alias: { 'react-native': fileURLToPath(new URL('src/platform/reactNative.tsx', import.meta.url)) },
     extensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.mjs', '.js', '.json'],
   },
   // Names that React Native's code expects to find.

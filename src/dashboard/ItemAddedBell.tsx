@@ -1,20 +1,24 @@
-import { useContext, useEffect, useMemo, useState } from 'react'
+import { useEffect, useMemo, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { now } from '../common/clock'
 import { Colors, u } from '../common/theme'
 import type { Order } from '../database/schema'
-import { ShownScreen } from '../platform/shownScreen'
+import { pulse } from '../platform/pulse'
+import { useWhileShown } from '../platform/shownScreen'
 import { after } from '../platform/timers'
 import { Icon, MyAppText, useString } from '../ui'
 import { bellDuration, type BellRules } from './bell'
 
 export function ItemAddedBell() {
   const string = useString()
+  const picture = useRef<View>(null)
   // Under another screen its pulse would cost that one time in every frame.
-  const isShown = useContext(ShownScreen)
+  useWhileShown(() => pulse(picture.current!))
   return (
     <View style={styles.bell}>
-      <Icon name="bell" size={u(22)} color={Colors.redInk} style={isShown && styles.pulse} />
+      <View ref={picture}>
+        <Icon name="bell" size={u(22)} color={Colors.redInk} />
+      </View>
       <MyAppText center weight="medium" tone="red" style={styles.label}>{string('itemAdded')}</MyAppText>
     </View>
   )
@@ -33,14 +37,4 @@ export function useAddedDishesBell(order: Order, rules: BellRules): boolean {
 const styles = StyleSheet.create({
   bell: { maxWidth: u(70), alignItems: 'center' },
   label: { fontSize: u(10), lineHeight: u(12) },
-  // The browser runs it by itself, however busy the app is.
-  pulse: {
-    animationDuration: '2s',
-    animationIterationCount: 'infinite',
-    animationKeyframes: {
-      '25%': { transform: 'scale(1)', animationTimingFunction: 'ease-in-out' },
-      '75%': { transform: 'scale(0.5)', animationTimingFunction: 'ease-in' },
-      '100%': { transform: 'scale(1)' },
-    },
-  } as object,
 })

@@ -16,6 +16,7 @@ const tables = new Map([
 
 let language = 'en'
 let table = EnglishStrings
+const watchers = new Set<() => void>()
 
 /** The text of a key in the current language, its "%{name}" placeholders filled from `values`. */
 export const string: (key: TextKey | Unlisted, values?: Values) => string = stringFromData
@@ -30,6 +31,12 @@ export function stringFromData(key: string | null | undefined, values: Values = 
 export function setLanguage(code: string): void {
   language = code
   table = tables.get(code) ?? EnglishStrings
+  for (const watcher of watchers) watcher()
+}
+
+export function watchLanguage(watcher: () => void): () => void {
+  watchers.add(watcher)
+  return () => void watchers.delete(watcher)
 }
 
 export const getLanguage = (): string => language

@@ -18,26 +18,32 @@ interface CapsuleProps {
 /** A rounded pill whose colour says how an order, a printer or a dish stands. */
 export function Capsule({ type = '', title, icon, sideIcon, solid, style }: CapsuleProps) {
   const look = Object.hasOwn(looks, type) ? looks[type] : looks.success
-  const color = solid ? Colors.ink : look.title
-  const fill = solid && { backgroundColor: look.border }
+  const ink = solid ? styles.onFill : look.title
   return (
-    <View style={[styles.pill, { borderColor: look.border, backgroundColor: look.fill }, style, fill]}>
-      {type === 'icon' && icon && <Icon name={icon} size={h(20)} color={color} />}
-      {sideIcon && <Icon name={sideIcon} size={14} color={color} />}
-      <MyAppText numberOfLines={1} style={[styles.title, { color }, type === 'new_item' && font.medium]}>
+    <View style={[styles.pill, look.pill, style, solid && look.solid]}>
+      {type === 'icon' && icon && <Icon name={icon} size={h(20)} color={ink.color} />}
+      {sideIcon && <Icon name={sideIcon} size={14} color={ink.color} />}
+      <MyAppText numberOfLines={1} style={[styles.title, ink, type === 'new_item' && font.medium]}>
         {title}
       </MyAppText>
     </View>
   )
 }
 
-const looks: Record<string, { border: string; title: string; fill?: string }> = {
-  success: { border: Colors.success, title: Colors.success },
-  danger: { border: Colors.danger, title: Colors.danger },
-  warning: { border: Colors.warningBorder, title: Colors.warningBorder },
-  disabled: { border: Colors.unSelectTextColor, title: Colors.unSelectTextColor },
-  icon: { border: Colors.badgeText, title: Colors.badgeText, fill: Colors.badgeBg },
-  new_item: { border: Colors.newItemOrange, title: Colors.textColor, fill: Colors.newItemLightOrange },
+const lookOf = (border: string, title = border, fill?: string) =>
+  StyleSheet.create({
+    pill: { borderColor: border, backgroundColor: fill },
+    solid: { backgroundColor: border },
+    title: { color: title },
+  })
+
+const looks: Record<string, ReturnType<typeof lookOf>> = {
+  success: lookOf(Colors.success),
+  danger: lookOf(Colors.danger),
+  warning: lookOf(Colors.warningBorder),
+  disabled: lookOf(Colors.unSelectTextColor),
+  icon: lookOf(Colors.badgeText, Colors.badgeText, Colors.badgeBg),
+  new_item: lookOf(Colors.newItemOrange, Colors.textColor, Colors.newItemLightOrange),
 }
 
 const styles = StyleSheet.create({
@@ -53,4 +59,5 @@ const styles = StyleSheet.create({
     borderRadius: h(35),
   },
   title: { flexShrink: 1, fontSize: m(12) },
+  onFill: { color: Colors.ink },
 })

@@ -101,9 +101,6 @@ export const Icon = memo(function Icon({ name, size, color = Colors.textColor, s
   const Drawing = typeof name === 'string' ? icons[name] : name
   const pixels = Math.round(size)
   const line = 1.25 + pixels / 32
-  return (
-    <View style={[{ width: pixels, height: pixels }, style]}>
-      <Drawing width="100%" height="100%" color={color} strokeWidth={(line * 24) / pixels} aria-hidden />
-    </View>
-  )
+  const drawing = <Drawing className="view" size={pixels} color={color} strokeWidth={(line * 24) / pixels} aria-hidden />
+  return style ? <View style={[{ width: pixels, height: pixels }, style]}>{drawing}</View> : drawing
 })

@@ -1,8 +1,8 @@
-import { string } from '../i18n'
-import { useAppSelector } from '../store'
+import { useSyncExternalStore } from 'react'
+import { getLanguage, string, watchLanguage } from '../i18n'
 
 /** The text lookup for a component that follows the language by itself, however its parent is drawn. */
 export function useString(): typeof string {
-  useAppSelector(({ user }) => user.language)
+  useSyncExternalStore(watchLanguage, getLanguage, getLanguage)
   return string
 }

@@ -1,0 +1,18 @@
+import type { View } from 'react-native'
+
+/**
+ * Lets a view shrink and grow every two seconds until the returned function is called. The browser runs it by itself,
+ * however busy the app is, and all that pulse keep in step. An animation of the stylesheet would wake the app's thread
+ * at each round of each of them.
+ */
+export function pulse(view: View): () => void {
+  const animation = (view as unknown as HTMLElement).animate(keyframes, { duration: 2000, iterations: Infinity })
+  animation.startTime = 0
+  return () => animation.cancel()
+}
+
+const keyframes = [
+  { offset: 0.25, transform: 'scale(1)', easing: 'ease-in-out' },
+  { offset: 0.75, transform: 'scale(0.5)', easing: 'ease-in' },
+  { offset: 1, transform: 'scale(1)' },
+]
