@@ -1,6 +1,6 @@
 import { StyleSheet } from 'react-native'
 import { isRunningOrder } from '../common/orderStatus'
-import { Colors, u } from '../common/theme'
+import { Colors, font, u } from '../common/theme'
 import { getDuration } from '../common/time'
 import type { Order } from '../database/schema'
 import { MyAppText } from '../ui'
@@ -13,15 +13,17 @@ export function Age({ order }: { order: Order }) {
   const placedAt = (order.created_at ?? 0) * 1000
   const isLate = useTime() - placedAt >= lateAfter && isRunningOrder(order)
   return (
-    <MyAppText money size={12} weight={isLate ? 'bold' : 'regular'} tone="quiet" style={isLate && styles.late}>
+    <MyAppText money size={12} tone="quiet" style={[styles.age, isLate && styles.late]}>
       {getDuration(placedAt, undefined, true)}
     </MyAppText>
   )
 }
 
 const styles = StyleSheet.create({
+  age: { marginLeft: 'auto' },
   // It reaches into the card's margin: beside three capsules there is no room to spare.
   late: {
+    ...font.bold,
     marginRight: -u(4),
     paddingHorizontal: u(4),
     paddingVertical: u(3),

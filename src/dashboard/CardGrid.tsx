@@ -14,7 +14,7 @@ interface CardGridProps<Item> {
 }
 
 export const listMargin = u(isTablet ? 16 : 12)
-const gap = u(isTablet ? 12 : 8)
+export const cardGap = u(isTablet ? 12 : 8)
 /** Rows that are drawn beyond either edge, for a finger that flicks. */
 const reserve = 3
 
@@ -25,7 +25,7 @@ const reserve = 3
 export function CardGrid<Item>(props: CardGridProps<Item>) {
   const { label, items, columns, cardHeight, keyOf, drawCard, footer } = props
   const [topRow, setTopRow] = useState(0)
-  const pitch = cardHeight + gap
+  const pitch = cardHeight + cardGap
   const rows = Math.ceil(items.length / columns)
   const rowsInSight = Math.ceil(useWindowDimensions().height / pitch)
   const top = Math.min(topRow, Math.max(0, rows - rowsInSight))
@@ -71,8 +71,12 @@ const Place = memo(function Place({ item, index, columns, pitch, drawCard }: Pla
 
 const styles = StyleSheet.create({
   // The browser would follow a card that moves, and a new order at the top would stay out of sight.
-  list: { marginTop: gap, overflowAnchor: 'none', overscrollBehavior: 'none' } as object,
-  cards: { marginHorizontal: listMargin - gap / 2 },
+  list: { marginTop: cardGap, overflowAnchor: 'none', overscrollBehavior: 'none' } as object,
+  cards: { marginHorizontal: listMargin - cardGap / 2 },
   // A layer each: else the browser works out at every change what the ringing bells might overlap.
-  place: { position: 'absolute', paddingHorizontal: gap / 2, contain: 'strict', willChange: 'transform' } as object,
+  place: {
+    position: 'absolute',
+    paddingHorizontal: cardGap / 2,
+    ...({ contain: 'strict', willChange: 'transform' } as object),
+  },
 })

@@ -16,7 +16,7 @@ export function ItemAddedBell() {
   useWhileShown(() => pulse(picture.current!))
   return (
     <View style={styles.bell}>
-      <View ref={picture}>
+      <View ref={picture} style={styles.picture}>
         <Icon name="bell" size={u(22)} color={Colors.redInk} />
       </View>
       <MyAppText center weight="medium" tone="red" style={styles.label}>{string('itemAdded')}</MyAppText>
@@ -35,6 +35,7 @@ export function useAddedDishesBell(order: Order, rules: BellRules): boolean {
 }
 
 const styles = StyleSheet.create({
-  bell: { maxWidth: u(70), alignItems: 'center' },
+  bell: { zIndex: 1, maxWidth: u(70), alignItems: 'center' },
+  picture: { zIndex: 1 },
   label: { fontSize: u(10), lineHeight: u(12) },
 })

@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions } from 'react-native'
 import { shallowEqual } from 'react-redux'
 import { AppConstants } from '../common/appConstants'
 import { isTablet, u } from '../common/theme'
+import { useAfterPaint } from '../platform/useAfterPaint'
 import { useAppSelector } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { MyAppText, NoItemsFound, useString } from '../ui'
@@ -14,15 +15,16 @@ import { selectBellRules } from './selectors'
 
 interface OrderListProps {
   tab: Tab
-  entries: readonly OrderListEntry[]
+  found: readonly OrderListEntry[]
   onOpen(orderId: string | null): void
 }
 
 /** A window narrower than this has no room for two cards between side menu and selected order. */
 const twoColumnsFrom = u(1200)
 
-export const OrderList = memo(function OrderList({ tab, entries, onOpen }: OrderListProps) {
+export const OrderList = memo(function OrderList({ tab, found, onOpen }: OrderListProps) {
   const string = useString()
+  const entries = useAfterPaint(found)
   const { width } = useWindowDimensions()
   const isPartner = useAppSelector((state) => selectGlobalSettings(state)?.partnership === AppConstants.kboost)
   const bellRules = useAppSelector(selectBellRules, shallowEqual)

@@ -5,11 +5,12 @@ import { Colors, isTablet, Styles, touch, u } from '../common/theme'
 import type { Bill, Order } from '../database/schema'
 import { isActionRequired, orderTitle, placeCode } from '../orders/orderLabels'
 import { PaymentCapsule } from '../orders/PaymentCapsule'
-import { paymentStateOf } from '../orders/paymentState'
+import { paymentStateOf, type PaymentState } from '../orders/paymentState'
 import { ActionCreators, ActionTypes, useAppSelector, useAppStore } from '../store'
 import { Capsule, MyAppText, Row, Tick, Touchable, useString } from '../ui'
 import { Age } from './Age'
 import type { BellRules } from './bell'
+import { cardGap } from './CardGrid'
 import { ItemAddedBell, useAddedDishesBell } from './ItemAddedBell'
 
 interface OrderRowProps {
@@ -23,21 +24,17 @@ interface OrderRowProps {
 
 export const rowHeight = touch(44) + u(52)
 
-/** One order as a card. It is drawn anew only when its order, its bill, its tick or its being selected changes. */
+/** One order as a card. Being selected or ticked changes its frame alone. */
 export const OrderRow = memo(function OrderRow(props: OrderRowProps) {
   const { orderDetailInfo: order, orderBillingInfo, past, bellRules, onOpen } = props
-  const string = useString()
   const { order_id } = order
   const isActiveOrder = useAppSelector(({ dashboard }) => dashboard.selectedOrderId === order_id)
   const isTicked = useAppSelector(({ dashboard }) => dashboard.mergeBillIds.includes(order_id!))
-  const needsAction = isActionRequired(order)
-  const rings = useAddedDishesBell(order, bellRules) || needsAction
+  const rings = useAddedDishesBell(order, bellRules) || isActionRequired(order)
   const payment = paymentStateOf(orderBillingInfo)
-  const { orderStatusText, orderStatusColor } = showOrderStatusTag(order)
-  const title = orderTitle(order)
 
   return (
-    <View>
+    <>
       <Touchable
         aria-current={isActiveOrder}
         onPress={() => onOpen(order_id)}
@@ -49,24 +46,41 @@ export const OrderRow = memo(function OrderRow(props: OrderRowProps) {
           isActiveOrder && styles.active,
         ]}
       >
-        <Row gap={12} style={[styles.top, !past && styles.besideTick]}>
-          <MyAppText size={16} weight="bold" tone="ink" numberOfLines={1} style={Styles.grow}>{title}</MyAppText>
-          {rings && <ItemAddedBell />}
-          {Boolean(order.table_no) && <TableBox table={channelCode(order)} />}
-        </Row>
-        <Row gap={isTablet ? 6 : 4}>
-          {needsAction && <Capsule type="danger" title={string('actionRequired')} style={styles.capsule} />}
-          {orderStatusText !== '' && (
-            <Capsule type={orderStatusColor} title={orderStatusText} style={[styles.capsule, styles.givesWay]} />
-          )}
-          <PaymentCapsule state={payment} style={styles.capsule} />
-          <View style={styles.age}>
-            <Age order={order} />
-          </View>
-        </Row>
+        <Face order={order} payment={payment} rings={rings} past={past} />
       </Touchable>
-      {!past && <MergeTick orderId={order_id!} title={title} isTicked={isTicked} disabled={payment === 'paid'} />}
-    </View>
+      {!past && <MergeTick order={order} isTicked={isTicked} disabled={payment === 'paid'} />}
+    </>
+  )
+})
+
+interface FaceProps {
+  order: Order
+  payment: PaymentState
+  rings: boolean
+  past: boolean
+}
+
+const Face = memo(function Face({ order, payment, rings, past }: FaceProps) {
+  const string = useString()
+  const { orderStatusText, orderStatusColor } = showOrderStatusTag(order)
+  return (
+    <>
+      <Row gap={12} style={[styles.top, !past && styles.besideTick]}>
+        <MyAppText size={16} weight="bold" tone="ink" numberOfLines={1} style={Styles.grow}>
+          {orderTitle(order)}
+        </MyAppText>
+        {rings && <ItemAddedBell />}
+        {Boolean(order.table_no) && <TableBox table={channelCode(order)} />}
+      </Row>
+      <Row gap={isTablet ? 6 : 4}>
+        {isActionRequired(order) && <Capsule type="danger" title={string('actionRequired')} style={styles.capsule} />}
+        {orderStatusText !== '' && (
+          <Capsule type={orderStatusColor} title={orderStatusText} style={[styles.capsule, styles.givesWay]} />
+        )}
+        <PaymentCapsule state={payment} style={styles.capsule} />
+        <Age order={order} />
+      </Row>
+    </>
   )
 })
 
@@ -79,13 +93,15 @@ function TableBox({ table }: { table: string }) {
 }
 
 interface MergeTickProps {
-  orderId: string
-  title: string
+  order: Order
   isTicked: boolean
   disabled: boolean
 }
 
-function MergeTick({ orderId, title, isTicked, disabled }: MergeTickProps) {
+const MergeTick = memo(function MergeTick({ order, isTicked, disabled }: MergeTickProps) {
+  // Its label follows the language.
+  useString()
+  const orderId = order.order_id!
   const { dispatch, getState } = useAppStore()
   const toggle = () => {
     const { mergeBillIds } = getState().dashboard
@@ -95,7 +111,7 @@ function MergeTick({ orderId, title, isTicked, disabled }: MergeTickProps) {
   return (
     <Touchable
       role="checkbox"
-      aria-label={title}
+      aria-label={orderTitle(order)}
       aria-checked={isTicked}
       disabled={disabled}
       onPress={toggle}
@@ -104,7 +120,7 @@ function MergeTick({ orderId, title, isTicked, disabled }: MergeTickProps) {
       <Tick chosen={isTicked} disabled={disabled} />
     </Touchable>
   )
-}
+})
 
 const platformCodes = new Map<string | null, string>(Object.entries({
   foodpanda: 'FP',
@@ -132,12 +148,13 @@ const styles = StyleSheet.create({
   waiting: { borderColor: `${Colors.amber}59`, backgroundColor: Colors.newItemLightOrange },
   highlighted: { borderColor: blue, boxShadow: `inset 0 0 0 1px ${blue}, inset 5px 0 0 ${blue}` },
   active: { backgroundColor: Colors.blueTint },
-  top: { height: touch(44) },
+  // Painted last: what comes after a ringing bell needs a layer of its own.
+  top: { zIndex: 1, height: touch(44) },
   besideTick: { paddingLeft: u(36) },
   tick: {
     position: 'absolute',
     top: u(10),
-    left: inset + u(13) - touch(48) / 2,
+    left: cardGap / 2 + inset + u(13) - touch(48) / 2,
     width: touch(48),
     height: touch(48),
     alignItems: 'center',
@@ -158,5 +175,4 @@ const styles = StyleSheet.create({
   },
   capsule: { paddingHorizontal: u(isTablet ? 8 : 6), backgroundColor: Colors.white },
   givesWay: { flexShrink: 1 },
-  age: { marginLeft: 'auto' },
 })

@@ -1,11 +1,12 @@
 import { ReceiptText } from 'lucide-react'
-import { memo, useDeferredValue, useMemo } from 'react'
+import { memo, useMemo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, u } from '../common/theme'
 import type { Bill, Order } from '../database/schema'
 import { useZeroStepOrdering } from '../orders/actions/useZeroStepOrdering'
 import { OrderDetails } from '../orders/OrderDetails'
 import { useBackPress } from '../platform/backPress'
+import { useAfterPaint } from '../platform/useAfterPaint'
 import { useAppDispatch, useAppSelector } from '../store'
 import { setPopupVisible } from '../store/popup'
 import { Disc } from '../ui'
@@ -13,8 +14,8 @@ import { Disc } from '../ui'
 /** On a tablet the selected order stands beside the list. */
 export const OrderBeside = memo(function OrderBeside({ isTapped }: { isTapped: boolean }) {
   const selected = useSelectedRecords()
-  const settled = useDeferredValue(selected)
-  // Nobody waits for an order that was selected by itself: the list is painted first, and its panel after that.
+  // Nobody waits for an order that was selected by itself: the counts have a frame, then the list, then its panel.
+  const settled = useAfterPaint(useAfterPaint(selected))
   const isDue = isTapped || settled.order?._id === selected.order?._id
   return (
     <View style={styles.beside}>

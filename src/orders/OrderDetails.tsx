@@ -1,8 +1,9 @@
-import { memo, useDeferredValue } from 'react'
+import { memo } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { isRunningOrder, isScheduledOrder } from '../common/orderStatus'
 import { Colors, Styles, u } from '../common/theme'
 import type { Bill, Order } from '../database/schema'
+import { useAfterPaint } from '../platform/useAfterPaint'
 import { useAppSelector } from '../store'
 import { NoteAlert, useString } from '../ui'
 import { AcceptDeclineButton } from './actions/AcceptDeclineButton'
@@ -38,7 +39,7 @@ function Panel({ order, bill, onBack }: OrderDetailsProps) {
   const isTerminalShown = useAppSelector(({ popup }) => popup.openPineLabTerminalVisible)
   useZeroStepOrdering(order, bill)
   // The bill's lines are half of the panel and mostly below its edge: they follow a frame after the rest.
-  const isBillDrawn = useDeferredValue(true, false)
+  const isBillDrawn = useAfterPaint(true, false)
 
   // The amount on the card terminal is fixed: nothing may change the bill under it.
   const isHeld = terminalPayment !== null || isTerminalShown

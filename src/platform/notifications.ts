@@ -1,3 +1,5 @@
+import { after } from './timers'
+
 const title = 'CorvanaPartner'
 
 /** Asks once; the browser remembers the answer. One that has no notifications counts as a refusal. */
@@ -9,6 +11,8 @@ export async function requestNotificationPermission(): Promise<boolean> {
 
 /** A line in the device's own notifications, for staff who are looking at something else. */
 export async function showNotification(body: string): Promise<void> {
+  // Asking the browser holds this thread up: what there is to tell of is painted first.
+  await new Promise<void>((resolve) => after(300, resolve))
   if (!(await requestNotificationPermission())) return
   const options = { body, icon: '/icon.png' }
   // Tablets and phones take notifications from a service worker only.

@@ -23,7 +23,9 @@ export function Text({ numberOfLines, ...props }: TextProps): ReactNode {
   return element(isInText ? 'span' : 'div', { ...props, children }, style)
 }
 
-const plainProps = new Set(['style', 'children', 'role', 'tabIndex', 'dataSet', 'onPointerDown', 'onClick', 'onKeyDown'])
+const plainProps = new Set([
+  'style', 'children', 'role', 'tabIndex', 'dataSet', 'onPointerDown', 'onClick', 'onKeyDown',
+])
 
 /** By the names alone, so that a handler which comes and goes doesn't make the element anew. */
 function isPlain(props: object): boolean {

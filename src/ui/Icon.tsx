@@ -100,7 +100,10 @@ interface IconProps {
 export const Icon = memo(function Icon({ name, size, color = Colors.textColor, style }: IconProps) {
   const Drawing = typeof name === 'string' ? icons[name] : name
   const pixels = Math.round(size)
-  const line = 1.25 + pixels / 32
-  const drawing = <Drawing className="view" size={pixels} color={color} strokeWidth={(line * 24) / pixels} aria-hidden />
+  const strokeWidth = ((1.25 + pixels / 32) * 24) / pixels
+  const drawing = <Drawing {...asView} size={pixels} color={color} strokeWidth={strokeWidth} aria-hidden />
   return style ? <View style={[{ width: pixels, height: pixels }, style]}>{drawing}</View> : drawing
 })
+
+/** It keeps its size and its place among its neighbours as a view does, without one around it. */
+const asView = { className: 'view' }

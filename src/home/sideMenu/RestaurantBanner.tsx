@@ -11,9 +11,8 @@ export function RestaurantBanner({ isClose }: { isClose: boolean }) {
   const dispatch = useAppDispatch()
   const { setCollapsed } = useActions()
   const restaurantName = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.name)
-  const logoUri = useAppSelector(({ realmReducer }) =>
-    getCompleteImageUrl(AppConstants.krestaurantImage, realmReducer.restaurantDetail?.logo),
-  )
+  const logo = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail?.logo)
+  const logoUri = getCompleteImageUrl(AppConstants.krestaurantImage, logo)
   const edit = () => {
     showSection(dispatch, 'Edit Restaurant Details')
     // On a phone the open menu would cover the page.
