@@ -23,8 +23,8 @@ import { routes as platformOrders } from './services/platformOrders'
 import { routes as presets } from './services/presets'
 import { printEventTables, routes as printEvents } from './services/printEvents'
 import { routes as receipts } from './services/receipts'
-import { routes as reports } from './services/reports'
 import { routes as refunds } from './services/refunds'
+import { routes as reports } from './services/reports'
 import { backupTables, routes as restaurants } from './services/restaurant'
 import { watchScheduledOrders } from './services/scheduledOrders'
 import { routes as versions } from './services/versions'
@@ -37,7 +37,6 @@ export interface BackendOptions {
   dataDir: string
   /** A PostgreSQL server of one's own. */
   databaseUrl?: string
-  postgresPort?: number
   /** Port of the first virtual printer. */
   printerPort?: number
 }
@@ -72,7 +71,7 @@ const tables = [
 
 /** The restaurant's server in small: services, device sync, sample restaurants and virtual printers. */
 export async function startBackend(options: BackendOptions) {
-  const { port, dataDir, databaseUrl, postgresPort = port + 1, printerPort = 9101 } = options
+  const { port, dataDir, databaseUrl, printerPort = 9101 } = options
   const opened: { close(): unknown }[] = []
   const keep = <T extends { close(): unknown }>(part: T) => (opened.unshift(part), part)
   const close = async () => {
@@ -80,7 +79,7 @@ export async function startBackend(options: BackendOptions) {
   }
   try {
     applySettings(readSettings({ dataDir, backendPort: port }))
-    const { pool } = keep(await openPostgres({ dataDir, port: postgresPort, databaseUrl }))
+    const { pool } = keep(await openPostgres({ dataDir, port: port + 1, databaseUrl }))
     for (const table of tables) await pool.query(table)
     const printers = keep(await startVirtualPrinters(printerNames, printerPort))
     const server = createServer()

@@ -10,7 +10,7 @@ export interface Scope {
   hq_id: string
 }
 
-export const everyone = 'everyone'
+const everyone = 'everyone'
 const ofRestaurant = (id: string) => `restaurant/${id}`
 const ofGroup = (id: string) => `group/${id}`
 

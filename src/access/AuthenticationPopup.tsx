@@ -1,7 +1,8 @@
 import { StyleSheet, View } from 'react-native'
 import { isTablet } from '../common/screen'
 import { Colors, h, m } from '../common/theme'
-import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
+import { useAppDispatch, useAppSelector } from '../store'
+import { setPopupVisible } from '../store/popup'
 import { PopupContainer, PopupHeader, useString } from '../ui'
 import { Otp } from './Otp'
 
@@ -11,7 +12,7 @@ export function AuthenticationPopup() {
   const dispatch = useAppDispatch()
   const isOpen = useAppSelector(({ popup }) => popup.authenticationVisible)
   const explanation = string('notAuthorisedMsg')
-  const close = () => dispatch({ type: ActionTypes.SET_AUTH_POPUP_VISIBLE, payload: false })
+  const close = () => dispatch(setPopupVisible('authenticationVisible', false))
   return (
     <PopupContainer isOpen={isOpen}>
       <View style={styles.card}>

@@ -1,9 +1,8 @@
-import { useEffect, useEffectEvent, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, font, h, m, v } from '../common/theme'
-import { after } from '../platform/timers'
 import { ActionTypes, useAppStore, type RootState } from '../store'
-import { MyAppText, useString } from '../ui'
+import { MyAppText, useDelay, useString } from '../ui'
 import { emptyPin, PinBoxes } from './PinBoxes'
 import { getStaffCredentials } from './staffPin'
 
@@ -34,11 +33,10 @@ export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAnd
     if (!isRight) store.dispatch({ type: ActionTypes.AUTH_FOR_ACTION, payload: false })
   }
 
-  const allow = useEffectEvent(() => {
+  useDelay(result === 'right' ? shownFor : null, () => {
     if (byPermission) store.dispatch({ type: ActionTypes.AUTH_FOR_ACTION, payload: true })
     onSuccessHandler()
   })
-  useEffect(() => (result === 'right' ? after(shownFor, allow) : undefined), [result])
 
   return (
     <View style={styles.pad}>

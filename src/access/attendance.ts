@@ -10,7 +10,7 @@ export function openStay(records: readonly Attendance[], { user_id, hq_id }: Sta
 }
 
 /** Whether somebody who clocked in with this record is still there. */
-export const isOpenStay = ({ type, clock_in, clock_out }: Attendance) =>
+const isOpenStay = ({ type, clock_in, clock_out }: Attendance) =>
   type === clockRecord && clock_in === 1 && clock_out === 0
 
 const isOf = (record: Attendance, userId: string | null, hqId: string | null) =>

@@ -1,4 +1,4 @@
-import { now, nowInSeconds } from '../common/clock'
+import { nowInIso, nowInSeconds } from '../common/clock'
 import { nextDeviceCode } from '../common/deviceCode'
 import { log } from '../common/log'
 import { findRestaurantDeviceObjUsingUniqueId } from '../common/orderLookups'
@@ -36,7 +36,7 @@ function writeDevice(edit: Editor, restaurant_id: string, uid: string): string {
   }
   const known = findRestaurantDeviceObjUsingUniqueId(devices, uid)
   if (known) return Object.assign(known, seen)._id
-  const created_at = new Date(now()).toISOString()
+  const created_at = nowInIso()
   return edit.create(restaurant_device, { ...seen, restaurant_id, uid, udc: nextDeviceCode(devices), created_at })._id
 }
 

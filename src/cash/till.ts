@@ -3,7 +3,7 @@ import { getCashMgtObject } from '../common/orderLookups'
 import { useRealm, type Realm } from '../database'
 import type { CashDrawer, CashEntry } from '../database/schema'
 import { string, type TextKey } from '../i18n'
-import { reportFailure } from '../platform/reportFailure'
+import { tellFailure } from '../platform/tellFailure'
 import { showToast } from '../platform/toast'
 import { startPrinting } from '../print'
 import { useAppStore, type AppStore, type RootState } from '../store'
@@ -39,8 +39,7 @@ export function tryWrite({ store, realm }: Till, write: DrawerWrite, entry: Cash
     realm.write((edit) => write(edit, store.getState(), entry))
     return true
   } catch (error) {
-    reportFailure(`The entry ${entry.type} is not written`, error)
-    showToast(string('somethingWentWrong'))
+    tellFailure(`The entry ${entry.type} is not written`, error)
     return false
   }
 }

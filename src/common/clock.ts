@@ -5,6 +5,8 @@ export const now = (): number => Date.now() + serverOffset
 
 export const nowInSeconds = (): number => Math.floor(now() / 1000)
 
+export const nowInIso = (): string => new Date(now()).toISOString()
+
 export function setServerOffset(milliseconds: number): void {
   serverOffset = milliseconds
 }

@@ -13,6 +13,9 @@ const day = 24 * hour
 /** Stored times are whole seconds since the epoch. */
 export const getCurrentTimeInSeconds = nowInSeconds
 
+/** The device's day as records and requests name it: "2024-03-01". */
+export const today = (): string => getDateTimeInFormat(now(), 'YYYY-MM-DD')
+
 export function isToday(seconds: number | null | undefined): boolean {
   return Boolean(seconds) && dayjs(seconds! * 1000).isSame(now(), 'day')
 }

@@ -1,9 +1,9 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { UpdateDeviceInfo } from '../access/UpdateDeviceInfo'
 import { RealmComponent } from '../database'
-import { after } from '../platform/timers'
 import { usePrint } from '../print'
 import { useAppSelector, type RootState, type StoredSession } from '../store'
+import { useDelay } from '../ui'
 
 /** By then the session has been restored and the first screens stand. */
 const startsAfter = 3000
@@ -13,7 +13,7 @@ export function Database({ session }: { session: StoredSession }) {
   const print = usePrint()
   const isRegistrationDue = useAppSelector(selectIsRegistrationDue)
   const [isStarted, setStarted] = useState(false)
-  useEffect(() => after(startsAfter, () => setStarted(true)), [])
+  useDelay(startsAfter, () => setStarted(true))
   const openDrawer = () => void print({ kind: 'openDrawerOnly' })
   return (
     <>

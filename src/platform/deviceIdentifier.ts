@@ -5,7 +5,7 @@ import { keychain } from './keychain'
 import { reportFailure } from './reportFailure'
 
 /** The user name of the keychain pair whose password identifies this device to the restaurant. */
-export const deviceIdentifierUser = 'gnxkupwdopektzspcw'
+const deviceIdentifierUser = 'gnxkupwdopektzspcw'
 
 export async function fetchDeviceIdentifierFromKeychain(): Promise<string | undefined> {
   const pair = await keychain.get()

@@ -35,7 +35,6 @@ type ScreenListener = (event: ScreenEvent) => void
 
 const registry = new Map<string, { Component: ComponentType<ScreenProps>; wrap: Wrap }>()
 const appearListeners = new Set<ScreenListener>()
-const disappearListeners = new Set<ScreenListener>()
 const stackListeners = new Set<() => void>()
 let stack: readonly StackedScreen[] = []
 let shownSoFar = 0
@@ -51,10 +50,6 @@ export const navigation = {
     change([named(screen)])
   },
 
-  setStackRoot(componentId: string, screen: ScreenRequest) {
-    if (isInStack(componentId)) change([named(screen)])
-  },
-
   /** The same screen under the same id opens once, however often its button is tapped. */
   push(componentId: string, screen: ScreenRequest) {
     const isThere = stack.some(({ id, name }) => id === screen.id && name === screen.name)
@@ -63,13 +58,9 @@ export const navigation = {
 
   /** Takes this very screen away, so that a second tap on its back control closes nothing else. */
   pop(componentId: string) {
-    if (isInStack(componentId) && !navigation.isRoot(componentId)) {
+    if (isInStack(componentId) && componentId !== stack[0].id) {
       change(stack.filter(({ id }) => id !== componentId))
     }
-  },
-
-  popTo(componentId: string) {
-    if (isInStack(componentId)) change(stack.slice(0, stack.findIndex(({ id }) => id === componentId) + 1))
   },
 
   popToRoot(componentId: string) {
@@ -78,11 +69,9 @@ export const navigation = {
 
   /** From the root to the screen that is shown. */
   stack: (): readonly StackedScreen[] => stack,
-  isRoot: (componentId: string): boolean => stack[0]?.id === componentId,
 
   onChange: (listener: () => void) => subscribe(stackListeners, listener),
   onAppear: (listener: ScreenListener) => subscribe(appearListeners, listener),
-  onDisappear: (listener: ScreenListener) => subscribe(disappearListeners, listener),
 }
 
 /** Draws the stack; the app mounts it once. */
@@ -107,9 +96,7 @@ const ScreenFrame = memo(function ScreenFrame({ screen, shown }: { screen: Stack
   // Made once: a screen that is covered or uncovered has nothing to draw anew.
   const content = useMemo(() => contentOf(screen), [screen])
   useEffect(() => {
-    if (!shown) return
-    announce(appearListeners, { componentId, componentName })
-    return () => announce(disappearListeners, { componentId, componentName })
+    if (shown) appearListeners.forEach((listener) => listener({ componentId, componentName }))
   }, [shown, componentId, componentName])
 
   return (
@@ -150,10 +137,6 @@ function isInStack(componentId: string): boolean {
 function change(screens: readonly StackedScreen[]): void {
   stack = screens
   stackListeners.forEach((listener) => listener())
-}
-
-function announce(listeners: Set<ScreenListener>, event: ScreenEvent): void {
-  ;[...listeners].forEach((listener) => listener(event))
 }
 
 function subscribe<T>(listeners: Set<T>, listener: T): () => void {

@@ -1,4 +1,4 @@
-import { after } from './timers'
+import { wait } from './timers'
 
 const title = 'CorvanaPartner'
 
@@ -12,7 +12,7 @@ export async function requestNotificationPermission(): Promise<boolean> {
 /** A line in the device's own notifications, for staff who are looking at something else. */
 export async function showNotification(body: string): Promise<void> {
   // Asking the browser holds this thread up: what there is to tell of is painted first.
-  await new Promise<void>((resolve) => after(300, resolve))
+  await wait(300)
   if (!(await requestNotificationPermission())) return
   const options = { body, icon: '/icon.png' }
   // Tablets and phones take notifications from a service worker only.

@@ -3,7 +3,7 @@ import { newUuid } from '../common/randomText'
 import { string } from '../i18n'
 import { callHost } from './host'
 import { nativePrinting } from './nativePrinting'
-import { after } from './timers'
+import { wait } from './timers'
 import { showToast } from './toast'
 
 const askAgainAfter = { printing: 500, waiting: 2000 }
@@ -44,7 +44,7 @@ export async function outcomeOf(
   while ('waitsFor' in state) {
     const { waitsFor } = state
     if (waitsFor) onWait?.(waitsFor)
-    await new Promise<void>((resolve) => after(askAgainAfter[waitsFor ? 'waiting' : 'printing'], resolve))
+    await wait(askAgainAfter[waitsFor ? 'waiting' : 'printing'])
     try {
       state = await callHost('slipOutcome', { id })
       lastHeard = Date.now()

@@ -10,6 +10,8 @@ export const every = (ms: number, run: () => void): (() => void) => start(ms, tr
 /** Runs once, on time also while the window is hidden. Returns what calls it off. */
 export const after = (ms: number, run: () => void): (() => void) => start(ms, false, run)
 
+export const wait = (ms: number): Promise<void> => new Promise((resolve) => after(ms, resolve))
+
 function start(ms: number, repeat: boolean, run: () => void): () => void {
   const id = ++lastId
   const stop = () => {

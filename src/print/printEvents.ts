@@ -5,7 +5,7 @@ import { string } from '../i18n'
 import { apisRequest, apisRequestPut } from '../net'
 import { device } from '../platform/device'
 import { nativePrinting } from '../platform/nativePrinting'
-import { after, every } from '../platform/timers'
+import { every, wait } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import type { PrintDataRecord } from '../slips/printRecord'
 import { ActionTypes, type AppStore, type PrintEvent } from '../store'
@@ -76,7 +76,7 @@ export function heldPrintingIds(): string[] {
 /** Tells of each event whether it is on paper. */
 function processV2EventsAutoAndManually(store: AppStore, events: readonly PrintEvent[], manual = false) {
   return events.map(async (event, position) => {
-    if (position > 0 && !nativePrinting) await new Promise<void>((go) => after(eventDistance * position, go))
+    if (position > 0 && !nativePrinting) await wait(eventDistance * position)
     const { printing_id } = event.event_data
     const printing = taken.get(printing_id) ?? printEvent(store, event, manual)
     taken.set(printing_id, printing)

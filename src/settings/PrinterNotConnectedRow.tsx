@@ -1,12 +1,12 @@
 import { PrinterX } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { Colors, isTablet, touch, u } from '../common/theme'
 import { string } from '../i18n'
 import { showToast } from '../platform/toast'
 import { useAppDispatch } from '../store'
 import { setPopupVisible } from '../store/popup'
-import { Button, Icon, MyAppText, Row, useString } from '../ui'
+import { Button, Icon, MyAppText, Row, useDelay, useString } from '../ui'
 
 const warningStays = 5000
 
@@ -38,11 +38,7 @@ export function PrinterNotConnectedRow() {
 /** Whether a row shows that warning, and what raises it. */
 export function useConnectionWarning(): [isWarning: boolean, warn: (address: string | null | undefined) => void] {
   const [isWarning, setWarning] = useState(false)
-  useEffect(() => {
-    if (!isWarning) return
-    const timer = setTimeout(() => setWarning(false), warningStays)
-    return () => clearTimeout(timer)
-  }, [isWarning])
+  useDelay(isWarning ? warningStays : null, () => setWarning(false))
   const warn = (address: string | null | undefined) => {
     tellNotConnected(address)
     setWarning(true)

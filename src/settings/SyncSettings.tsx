@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
 import { Animated, StyleSheet } from 'react-native'
-import { now } from '../common/clock'
+import { nowInIso } from '../common/clock'
 import { Colors, isTablet, u } from '../common/theme'
 import { getDuration } from '../common/time'
 import { refreshRestaurantDetails } from '../shared/refreshRestaurantDetails'
 import { useActions, useAppSelector, useAppStore } from '../store'
-import { Button, Column, Icon, MyAppText, Row, useString } from '../ui'
+import { Button, Column, Icon, MyAppText, Row, useDelay, useString } from '../ui'
 
 const bannerStays = 5000
 const bannerFadesIn = 3000
@@ -20,7 +20,7 @@ export function SyncSettings() {
 
   const sync = async () => {
     if (!(await refreshRestaurantDetails(store))) return
-    actions.lastSync(new Date(now()).toISOString())
+    actions.lastSync(nowInIso())
     setSuccesses((count) => count + 1)
   }
 
@@ -47,9 +47,8 @@ function SuccessBanner() {
     // Most of the fade comes first, so that it can be read at once.
     const easing = (share: number) => 1 - (1 - share) ** 8
     Animated.timing(opacity, { toValue: 1, duration: bannerFadesIn, easing, useNativeDriver: false }).start()
-    const timer = setTimeout(() => setOver(true), bannerStays)
-    return () => clearTimeout(timer)
   }, [opacity])
+  useDelay(bannerStays, () => setOver(true))
 
   if (isOver) return null
   return (

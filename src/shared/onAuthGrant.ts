@@ -1,5 +1,6 @@
 import { dispatchPermissions, type Permission } from '../access/permissions'
-import { ActionTypes, type AppDispatch } from '../store'
+import type { AppDispatch } from '../store'
+import { setPopupVisible } from '../store/popup'
 
 type StaffMember = Parameters<typeof dispatchPermissions>[2]
 
@@ -16,7 +17,7 @@ export function onAuthGrant(
 ): boolean {
   const isPermitted = checkPermission(dispatch, staff, permissions, permission)
   if (!isLockEnabled || isPermitted) return true
-  dispatch({ type: ActionTypes.SET_AUTH_POPUP_VISIBLE, payload: true })
+  dispatch(setPopupVisible('authenticationVisible', true))
   return false
 }
 

@@ -1,5 +1,6 @@
 import { authActions } from '../access/permissions'
 import { ActionTypes, watchFlags, type AppStore, type RootState } from '../store'
+import { setPopupVisible } from '../store/popup'
 import { onAuthGrant } from './onAuthGrant'
 
 /**
@@ -23,7 +24,7 @@ export function withPermission(store: AppStore, action: keyof typeof authActions
     const state = store.getState()
     if (!isOurs(state)) return
     store.dispatch({ type: ActionTypes.CLEAR_AUTH_ACTION })
-    store.dispatch({ type: ActionTypes.SET_AUTH_POPUP_VISIBLE, payload: false })
+    store.dispatch(setPopupVisible('authenticationVisible', false))
     if (state.dashboard.isAuthForAction && isSameStaff(state)) run()
   })
 }

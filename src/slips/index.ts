@@ -1,10 +1,8 @@
 /** Composes every slip of the restaurant: records in, records for the printers out. */
-export { cashDrawerKick, type DrawerKick } from './cash/cashDrawerKick'
-export type { CashierReportFigures } from './cash/cashierReport'
+export { cashDrawerKick } from './cash/cashDrawerKick'
 export { generateCashierReportData } from './cash/cashSlips'
 export { generateOrderPrintPopUpResponse, type OrderPrintPopUpResponse } from './kitchen/orderCounters'
-export { createPrinterMappingsHelper, type PrinterMappings } from './kitchen/printerMappings'
-export type { SlipRecord } from './oldRecord'
+export { createPrinterMappingsHelper } from './kitchen/printerMappings'
 export { generatePrintData } from './printData'
 export { getSettingVal } from './printSettings'
 export { generateDynamicQrPrintData } from './tableQr'

@@ -1,10 +1,9 @@
 import { jitsuIdentify } from '../analytics'
 import { Config } from '../common/config'
-import { string } from '../i18n'
 import { crashReporter } from '../platform/crashReporter'
 import { device } from '../platform/device'
 import { reportFailure } from '../platform/reportFailure'
-import { showToast } from '../platform/toast'
+import { tellFailure } from '../platform/tellFailure'
 import { ActionTypes } from './actions'
 import type { ActionNamed, BackgroundFlows } from './backgroundFlows'
 import type { AppDispatch } from './configureStore'
@@ -28,8 +27,7 @@ export async function loginSaga(action: ActionNamed<'LOGIN'>, isLoggingOut: () =
     await storedSession.write(loggedInData)
     if (isLoggingOut()) return await storedSession.remove()
   } catch (error) {
-    reportFailure('The session was not stored', error)
-    showToast(string('somethingWentWrong'))
+    tellFailure('The session was not stored', error)
     return
   }
   const countryLng = await readCountryLng()

@@ -1,5 +1,5 @@
 import type { Campaign } from '../common/campaign'
-import { now } from '../common/clock'
+import { nowInIso } from '../common/clock'
 import { Fonts } from '../common/theme'
 import type { CashReport } from '../database/schema'
 import { defineSlice } from './defineSlice'
@@ -47,7 +47,7 @@ export const user = defineSlice(
     ...noSession,
     logoutComponentId: '',
     isSessionExpired: false,
-    lastSync: new Date(now()).toISOString(),
+    lastSync: nowInIso(),
     loginPin: [] as number[],
     keyChainUniqueId: '',
     currentDeviceRestaurantId: '' as string | number,

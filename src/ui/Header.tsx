@@ -3,7 +3,7 @@ import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { isTablet, leastTouch } from '../common/screen'
 import { Colors, font, h, m, v } from '../common/theme'
 import { useBackPress } from '../platform/backPress'
-import { navigation } from '../platform/navigation'
+import { closeScreen } from '../store'
 import { Icon } from './Icon'
 import { MyAppText } from './MyAppText'
 import { Touchable } from './Touchable'
@@ -25,7 +25,7 @@ export function Header({ componentId, eventName, customBack, title }: HeaderProp
 
   const goBack = () => {
     if (customBack) return customBack()
-    navigation.pop(componentId)
+    closeScreen(componentId)
     jitsuEvent(JITSU_EVENTS.BACK, { eventName })
   }
   useBackPress(() => {

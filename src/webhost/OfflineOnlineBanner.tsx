@@ -1,9 +1,8 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { u } from '../common/theme'
-import { after } from '../platform/timers'
 import { useAppSelector } from '../store'
-import { MyAppText, useString } from '../ui'
+import { MyAppText, useDelay, useString } from '../ui'
 
 const backOnlineFor = 3000
 
@@ -13,8 +12,7 @@ export function OfflineOnlineBanner() {
   const isOnline = useAppSelector(({ user }) => user.netStatus)
   const [isShown, setIsShown] = useState(false)
   if (!isOnline && !isShown) setIsShown(true)
-  const isBack = isOnline && isShown
-  useEffect(() => (isBack ? after(backOnlineFor, () => setIsShown(false)) : undefined), [isBack])
+  useDelay(isOnline && isShown ? backOnlineFor : null, () => setIsShown(false))
 
   if (!isShown) return null
   return (

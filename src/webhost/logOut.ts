@@ -5,7 +5,7 @@ import { crashReporter } from '../platform/crashReporter'
 import { clearPageCache } from '../platform/pageFrame'
 import { reportFailure } from '../platform/reportFailure'
 import { storage } from '../platform/storage'
-import { after } from '../platform/timers'
+import { wait } from '../platform/timers'
 import { restartApp } from '../platform/window'
 import { ActionCreators, readCountryLng, screenRedirection, storedSession } from '../store'
 import type { HostedPage } from './hostedPage'
@@ -27,7 +27,7 @@ export async function clearWebCacheStorage({ store, frame, alerts }: HostedPage)
     () => alerts.clear(),
     () => frame.clearLocalStorage(),
     () => store.dispatch(ActionCreators.initiateRealmLogoutFunc()),
-    () => Promise.all([clearPageCache(true), atMost(longestSyncLogout, realmLogout())]),
+    () => Promise.all([clearPageCache(true), Promise.race([realmLogout(), wait(longestSyncLogout)])]),
     () => storedSession.remove(),
     ...sessionKeys.map((key) => () => storage.remove(key)),
     () => crashReporter.setUser(null),
@@ -43,8 +43,6 @@ export async function clearWebCacheStorage({ store, frame, alerts }: HostedPage)
   }
   restartApp()
 }
-
-const atMost = (ms: number, work: Promise<void>) => Promise.race([work, new Promise<void>((end) => after(ms, end))])
 
 const showLogin = async () => screenRedirection('LoginScreen', 'LoginScreen', await readCountryLng())
 

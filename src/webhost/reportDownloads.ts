@@ -2,10 +2,9 @@ import axios from 'axios'
 import { JITSU_EVENTS, jitsuFailure } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { backOfficeOf } from '../common/backOffice'
-import { now } from '../common/clock'
 import { Config } from '../common/config'
 import { reportOf } from '../common/failure'
-import { getDateTimeInFormat } from '../common/time'
+import { today } from '../common/time'
 import { string } from '../i18n'
 import { hostAdapter } from '../net/hostAdapter'
 import { fetchFile, saveAndOpenFile } from '../platform/files'
@@ -18,7 +17,7 @@ import { reportFileName, reportKinds } from './reportKinds'
 /** Gets the file that a message asks for, saves it under the report's name and opens it. */
 export async function getPDFFile(page: HostedPage, asked: BridgeMessage): Promise<void> {
   const isOfToday = asked.action === 'download_inventory_report'
-  const message = isOfToday ? { ...asked, date: getDateTimeInFormat(now(), 'YYYY-MM-DD') } : asked
+  const message = isOfToday ? { ...asked, date: today() } : asked
   const address = await getPDFdata(message)
   page.show({ isBusy: false })
   if (address === null) return

@@ -1,4 +1,3 @@
-import dayjs from 'dayjs'
 import { useEffect, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, font, h, m, v } from '../../common/theme'
@@ -37,8 +36,8 @@ function TimeOfDay({ color, isDone, close }: { color: string; isDone: boolean; c
       <CloseCross color={Colors.white} onPress={close} />
       {isDone && <Icon name="done" size={m(48)} color={Colors.white} />}
       <MyAppText style={[styles.time, font.bold]}>
-        {dayjs(time).format('hh:mm')}
-        <MyAppText style={[styles.half, font.bold]}> {dayjs(time).format('A')}</MyAppText>
+        {getDateTimeInFormat(time, 'hh:mm')}
+        <MyAppText style={[styles.half, font.bold]}> {getDateTimeInFormat(time, 'A')}</MyAppText>
       </MyAppText>
       <MyAppText style={styles.date}>{dateLine(time, language)}</MyAppText>
     </View>

@@ -1,8 +1,8 @@
-import dayjs from 'dayjs'
 import { Image, StyleSheet, View } from 'react-native'
 import { AppConstants } from '../../common/appConstants'
 import { isTablet } from '../../common/screen'
 import { Colors, font, h, m, v } from '../../common/theme'
+import { getDateTimeInFormat } from '../../common/time'
 import { getCompleteImageUrl } from '../../platform/images'
 import { useAppSelector } from '../../store'
 import { MyAppText } from '../../ui'
@@ -32,7 +32,7 @@ function Clock() {
   const time = useClock()
   return (
     <>
-      <MyAppText money center weight="light" style={styles.time}>{dayjs(time).format('h:mm A')}</MyAppText>
+      <MyAppText money center weight="light" style={styles.time}>{getDateTimeInFormat(time, 'h:mm A')}</MyAppText>
       <MyAppText style={styles.date}>{dateLine(time, language)}</MyAppText>
     </>
   )

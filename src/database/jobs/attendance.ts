@@ -1,6 +1,6 @@
-import { now, nowInSeconds } from '../../common/clock'
+import { nowInSeconds } from '../../common/clock'
 import { newUuid } from '../../common/randomText'
-import { getDateTimeInFormat } from '../../common/time'
+import { today } from '../../common/time'
 import { ActionTypes, type RootState } from '../../store'
 import { staff_attendance } from '../schema'
 import type { Job } from './context'
@@ -35,7 +35,7 @@ function clockIn({ dashboard: { staffDetails: staff }, realmReducer }: RootState
     clock_in: 1,
     clock_out: 0,
     start_epoch: nowInSeconds(),
-    date: getDateTimeInFormat(now(), 'YYYY-MM-DD'),
+    date: today(),
     type: 1,
   }
 }

@@ -1,5 +1,5 @@
 import { openItemStatus } from '../../billing/dishes'
-import { now } from '../../common/clock'
+import { nowInIso } from '../../common/clock'
 import { roundUptoN } from '../../common/money'
 import { newUuid } from '../../common/randomText'
 import type { RootState } from '../../store'
@@ -45,7 +45,7 @@ const allOrderTypes = 7
 function openItem({ profile }: JobContext, { cartReducer, realmReducer, user }: RootState) {
   const { open_items, curr_sym } = realmReducer.restaurantDetail ?? {}
   const price = Number(cartReducer.addOrCreateOpenItemPrice)
-  const created = new Date(now()).toISOString()
+  const created = nowInIso()
   return {
     id: newUuid(),
     item_name: cartReducer.addOrCreateOpenItemIdOrName,

@@ -2,10 +2,10 @@ import { Platform } from '../../billing/platforms'
 import { repriceOrder, storedFees } from '../../billing/storedBill'
 import { anonymousCustomer } from '../../common/anonymousCustomer'
 import { AppConstants } from '../../common/appConstants'
-import { now, nowInSeconds } from '../../common/clock'
+import { nowInIso, nowInSeconds } from '../../common/clock'
 import { awaitsAcceptance, ItemStatus, OrderStatus } from '../../common/orderStatus'
 import { generateRandomString } from '../../common/randomText'
-import { getDateTimeInFormat } from '../../common/time'
+import { today } from '../../common/time'
 import { device } from '../../platform/device'
 import { ActionCreators, type RootState } from '../../store'
 import { calculateCurrentCartBill, selectDiscount, selectOrderType, selectPlatform } from '../../store/selectors/prices'
@@ -138,7 +138,7 @@ function createOrderDetailObject(
     order_type: round.order_type,
     created_at: seconds,
     confirmed_at: seconds,
-    created_mongodate: new Date(now()).toISOString(),
+    created_mongodate: nowInIso(),
     date: today(),
     currency: { curr_sym: restaurant.curr_sym, curr_code: restaurant.curr_code },
     base_roundoff: restaurant.base_roundoff,
@@ -191,4 +191,3 @@ function createOrderBillingObject(order: Order, cart: Cart, asked: RootState): B
 }
 
 const newRecordId = () => generateRandomString(10) + nowInSeconds()
-const today = () => getDateTimeInFormat(now(), 'YYYY-MM-DD')

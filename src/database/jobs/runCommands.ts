@@ -1,6 +1,4 @@
-import { string } from '../../i18n'
-import { reportFailure } from '../../platform/reportFailure'
-import { showToast } from '../../platform/toast'
+import { tellFailure } from '../../platform/tellFailure'
 import type { AppAction, RootState } from '../../store'
 import { takeAskers } from '../../store/commands/answers'
 import type { Job, JobContext } from './context'
@@ -75,8 +73,7 @@ export function runCommands(context: JobContext, commands: Readonly<Record<strin
         if (ending) await ending
         void context.realm.announced().then(() => answer(true))
       } catch (error) {
-        reportFailure(lane.name, error)
-        showToast(string('somethingWentWrong'))
+        tellFailure(lane.name, error)
         answer(false)
       }
       for (const action of lane.reset) store.dispatch(action)

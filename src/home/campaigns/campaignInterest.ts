@@ -1,6 +1,6 @@
 import { AppConstants } from '../../common/appConstants'
 import type { Campaign } from '../../common/campaign'
-import { now } from '../../common/clock'
+import { nowInIso } from '../../common/clock'
 import { string } from '../../i18n'
 import { apiClient, type ReplyBody } from '../../net'
 import { reportFailure } from '../../platform/reportFailure'
@@ -8,7 +8,7 @@ import { showToast } from '../../platform/toast'
 
 /** Tells the server that the restaurant is interested. Staff hear of it when that isn't noted. */
 export async function campaignInterest(campaign: Campaign | undefined): Promise<'noted' | 'refused' | 'failed'> {
-  const body = { campaignId: campaign?.campaignParameters?.campaignId, date_time: new Date(now()).toISOString() }
+  const body = { campaignId: campaign?.campaignParameters?.campaignId, date_time: nowInIso() }
   const outcome = await apiClient.post<ReplyBody | null>(AppConstants.createCampaignInterest, body).then(
     ({ data }) => (data?.status === 1 ? 'noted' : 'refused'),
     (error: Error) => {

@@ -1,12 +1,10 @@
 import { nowInSeconds } from '../../common/clock'
 import { useRealm, type Editor, type Realm } from '../../database'
 import { order_detail } from '../../database/schema'
-import { string } from '../../i18n'
 import { EditPaxPopup } from '../../ordering/popups/EditPaxPopup'
 import { TableSelectionPopup } from '../../ordering/popups/TableSelectionPopup'
 import { orderTitle } from '../../orders/orderLabels'
-import { reportFailure } from '../../platform/reportFailure'
-import { showToast } from '../../platform/toast'
+import { tellFailure } from '../../platform/tellFailure'
 import { usePrint } from '../../print'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { useAppDispatch, type ChosenTable } from '../../store'
@@ -51,8 +49,7 @@ function tryToWrite<T>(realm: Realm, block: (edit: Editor) => T): T | undefined 
   try {
     return realm.write(block)
   } catch (error) {
-    reportFailure("An order's table or guests could not be changed", error)
-    showToast(string('somethingWentWrong'))
+    tellFailure("An order's table or guests could not be changed", error)
     return undefined
   }
 }

@@ -2,7 +2,7 @@ import { fetchOrderDetailObj } from '../../common/orderLookups'
 import { isAdvance, type Realm, type StaffStep } from '../../database'
 import type { Bill, Order } from '../../database/schema'
 import { string } from '../../i18n'
-import { reportFailure } from '../../platform/reportFailure'
+import { tellFailure } from '../../platform/tellFailure'
 import { showToast } from '../../platform/toast'
 import { startPrinting } from '../../print'
 import { openPaymentScreen } from '../../shared/openPaymentScreen'
@@ -20,8 +20,7 @@ export function updateOrderStatus(store: AppStore, realm: Realm, order: Order, s
     if (outcome === 'payFirst') settleHandler(store, order)
     return isAdvance(outcome)
   } catch (error) {
-    reportFailure('An order could not be moved on', error)
-    showToast(string('somethingWentWrong'))
+    tellFailure('An order could not be moved on', error)
     return false
   }
 }

@@ -4,6 +4,7 @@ import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
 import type { Order } from '../../database/schema'
 import { string } from '../../i18n'
 import { apiClient } from '../../net'
+import { wait } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
 import type { AppStore, RefundKind, RootState } from '../../store'
 import { setPopupVisible } from '../../store/popup'
@@ -38,7 +39,7 @@ export async function giveRefund(store: AppStore, { order, amount, kind }: Refun
     staff_name: state.dashboard.staffDetails?.user_name || ' ',
   })
   if (!(await isDoneByServer(request, ({ statusCode }) => Number(statusCode) === 201))) return false
-  await new Promise((resolve) => setTimeout(resolve, timeToSync))
+  await wait(timeToSync)
   showToast(string(doneTexts[kind]))
   return true
 }

@@ -1,7 +1,5 @@
 import { isReceived } from '../../common/orderStatus'
-import { string } from '../../i18n'
-import { reportFailure } from '../../platform/reportFailure'
-import { showToast } from '../../platform/toast'
+import { tellFailure } from '../../platform/tellFailure'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
 import { deletePayment } from '../../store/commands'
@@ -24,8 +22,7 @@ export function DeletePayment() {
     try {
       void deletePayment(dispatch, { order, bill: withoutPayment(bill, payment), payment })
     } catch (error) {
-      reportFailure('Error from DeletePaymentPopup', error)
-      showToast(string('somethingWentWrong'))
+      tellFailure('Error from DeletePaymentPopup', error)
       return false
     }
   }

@@ -3,9 +3,8 @@ import { removePaymentObjFromLocalStorage } from '../../shared/cardTerminalPayme
 import { useMoney } from '../../shared/useMoney'
 import { useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
-import { Question } from '../../ui'
+import { Question, useDelay } from '../../ui'
 import { finishOnlinePayment } from '../onlinePayments'
-import { useDelay } from '../useDelay'
 import type { TerminalPopupProps } from './terminalActions'
 
 /** The terminal's payment stands on the bill. The payment screen goes on to its receipt when this has closed. */

@@ -9,10 +9,20 @@ import { TimeBar, useSecondsLeft } from '../../orders/terminal/TimeBar'
 import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, backToHome, useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
-import { Button, Column, gutter, Icon, MyAppText, PopupContainer, PopupHeading, Row, ToolButton } from '../../ui'
+import {
+  Button,
+  Column,
+  gutter,
+  Icon,
+  MyAppText,
+  PopupContainer,
+  PopupHeading,
+  Row,
+  ToolButton,
+  useDelay,
+} from '../../ui'
 import { DeletePaymentPopup, DeleteType } from '../deletion/DeletePaymentPopup'
 import { useCurrency } from '../useCurrency'
-import { useDelay } from '../useDelay'
 import { HowToOffer, PineLabInfoDetail } from './PineLabInfoDetail'
 import { cancelPaymentActionAfterConfirmation, type TerminalPopupProps } from './terminalActions'
 import { TerminalPicture } from './TerminalPicture'

@@ -5,8 +5,7 @@ import { removePaymentObjFromLocalStorage } from '../../shared/cardTerminalPayme
 import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
-import { Button, MyAppText, Question, Row } from '../../ui'
-import { useDelay } from '../useDelay'
+import { Button, MyAppText, Question, Row, useDelay } from '../../ui'
 import { startOnTerminal, type TerminalPopupProps } from './terminalActions'
 
 /** The guest hasn't paid in time. Over the desk, where staff have other things to do, it goes by itself. */

@@ -3,8 +3,7 @@ import { string, type TextKey } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { ActionTypes, useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
-import { Button, Field, Popup, Section } from '../../ui'
-import { useDelay } from '../useDelay'
+import { Button, Field, Popup, Section, useDelay } from '../../ui'
 import { applyVoucher } from './requests'
 
 /** Codes can't be tried out faster than this, however often the popup is opened. */

@@ -8,3 +8,5 @@ export function after(ms: number, run: () => void): () => void {
   const timer = setTimeout(run, ms)
   return () => clearTimeout(timer)
 }
+
+export const wait = (ms: number): Promise<void> => new Promise((resolve) => after(ms, resolve))

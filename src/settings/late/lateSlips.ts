@@ -1,5 +1,5 @@
 import { string } from '../../i18n'
-import { after } from '../../platform/timers'
+import { after, wait } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
 import { startPrinting } from '../../print'
 import { fetchDelayPrintEventsAPI } from '../../print/watch/delayedPrints'
@@ -14,7 +14,7 @@ const freshListWait = 1500
 
 /** Prints those of a counter's slips that are still due: another device may have dealt with them meanwhile. */
 export async function onClickPrintManuallyAction(store: AppStore, events: readonly PrintEvent[]): Promise<void> {
-  await Promise.race([fetchDelayPrintEventsAPI(store), new Promise<void>((go) => after(freshListWait, go))])
+  await Promise.race([fetchDelayPrintEventsAPI(store), wait(freshListWait)])
   const pressed = new Set(events.map(idOf))
   const listed = store.getState().dashboard.delayPrintEventsArr.flatMap(eventsOf)
   const due = outstanding(listed).filter((event) => pressed.has(idOf(event)))
