@@ -1,9 +1,9 @@
 import 'fake-indexeddb/auto'
 import { calculateOfflineCartBill2 } from '../src/billing'
-import { AppConstants } from '../src/common/appConstants'
 import { openCounter, settled } from '../src/database/jobs/counter.fixture'
 import { menu_items, order_billing, order_detail } from '../src/database/schema'
-import { ActionCreators as action, type AppAction } from '../src/store'
+import type { AppDispatch } from '../src/store'
+import { addDish, closeCart, openCart, placeOrder } from '../src/store/commands'
 import { median } from './median'
 
 export const name = 'Take orders with 2,000 dishes and 600 orders on the device'
@@ -16,17 +16,13 @@ export default async function run(report: (line: string) => void): Promise<void>
   const adding: number[] = []
   const ordering: number[] = []
   for (let round = 0; round < 20; round++) {
-    await counter.press(action.initiateNewCartCreateFunc())
+    await counter.ask(openCart)
     for (let line = 0; line < 10; line++) {
-      const dish = dishes[(round * 97 + line * 13) % dishes.length]
-      adding.push(await timeOf(counter, 'currentCart', [
-        action.updateCartItemFunc(AppConstants.kAddItem, dish), action.initiateUpdateCurrentCartFunc(),
-      ]))
+      const _id = dishes[(round * 97 + line * 13) % dishes.length]
+      adding.push(await timeOf(counter, 'currentCart', (dispatch) => addDish(dispatch, { dish: { _id } })))
     }
-    ordering.push(await timeOf(counter, 'initiateCreateOrderDetail', [
-      action.createOrderDetailObjectFunc(2, '', '', '', null, '', 0, 0), action.initiateCreateOrderDetailFunc(),
-    ]))
-    await counter.press(action.initiateDeleteCurrentCartFunc())
+    ordering.push(await timeOf(counter, 'initiateCreateOrderDetail', (dispatch) => placeOrder(dispatch, { pax: 2 })))
+    await counter.ask(closeCart)
   }
   counter.close()
   report(`a dish into the cart, priced: ${median(adding).toFixed(2)} ms (at most 5)`)
@@ -34,11 +30,12 @@ export default async function run(report: (line: string) => void): Promise<void>
 }
 
 type Counter = ReturnType<typeof openCounter>
+type Tap = (dispatch: AppDispatch) => unknown
 
 /** From the tap until the field has its last value, and the screen its new bill. */
-async function timeOf(counter: Counter, field: 'currentCart' | 'initiateCreateOrderDetail', tap: AppAction[]) {
+async function timeOf(counter: Counter, field: 'currentCart' | 'initiateCreateOrderDetail', tap: Tap) {
   const start = performance.now()
-  for (const each of tap) counter.store.dispatch(each)
+  tap(counter.store.dispatch)
   const before = counter.state.cartReducer[field]
   await new Promise<void>((resolve) => {
     const stop = counter.store.subscribe(() => {

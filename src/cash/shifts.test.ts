@@ -8,8 +8,10 @@ import { paidCopy, withoutPayment } from '../database/jobs/bills.fixture'
 import { settled } from '../database/jobs/counter.fixture'
 import {
   backend,
+  caughtUp,
   closeRestaurant,
   copiesOf,
+  inStep,
   openDevice,
   openRestaurant,
   orderOf,
@@ -34,7 +36,7 @@ vi.mock('../platform/recordFiles')
 vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/timers')
-vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../platform/toast')
 vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
 vi.mock('../print', () => ({ startPrinting: vi.fn() }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -54,8 +56,6 @@ beforeAll(async () => {
 }, 60_000)
 
 afterAll(async () => {
-  one.close()
-  two.close()
   await closeRestaurant()
   vi.useRealTimers()
 })
@@ -71,22 +71,20 @@ const open = (till: Device, float: number) => openCashier(till, entry(till, kOpe
 const move = (till: Device, type: string, amount: number) => tryWrite(till, moveCash, entry(till, type, amount))
 const totalOf = (till: Device) => selectDrawer(till.state)?.cash_in_drawer
 
-async function inStep() {
-  const isSent = ({ realm }: Device) => !Reflect.get(realm, 'replica').unsent.length
-  await until(() => isSent(one) && isSent(two))
+async function agreed() {
+  await inStep()
   const cashOf = ({ state: { realmReducer: lists } }: Device) =>
     [lists.cashMgtList, lists.cashMgtEntryList, lists.orderBillingList, lists.orderList]
   await vi.waitFor(() => expect(cashOf(one)).toEqual(cashOf(two)), 10_000)
-  await settled()
 }
 
 /** The second till has no network meanwhile; the first one's doings reach the server first. */
 async function twoOffline(work: () => unknown) {
   two.goOnline(false)
   await work()
-  await until(() => !Reflect.get(one.realm, 'replica').unsent.length)
+  await caughtUp(one)
   two.goOnline(true)
-  await inStep()
+  await agreed()
 }
 
 async function payCash(till: Device, id: string, paymentId: string, amount: number) {
@@ -133,13 +131,13 @@ describe('two tills on one drawer', () => {
     expect(showToast).toHaveBeenLastCalledWith('Something went wrong')
     const { off, report } = await close(two, 0)
     expect([off, report.opening_cash_float, report.expected_cash_in_drawer]).toEqual([47, '150', '-47'])
-    await inStep()
+    await agreed()
   }, 30_000)
 
   test('the report adds up after a void, a deleted payment and a refund, in the records as on paper', async () => {
     open(one, 200.1)
     const [family, couple] = [await takeOrder(one, ['N01', 'N12']), await takeOrder(two, ['N02'])]
-    await inStep()
+    await agreed()
     const paid = copiesOf(one, family).bill.bill_total!
     await twoOffline(async () => {
       await payCash(one, family, 'family', paid)
@@ -152,12 +150,12 @@ describe('two tills on one drawer', () => {
     one.realm.write((edit) => void edit.objectForPrimaryKey(order_detail, orderOf(one, family)._id)!.items.pop())
     await one.ask(command.repriceAfterVoid, { order: orderOf(one, family) })
     complete(one, family)
-    await inStep()
+    await agreed()
     const refund = -copiesOf(one, family).bill.balance!
     expect(refund).toBeGreaterThan(0)
     await apiClient.post(AppConstants.addRefund, { order_id: family, request_type: 'cash' })
     await until(() => orderOf(two, family).is_refunded)
-    await inStep()
+    await agreed()
 
     const plain = (amount: number) => String(Math.round(amount * 100) / 100)
     const expected = 200.1 + paid + 5.2 + 1000.1 - 30.3 - refund
@@ -183,16 +181,16 @@ describe('two tills on one drawer', () => {
     for (const amount of [expected, off]) expect(JSON.stringify(paper)).toContain(`RM ${getLocaleNumber('MY', amount)}`)
 
     // The deposit is deleted in the next shift.
-    await inStep()
+    await agreed()
     open(one, 100)
     await one.ask(command.deletePayment, withoutPayment(copiesOf(one, couple), 'deposit'))
     expect(await close(one, 94.8)).toMatchObject({ off: 0, report: { excess_short_cash: '0', cash_count_enabled: 0 } })
-    await inStep()
+    await agreed()
   }, 30_000)
 
   test('a closing and cash that arrive late leave the next shift alone', async () => {
     open(one, 100)
-    await inStep()
+    await agreed()
     await twoOffline(async () => {
       move(two, kCashIn, 20)
       await close(one, 120)
@@ -201,12 +199,12 @@ describe('two tills on one drawer', () => {
     })
     expect([one, two].map(totalOf)).toEqual([80, 80])
     expect(await close(two, 80)).toMatchObject({ off: 0, report: { expected_cash_in_drawer: '80' } })
-    await inStep()
+    await agreed()
   }, 30_000)
 
   test('a report on the screen stays with its own closing when the other till closes too', async () => {
     open(one, 50)
-    await inStep()
+    await agreed()
     let leave = () => {}
     await twoOffline(async () => {
       offerClosing(one, entry(one, kCloseCashier, 50))
@@ -222,14 +220,14 @@ describe('two tills on one drawer', () => {
     await settled()
     const closing = entry(one, kCloseCashier, 10)
     offerClosing(one, closing)
-    await inStep()
+    await agreed()
     const stored = () => one.realm.objects(cash_report, { where: { close_cashier_txn_id: closing.txn_id } }).records
     const write = vi.spyOn(one.realm, 'write').mockImplementationOnce(() => { throw new Error('Disk full') })
     const leave = keepReport(one, () => {})
     write.mockRestore()
     expect(stored()).toEqual([])
     open(two, 5)
-    await inStep()
+    await agreed()
     expect(stored()).toMatchObject([{ opening_cash_float: '10' }])
     leave()
     expect(stored()).toHaveLength(1)
@@ -248,27 +246,27 @@ test('with billing counters each has its drawer, and a report counts what its de
   open(one, 100)
   open(two, 0)
   const id = await takeOrder(one, ['N01'])
-  await inStep()
+  await agreed()
   await twoOffline(async () => {
     await payCash(one, id, 'front', 4)
     await payCash(two, id, 'bar', 6.5)
   })
   complete(one, id)
-  await inStep()
+  await agreed()
 
   const bar = { counter_name: 'Bar', device_id: 'device at Bar', cash_in_sales: '6.5', expected_cash_in_drawer: '6.5' }
   expect(await close(two, 6.5)).toMatchObject({ off: 0, report: bar })
-  await inStep()
+  await agreed()
   expect([one, two].map(totalOf)).toEqual([104, 0])
   const front = { counter_name: 'Front', cash_in_sales: '4', cash_in_others: '0', excess_short_cash: '-0.05' }
   expect(await close(one, 103.95)).toMatchObject({ off: -0.05, report: front })
 
   // A shift that another device of the counter began is not reported with the float of an earlier one.
   await two.press({ type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload: one.state.dashboard.currentBillingCounter })
-  await inStep()
+  await agreed()
   open(two, 70)
-  await inStep()
+  await agreed()
   offerClosing(one, entry(one, kCloseCashier, 70))
-  await inStep()
+  await agreed()
   expect([totalOf(one), findClosedShift(one.state)]).toEqual([0, null])
 }, 30_000)

@@ -8,7 +8,7 @@ vi.mock('../platform/window', () => ({ restartApp: vi.fn() }))
 vi.mock('../platform/host', () => ({
   fetchService: (url: string, options: RequestInit) => fetch(url, options),
 }))
-vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../platform/toast')
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/storage')
 vi.mock('../platform/timers')

@@ -10,7 +10,7 @@ import { apisRequest, apisRequestGet, apisRequestPut } from '.'
 
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/storage')
-vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../platform/toast')
 vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
 
 const reports = vi.hoisted(() => [] as unknown[])

@@ -6,17 +6,14 @@ import { writeAsServer } from '../../backend/sync'
 import { AppConstants } from '../common/appConstants'
 import { ItemStatus } from '../common/orderStatus'
 import { nextStep, writeStep, type Step } from '../database'
-import { apiClient, apisRequestGet } from '../net'
-import { declineDishes } from './decline/declineDishes'
-import { unvoidDish, voidDish } from './void/voidDish'
-import * as command from '../store/commands'
-import { cash_mgt, cash_mgt_entry, discount as discounts, oc, order_detail } from '../database/schema'
 import { splitOf, withoutPayment } from '../database/jobs/bills.fixture'
 import {
   backend,
   billOf,
+  caughtUp,
   closeRestaurant,
   copiesOf,
+  inStep,
   openDevice,
   openRestaurant,
   orderOf,
@@ -26,12 +23,17 @@ import {
   until,
   type Device,
 } from '../database/jobs/tills.fixture'
+import { cash_mgt, cash_mgt_entry, discount as discounts, order_detail } from '../database/schema'
+import { apiClient, apisRequestGet } from '../net'
+import * as command from '../store/commands'
+import { declineDishes } from './decline/declineDishes'
+import { unvoidDish, voidDish } from './void/voidDish'
 
 vi.mock('../platform/recordFiles')
 vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/timers')
-vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../platform/toast')
 vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
@@ -45,16 +47,7 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     one = await openDevice('1')
     two = await openDevice('10')
   })
-  afterAll(() => [one, two].forEach((till) => till.close()))
 
-  /** Once the server has all that a till has written, and the till the server's answer. */
-  async function caughtUp(till: Device): Promise<void> {
-    const mark = till.realm.write((edit) => edit.create(oc, { current_restaurant_id: '1201' })._id)
-    await until(() => !till.realm.isUnconfirmed(oc, mark))
-  }
-  async function inStep(): Promise<void> {
-    for (const till of [one, two, one, two]) await caughtUp(till)
-  }
   async function seated(...dishes: string[]): Promise<string> {
     const id = await takeOrder(one, dishes)
     await inStep()

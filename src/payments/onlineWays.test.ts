@@ -19,7 +19,7 @@ vi.mock('../platform/protectedStore')
 vi.mock('../platform/timers')
 vi.mock('../platform/reportFailure')
 vi.mock('../common/log')
-vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../platform/toast')
 vi.mock('../net', () => ({ apisRequest: vi.fn(), apiClient: { post: vi.fn() } }))
 
 let store: AppStore

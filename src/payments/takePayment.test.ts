@@ -10,7 +10,7 @@ import { takePayment } from './takePayment'
 
 vi.mock('../platform/storage')
 vi.mock('../platform/timers')
-vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../platform/toast')
 vi.mock('../print', () => ({ startPrinting: vi.fn() }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 

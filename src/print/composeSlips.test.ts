@@ -6,7 +6,7 @@ import { ActionTypes, configureStore } from '../store'
 vi.mock('../platform/timers')
 vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')
-vi.mock('../platform/toast', () => ({ showToast() {} }))
+vi.mock('../platform/toast')
 const { getPrintingInputData } = await import('./composeSlips')
 
 test('a voided combo is called off at every counter that prepares a part of it', () => {

@@ -11,7 +11,7 @@ const outcome = { printed: true, failedPrinters: [] as string[], isTold: true }
 vi.mock('../platform/timers')
 vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')
-vi.mock('../platform/toast', () => ({ showToast() {} }))
+vi.mock('../platform/toast')
 vi.mock('../net', () => ({
   apisRequest: async (_: string, body: object) => (requests.push(body), { data: replies.shift() ?? {} }),
   apisRequestPut: async (_: string, body: object) => (requests.push(body), { data: { success: true } }),

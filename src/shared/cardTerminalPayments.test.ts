@@ -10,7 +10,7 @@ import {
 vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/timers')
-vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../platform/toast')
 vi.mock('../net', () => ({ apisRequest: vi.fn() }))
 
 const answer = (order_id: string, code = 201) =>

@@ -9,7 +9,7 @@ import { ActionCreators, ActionTypes, configureStore } from './index'
 
 vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')
-vi.mock('../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../platform/toast')
 vi.mock('../platform/crashReporter', () => ({ crashReporter: { setUser: vi.fn(), capture: vi.fn() } }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 const setRoot = vi.spyOn(navigation, 'setRoot').mockImplementation(() => {})

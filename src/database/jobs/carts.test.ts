@@ -1,9 +1,8 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { ChosenOption } from '../../billing/dishes'
-import { AppConstants } from '../../common/appConstants'
 import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
-import { ActionCreators as action, ActionTypes, configureStore } from '../../store'
+import { configureStore, type AppDispatch } from '../../store'
 import * as command from '../../store/commands'
 import { discount, menu_items, oc, type ChosenAddOn } from '../schema'
 import { openCounter, settled } from './counter.fixture'
@@ -11,7 +10,7 @@ import { runCommands } from './index'
 
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')
-vi.mock('../../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../../platform/toast')
 vi.mock('../../net', () => ({ apisRequest: vi.fn() }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
@@ -23,8 +22,7 @@ beforeEach(async () => {
 })
 
 const lines = () => counter.state.cartReducer.currentCart!.cart_items
-const change = (what: string, id: string, quantity?: number) =>
-  counter.press(action.updateCartItemFunc(what, id, quantity), action.initiateUpdateCurrentCartFunc())
+const add = (_id: string) => counter.ask(command.addDish, { dish: { _id } })
 const option = (group_id: string, option_id: string, option_name: string, price = 0) =>
   ({ group_id, option_id, option_name, price, group_name: group_id })
 const addOn = (id: string, price: number, qty: number) =>
@@ -35,21 +33,21 @@ const choose = (_id: string, quantity: number, options: ChosenOption[], addOns: 
 describe('a cart', () => {
   test('holds a dish with the price of each order type, and lives as long as its screen', async () => {
     const dish = counter.addDish({ id: 'a', original_price: 10, base_qty: 2, di_dp: 10, ta_dp: 0, dl_dp: 20 })
-    await change(AppConstants.kAddItem, dish)
+    await add(dish)
     expect(lines()).toMatchObject([
       { item_id: 'a', quantity: 1, original_price: 5, price: 4.5, takeaway_price: 5, delivery_price: 4 },
     ])
     expect(counter.state.cartReducer.initiateUpdateCartItem).toBe(false)
 
-    await counter.press({ type: ActionTypes.SET_SELECT_ORDER_TYPE_OBJ, payload: { order_type: 2, platform: 'corvana' } })
+    await counter.ask(command.chooseOrderType, { entry: { order_type: 2, platform: 'corvana' } })
     expect(counter.state.cartReducer.currentCart).toMatchObject({ order_type: 2, table_id: 'dl' })
 
-    await counter.press(action.initiateDeleteCurrentCartFunc(), action.initiateNewCartCreateFunc())
+    await counter.askAtOnce(command.closeCart, command.openCart)
     const [next, ...others] = counter.realm.objects(oc).records
     expect(others).toEqual([])
     expect(counter.state.cartReducer.currentCart).toBe(next)
     await counter.ask(command.closeCart)
-    await counter.press(action.initiateNewCartCreateFunc(), action.initiateDeleteCurrentCartFunc())
+    await counter.askAtOnce(command.openCart, command.closeCart)
     expect(counter.realm.objects(oc).records).toEqual([])
   })
 
@@ -61,8 +59,8 @@ describe('a cart', () => {
   ])('is there for a screen that opens %s before the database does', async (_, opened, closed, carts) => {
     await counter.ask(command.closeCart)
     const store = configureStore()
-    for (let time = 0; time < opened; time++) store.dispatch(action.initiateNewCartCreateFunc())
-    for (let time = 0; time < closed; time++) store.dispatch(action.initiateDeleteCurrentCartFunc())
+    for (let time = 0; time < opened; time++) command.openCart(store.dispatch)
+    for (let time = 0; time < closed; time++) command.closeCart(store.dispatch)
     runCommands({ store, realm: counter.realm, profile: { restaurant_id: '12', user_id: '9' } })
     await settled()
     expect(counter.realm.objects(oc).records).toHaveLength(carts)
@@ -70,28 +68,27 @@ describe('a cart', () => {
   })
 
   test('counts in cents, as its order will', async () => {
-    await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 9.99, di_dp: 15 }))
+    await add(counter.addDish({ id: 'a', original_price: 9.99, di_dp: 15 }))
     expect(lines()[0].price).toBe(8.49)
   })
 
   test('counts its lines up and down', async () => {
-    await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 10 }))
-    const [{ cart_item_id: id }] = lines()
-    await change(AppConstants.kUpdateItemQuantity, id!, 7)
-    await change(AppConstants.kUpdateItemDecrementQuantity, id!)
+    await add(counter.addDish({ id: 'a', original_price: 10 }))
+    const [line] = lines()
+    await counter.ask(command.setLineQuantity, { line, quantity: 7 })
+    await counter.ask(command.decrementLine, { line })
     expect(lines()[0].quantity).toBe(6)
-    const plus = action.updateCartItemFunc(AppConstants.kUpdateItemIncrementQuantity, id!)
-    const go = action.initiateUpdateCurrentCartFunc()
-    await counter.press(plus, go, plus, go)
+    const plus = (dispatch: AppDispatch) => command.incrementLine(dispatch, { line })
+    await counter.askAtOnce(plus, plus)
     expect(lines()[0].quantity).toBe(8)
-    await change(AppConstants.kRemoveItem, id!)
+    await counter.ask(command.removeLine, { line })
     expect(lines()).toEqual([])
   })
 
   test('tells staff of a failure and takes the next tap', async () => {
-    await change(AppConstants.kAddItem, 'f'.repeat(24))
+    await add('f'.repeat(24))
     expect(showToast).toHaveBeenCalledExactlyOnceWith('Something went wrong')
-    await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 10 }))
+    await add(counter.addDish({ id: 'a', original_price: 10 }))
     expect(lines()).toHaveLength(1)
   })
 })
@@ -171,7 +168,7 @@ describe('a discount', () => {
     ['fixed', 1.005, 1, 1],
     ['fixed', 3.3, 3, 9.9],
   ])('of %s %d on %d units of a dish at 12.50 is %d', async (type, value, units, amount) => {
-    await change(AppConstants.kAddItem, counter.addDish({ id: 'a', original_price: 12.5 }))
+    await add(counter.addDish({ id: 'a', original_price: 12.5 }))
     const terms = { type, value, qty: units, reason: '' }
     const set = (isAdded: boolean) =>
       counter.ask(command.setLineDiscount, { line: lines()[0], discount: isAdded ? terms : null })

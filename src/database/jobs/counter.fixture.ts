@@ -1,7 +1,7 @@
 import { ActionCreators as action, configureStore, type AppAction, type AppDispatch, type RootState } from '../../store'
 import { chooseOrderType } from '../../store/commands'
-import { mirrorRealm } from '../mirror'
 import { Realm } from '../engine/realm'
+import { mirrorRealm } from '../mirror'
 import { cash_mgt, menu_items, rd, SyncedSchemas, type InputOf } from '../schema'
 import type { JobContext } from './context'
 import { runCommands } from './index'
@@ -24,7 +24,7 @@ export function workAt(realm: Realm, profile: JobContext['profile'], deviceCode:
     get state(): RootState {
       return store.getState()
     },
-    /** What one handler of a screen dispatches, and the time until its jobs are through. */
+    /** Sets what a screen sets before it gives a command, and waits for whatever follows from it. */
     async press(...actions: AppAction[]): Promise<void> {
       for (const each of actions) store.dispatch(each)
       await settled()
@@ -36,6 +36,11 @@ export function workAt(realm: Realm, profile: JobContext['profile'], deviceCode:
       const answer = await command(store.dispatch, ...values)
       await settled()
       return answer
+    },
+    /** Several commands within one turn, as from a thumb that bounces. */
+    async askAtOnce(...commands: ((dispatch: AppDispatch) => unknown)[]): Promise<void> {
+      for (const command of commands) command(store.dispatch)
+      await settled()
     },
     close() {
       for (const stop of stops) stop()

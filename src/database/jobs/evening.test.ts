@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { readAsServer } from '../../../backend/sync'
 import { repriceOrder } from '../../billing/storedBill'
 import { roundUptoN } from '../../common/money'
-import { ActionCreators as action, ActionTypes } from '../../store'
+import { ActionTypes } from '../../store'
 import * as command from '../../store/commands'
 import {
   cash_mgt,
@@ -33,7 +33,7 @@ vi.mock('../../platform/recordFiles')
 vi.mock('../../platform/storage')
 vi.mock('../../platform/protectedStore')
 vi.mock('../../platform/timers')
-vi.mock('../../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../../platform/toast')
 vi.mock('../../platform/host', () => ({ throughHost: (url: string) => url }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
@@ -115,12 +115,14 @@ test('an evening on two devices, with and without a network, ends with the same 
   })
 
   const [waiter] = till.realm.objects(restaurant_user).records
-  const clock = (device: Device, isIn: boolean, last = null as ReturnType<typeof stay> | null) => device.press(
-    { type: ActionTypes.SET_STAFF_DETAILS, payload: waiter },
-    { type: ActionTypes.SET_STAFF_ATTENDANCE_CLOCK_STATE, payload: isIn },
-    { type: ActionTypes.SET_STAFF_ATTENDANCE_LAST_RECORD, payload: last },
-    action.initiateStaffClockInClockOutEntryFunc(),
-  )
+  const clock = async (device: Device, isIn: boolean, last = null as ReturnType<typeof stay> | null) => {
+    await device.press(
+      { type: ActionTypes.SET_STAFF_DETAILS, payload: waiter },
+      { type: ActionTypes.SET_STAFF_ATTENDANCE_CLOCK_STATE, payload: isIn },
+      { type: ActionTypes.SET_STAFF_ATTENDANCE_LAST_RECORD, payload: last },
+    )
+    await device.ask(command.clockInOrOut)
+  }
   const stay = ({ realm }: Device) =>
     realm.objects(staff_attendance, { where: { user_id: waiter.user_id } }).records.at(-1)!
   const before = stay(phone)
@@ -148,6 +150,4 @@ test('an evening on two devices, with and without a network, ends with the same 
   const expected = roundUptoN(float + cash.reduce((sum, { amount }) => sum + amount!, 0))
   for (const { realm } of [till, phone]) expect(cashIn(realm.objects(cash_mgt).records)).toBe(expected)
   expect(cashIn(await readAsServer(backend.pool, '1201', cash_mgt))).toBe(expected)
-  till.close()
-  phone.close()
 }, 60_000)

@@ -1,14 +1,14 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
-import { ActionCreators as action, ActionTypes } from '../../store'
+import { ActionTypes } from '../../store'
 import * as command from '../../store/commands'
 import { discount, order_billing, order_detail, staff_attendance, type Attendance, type StaffAccount } from '../schema'
 import { openCounter } from './counter.fixture'
 
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')
-vi.mock('../../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../../platform/toast')
 vi.mock('../../net', () => ({ apisRequest: vi.fn() }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
@@ -119,13 +119,15 @@ describe('a preset discount', () => {
 describe('staff', () => {
   const staff = { user_id: 's', user_type: 'staff', hq_id: 'h', user_roles: ['waiter'] } as StaffAccount
   const records = () => counter.realm.objects(staff_attendance).records
-  const clock = (isIn: boolean, last: Attendance | null) => counter.press(
-    { type: ActionTypes.SET_STAFF_DETAILS, payload: staff },
-    { type: ActionTypes.SET_STAFF_ATTENDANCE_CLOCK_STATE, payload: isIn },
-    { type: ActionTypes.SET_STAFF_ATTENDANCE_LAST_RECORD, payload: last },
-    { type: ActionTypes.SET_STAFF_ATTENDANCE_WRITE_SUCCESS_NOTIFIER, payload: false },
-    action.initiateStaffClockInClockOutEntryFunc(),
-  )
+  const clock = async (isIn: boolean, last: Attendance | null) => {
+    await counter.press(
+      { type: ActionTypes.SET_STAFF_DETAILS, payload: staff },
+      { type: ActionTypes.SET_STAFF_ATTENDANCE_CLOCK_STATE, payload: isIn },
+      { type: ActionTypes.SET_STAFF_ATTENDANCE_LAST_RECORD, payload: last },
+      { type: ActionTypes.SET_STAFF_ATTENDANCE_WRITE_SUCCESS_NOTIFIER, payload: false },
+    )
+    await counter.ask(command.clockInOrOut)
+  }
 
   test('clock in and out', async () => {
     await clock(true, null)

@@ -2,14 +2,14 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { AppConstants } from '../../common/appConstants'
 import { apisRequestGet } from '../../net'
 import { showToast } from '../../platform/toast'
-import { ActionCreators as action, ActionTypes } from '../../store'
-import { closeCart, openCart } from '../../store/commands'
+import { ActionCreators as action, type AppDispatch } from '../../store'
+import { chooseOrderType, closeCart, openCart, placeOrder } from '../../store/commands'
 import { mog_flat, oc, order_billing, order_detail, rd, type InputOf, type oc_cart_itmSchema } from '../schema'
 import { openCounter, settled } from './counter.fixture'
 
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')
-vi.mock('../../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../../platform/toast')
 vi.mock('../../net', () => ({ apisRequestGet: vi.fn() }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
@@ -30,16 +30,14 @@ async function fill(...cart_items: InputOf<typeof oc_cart_itmSchema>[]): Promise
     })
   })
 }
-const placing = (orderId = '') => [
-  action.createOrderDetailObjectFunc(2, '+60', '', '', null, orderId, 0, 0),
-  action.initiateCreateOrderDetailFunc(),
-]
+const placing = (dispatch: AppDispatch, _id = '') =>
+  void placeOrder(dispatch, { pax: 2, customer: { dialCode: '+60' }, addTo: { _id } })
 const orders = () => counter.realm.objects(order_detail, { sort: 'order_no' }).records
 const bills = () => counter.realm.objects(order_billing).records
 
 test('an order takes the cart, its price and the next numbers', async () => {
   await fill({ item_id: 'a', price: 12.345, quantity: 2 }, { price: 2.675 }, { price: 10.125 })
-  await counter.press(...placing())
+  await counter.ask(placing)
   const [order] = orders()
   expect(order).toMatchObject({
     order_status: 2, order_seq: '3-1', order_no: 'KLX30001', name: 'Corvana User', phone: '987638660090145',
@@ -55,14 +53,13 @@ test('an order takes the cart, its price and the next numbers', async () => {
   expect(counter.state.cartReducer).toMatchObject({ initiateCreateOrderDetail: false, orderPax: 0 })
 
   await fill({ price: 1 })
-  await counter.press(...placing())
+  await counter.ask(placing)
   expect(orders()[1]).toMatchObject({ order_seq: '3-2', order_no: 'KLX30002' })
 })
 
 test('one cart makes one order, however often staff press and whenever the screen closes', async () => {
   await fill({ price: 5 })
-  await counter.press(
-    ...placing(), ...placing(), action.initiateDeleteCurrentCartFunc(), action.initiateNewCartCreateFunc())
+  await counter.askAtOnce(placing, placing, closeCart, openCart)
   expect(orders()).toHaveLength(1)
   expect(counter.realm.objects(oc).records).toMatchObject([{ _id: counter.state.cartReducer.currentCartId }])
   expect(counter.state.cartReducer.initiateCreateOrderDetail).toBe(false)
@@ -73,12 +70,11 @@ test('orders placed while the server takes its time all arrive, though their scr
   let answer: (reply: object) => void = () => {}
   vi.mocked(apisRequestGet).mockReturnValue(new Promise((resolve) => { answer = resolve }) as never)
   counter.store.dispatch(action.checkInternet(true))
-  const type = ActionTypes.SET_SELECT_ORDER_TYPE_OBJ
   for (const price of [5.4, 7.4]) {
-    await counter.press({ type, payload: { order_type: 0, platform: 'corvana' } })
+    await counter.ask(chooseOrderType, { entry: { order_type: 0, platform: 'corvana' } })
     await fill({ price })
-    await counter.press(...placing())
-    await counter.press({ type, payload: null })
+    await counter.ask(placing)
+    await counter.ask(chooseOrderType, { entry: null })
     await counter.ask(closeCart)
   }
   expect(orders()).toEqual([])
@@ -92,17 +88,19 @@ test('orders placed while the server takes its time all arrive, though their scr
 test('an order that fails leaves no trace, says so, and can be placed again', async () => {
   await fill({ price: 5 })
   const [restaurant] = counter.realm.objects(rd).records
-  await counter.press(action.setRestaurantDetail(null), ...placing())
+  counter.store.dispatch(action.setRestaurantDetail(null))
+  await counter.ask(placing)
   expect([orders(), bills()]).toEqual([[], []])
   expect(showToast).toHaveBeenCalledExactlyOnceWith('Something went wrong')
-  await counter.press(action.setRestaurantDetail(restaurant), ...placing())
+  counter.store.dispatch(action.setRestaurantDetail(restaurant))
+  await counter.ask(placing)
   expect(orders()).toHaveLength(1)
 })
 
 describe('a dish on an order', () => {
   const placed = async (line: InputOf<typeof oc_cart_itmSchema>) => {
     await fill(line)
-    await counter.press(...placing())
+    await counter.ask(placing)
     return { dish: orders()[0].items[0], bill: bills()[0] }
   }
 
@@ -141,7 +139,7 @@ describe('a dish on an order', () => {
   })
 
   test('costs its menu price on a delivery platform', async () => {
-    await counter.press({ type: ActionTypes.SET_SELECT_ORDER_TYPE_OBJ, payload: { order_type: 1, id: 'fp' } })
+    await counter.ask(chooseOrderType, { entry: { order_type: 1, id: 'fp' } })
     const { dish } = await placed({ price: 5, delivery_price: 6, original_price: 8 })
     expect(dish.item_price).toBe(8)
   })
@@ -158,7 +156,7 @@ describe('a further batch', () => {
     const satay = { order_item_id: 'x', item_quantity: 1, item_price: 10, itr: 1 }
     const id = running(status, [satay, { order_item_id: 'y', itr: 2 }])
     await fill({ price: 5, delivery_price: 7 })
-    await counter.press(...placing(id))
+    await counter.ask(placing, id)
     expect(orders()).toMatchObject([{ order_status: 2, order_no: 'KLX30009', items: [{}, {}, { item_price: 5, itr }] }])
     expect(bills()).toMatchObject([{ bill_total: 15, paid: 4, balance: 11 }])
     expect(counter.state.realmReducer.settleOrderID).toBe('o')
@@ -172,14 +170,14 @@ describe('a further batch', () => {
     await settled()
     const id = running(2, [1, 5, 4].map((item_status) => ({ order_item_id: `${item_status}`, item_status, itr: 1 })))
     await fill({ price: 5 })
-    await counter.press(...placing(id))
+    await counter.ask(placing, id)
     expect(orders()[0]).toMatchObject({ order_status: 3, items: [3, 5, 4, 3].map((item_status) => ({ item_status })) })
   })
 
   test('is refused when the order has no bill', async () => {
     const id = counter.realm.write((edit) => edit.create(order_detail, { order_id: 'lost', order_status: 2 })._id)
     await fill({ price: 5 })
-    await counter.press(...placing(id))
+    await counter.ask(placing, id)
     expect(orders()[0].items).toEqual([])
     expect(showToast).toHaveBeenCalledWith('Something went wrong')
   })
@@ -189,7 +187,7 @@ describe('order numbers', () => {
   const online = (reply: Promise<object>) => vi.mocked(apisRequestGet).mockReturnValue(reply as never)
   const next = async () => {
     await fill({ price: 1 })
-    await counter.press(...placing())
+    await counter.ask(placing)
     return counter.state.realmReducer
   }
 

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { showToast } from '../../platform/toast'
-import { ActionTypes, type AppAction } from '../../store'
+import { ActionTypes } from '../../store'
 import { addMergedPayment, addPayment, deletePayment, saveSplit } from '../../store/commands'
 import {
   cash_mgt,
@@ -17,7 +17,7 @@ import { openCounter } from './counter.fixture'
 
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')
-vi.mock('../../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../../platform/toast')
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
 let counter: ReturnType<typeof openCounter>
@@ -58,15 +58,12 @@ const withPayment = (bill: Bill, paid: Payment): Bill => ({
   paid: bill.paid! + paid.amount!,
   balance: bill.balance! - paid.amount!,
 })
-const select = ({ order }: Placed, orderBill: Bill): AppAction =>
-  ({ type: ActionTypes.SET_SELECTED_ORDER, payload: { orderDetail: order, orderBill } })
-const add: AppAction = { type: ActionTypes.SET_INIT_PAYMENT_ADDITION, payload: true }
-const cash: AppAction = { type: ActionTypes.SET_INIT_CASH_MGT_ENTRY, payload: true }
+const take = ({ order }: Placed, bill: Bill, isCash = true) => counter.ask(addPayment, { order, bill, isCash })
 
 describe('a payment', () => {
   test('in cash settles the bill, fills the drawer and opens it, all once', async () => {
     const table = placed('a', { bill_total: 25.5 })
-    await counter.press(select(table, withPayment(table.bill, payment('p', 25.5))), add, cash)
+    await take(table, withPayment(table.bill, payment('p', 25.5)))
     expect(table.bill).toMatchObject({ paid: 25.5, balance: 0, payments: [{ payment_id: 'p' }] })
     expect(entries()).toMatchObject([{ type: 'cash-in', amount: 25.5, txn_id: 'p', reason: 'Invoice complete #no a' }])
     expect([drawer(), counter.drawerKicks]).toEqual([225.5, [true]])
@@ -74,7 +71,7 @@ describe('a payment', () => {
     expect(counter.state.dashboard).toMatchObject({ paymentSuccess: true, initiatePaymentAddition: false })
     expect(counter.state.realmReducer.initiateCashMgtEntry).toBe(false)
 
-    await counter.press(add, cash)
+    await take(table, counter.state.dashboard.selectedOrderBill!)
     expect([drawer(), entries().length, counter.drawerKicks.length]).toEqual([225.5, 1, 1])
   })
 
@@ -82,7 +79,7 @@ describe('a payment', () => {
     const table = await splitTable()
     await counter.press({ type: ActionTypes.SET_GUEST_ID, payload: 'g' })
     const bill = paidCopy(table.bill, 'p', { guest: 'g' })
-    expect(await counter.ask(addPayment, { order: table.order, bill, isCash: false })).toBe(true)
+    expect(await take(table, bill, false)).toBe(true)
     expect(table.bill).toMatchObject({ paid: 33.33, balance: 66.67, guests: bill.guests })
     expect([drawer(), counter.drawerKicks, counter.state.dashboard.paymentSuccess]).toEqual([200, [], false])
   })
@@ -90,7 +87,7 @@ describe('a payment', () => {
   test('of the last guest leaves no cent open, and its deletion opens that share again', async () => {
     const table = await splitTable()
     for (const guest of ['g', 'h', 'i']) {
-      await counter.ask(addPayment, { order: table.order, bill: paidCopy(table.bill, guest, { guest }), isCash: true })
+      await take(table, paidCopy(table.bill, guest, { guest }))
     }
     expect(table.bill).toMatchObject({ paid: 99.99, balance: 0 })
     await counter.ask(deletePayment, withoutPayment(table, 'h'))
@@ -111,7 +108,7 @@ describe('a payment', () => {
       const bill = edit.objectForPrimaryKey(order_billing, table.bill._id)!
       Object.assign(bill, { payments: [payment('theirs', 30)], paid: 30, balance: 20 })
     })
-    await counter.press(select(table, copy), add)
+    await take(table, copy, false)
     expect(table.bill).toMatchObject({ paid: 80, balance: -30 })
     expect(table.bill.payments.map(({ payment_id }) => payment_id)).toEqual(['theirs', 'mine'])
   })
@@ -120,11 +117,11 @@ describe('a payment', () => {
     const table = placed('a', { bill_total: 20 })
     const broken = { ...payment('p', 20), epoch: 0.5 }
     const bill = withPayment(table.bill, broken)
-    expect(await counter.ask(addPayment, { order: table.order, bill, isCash: true })).toBe(false)
+    expect(await take(table, bill)).toBe(false)
     expect([entries(), drawer(), counter.drawerKicks]).toEqual([[], 200, []])
     expect(showToast).toHaveBeenCalledExactlyOnceWith('Something went wrong')
     expect(counter.state.dashboard.selectedOrderBill).toBe(table.bill)
-    await counter.press(select(table, withPayment(table.bill, payment('p', 20))), add, cash)
+    await take(table, withPayment(table.bill, payment('p', 20)))
     expect([table.bill.balance, drawer()]).toEqual([0, 220])
   })
 
@@ -145,7 +142,7 @@ describe('a payment', () => {
     await counter.press()
     const items = [{ order_item_id: 'x', item_status: 0 }, { order_item_id: 'y', item_status: 3 }]
     const table = placed('a', { bill_total: 8 }, { order_status: 5, pay_with_cash: 1, items })
-    await counter.press(select(table, withPayment(table.bill, payment('p', 8))), add, cash)
+    await take(table, withPayment(table.bill, payment('p', 8)))
     expect(table.order.order_status).toBe(status)
     expect(table.order.items.map(({ item_status }) => item_status)).toEqual([status === 2 ? 1 : 0, 3])
   })
@@ -154,14 +151,14 @@ describe('a payment', () => {
 test('a split keeps what a guest has paid at another till since', async () => {
   const table = await splitTable()
   const anew = splitCopies(table, { g: [2], k: [1] })
-  await counter.ask(addPayment, { order: table.order, bill: paidCopy(table.bill, 'p', { guest: 'h' }), isCash: true })
+  await take(table, paidCopy(table.bill, 'p', { guest: 'h' }))
   await counter.ask(saveSplit, anew)
   expect([splitOf(table.order), owed(table)]).toEqual([{ g: [2], h: [1] }, [66.67, 0]])
 })
 
 test('a deleted cash payment leaves bill, journal and drawer, whatever is in that', async () => {
   const table = placed('a', { bill_total: 10 })
-  await counter.ask(addPayment, { order: table.order, bill: paidCopy(table.bill, 'p'), isCash: true })
+  await take(table, paidCopy(table.bill, 'p'))
   counter.realm.write((edit) => {
     edit.objects(cash_mgt)[0].cash_in_drawer = 0
   })

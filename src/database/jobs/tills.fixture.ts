@@ -12,7 +12,7 @@ import { ActionCreators as action, storedSession } from '../../store'
 import * as command from '../../store/commands'
 import { openRealm } from '../engine/openRealm'
 import { restaurantSubscriptions } from '../restaurantSubscriptions'
-import { menu_items, order_billing, order_detail, SyncedSchemas, type Order } from '../schema'
+import { menu_items, oc, order_billing, order_detail, SyncedSchemas, type Order } from '../schema'
 import { settleBills } from '../settleBills'
 import { paidCopy, splitCopies, type PaymentTerms } from './bills.fixture'
 import { settled, workAt } from './counter.fixture'
@@ -20,6 +20,7 @@ import { settled, workAt } from './counter.fixture'
 const dataDir = mkdtempSync(join(tmpdir(), 'evening-'))
 export let backend: Awaited<ReturnType<typeof startBackend>>
 let session: { token: string; realm_token: string; user_id: string; hq_id: string }
+const devices: ReturnType<typeof workAt>[] = []
 
 /** The sample back end, for tests in which several tills work against it. */
 export async function openRestaurant(): Promise<void> {
@@ -35,6 +36,7 @@ export async function openRestaurant(): Promise<void> {
 }
 
 export async function closeRestaurant(): Promise<void> {
+  for (const device of devices.splice(0)) device.close()
   await backend?.close()
   rmSync(dataDir, { recursive: true, force: true })
 }
@@ -67,6 +69,7 @@ export async function openDevice(code: string) {
   })
   await realm.subscribe(restaurantSubscriptions(profile.restaurant_id, String(session.hq_id)))
   const device = workAt(realm, profile, code)
+  devices.push(device)
   await settled()
   return Object.assign(device, {
     goOnline(value: boolean) {
@@ -81,6 +84,18 @@ export type Device = Awaited<ReturnType<typeof openDevice>>
 export const until = (condition: () => unknown) => vi.waitFor(() => {
   if (!condition()) throw new Error(`Not yet: ${condition}`)
 }, { timeout: 10_000, interval: 10 })
+
+/** Once the server has all that a till has written, and the till the server's answer. */
+export async function caughtUp(till: Pick<Device, 'realm'>): Promise<void> {
+  const mark = till.realm.write((edit) => edit.create(oc, { current_restaurant_id: '1201' })._id)
+  await until(() => !till.realm.isUnconfirmed(oc, mark))
+}
+
+/** Once every till has what the others have written. */
+export async function inStep(): Promise<void> {
+  for (const till of [...devices, ...devices]) await caughtUp(till)
+  await settled()
+}
 
 /** A new guest, or one who is eating already, orders some dishes, the first twice; one tapped by mistake goes again. */
 export async function takeOrder({ ask, store, realm }: Device, dishes: string[], addTo?: Order): Promise<string> {

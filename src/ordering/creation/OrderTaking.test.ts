@@ -12,7 +12,7 @@ import { beginShowing } from './showing'
 vi.mock('../../platform/storage')
 vi.mock('../../platform/protectedStore')
 vi.mock('../../platform/timers')
-vi.mock('../../platform/toast', () => ({ showToast: vi.fn() }))
+vi.mock('../../platform/toast')
 vi.mock('../../print', () => ({ startPrinting: vi.fn(() => new Promise(() => {})) }))
 vi.mock('../../shared/openPaymentScreen', () => ({ showPaymentScreen: vi.fn(() => true) }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
