@@ -20,9 +20,10 @@ export default defineConfig({
           name: 'e2e',
           include: ['e2e/**/*.test.ts'],
           globalSetup: 'e2e/setup.ts',
-          testTimeout: 120_000,
+          testTimeout: 300_000,
           hookTimeout: 120_000,
-          // Each file has a browser of its own, and most of its time it waits.
+          expect: { poll: { timeout: 30_000 } },
+          // Each file has a browser and a restaurant of its own, and most of its time it waits.
           maxWorkers: 3,
         },
       },

@@ -47,6 +47,13 @@ export async function openPostgres({ dataDir, port, databaseUrl }: PostgresOptio
   }
 }
 
+/** Another way into the server that a running back end has started in this data folder. */
+export async function joinPostgres(dataDir: string): Promise<Postgres> {
+  const url = await new LocalServer(join(dataDir, 'postgres'), await findPrograms()).findRunning()
+  if (!url) throw new Error(`No PostgreSQL is running in ${dataDir}`)
+  return connect(url)
+}
+
 function connect(connectionString: string): Postgres {
   const pool = new pg.Pool({
     connectionString,

@@ -2,42 +2,46 @@ import { mkdirSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
-import { afterAll, inject, onTestFailed } from 'vitest'
+import { afterAll, expect, inject, onTestFinished } from 'vitest'
 
 const tablet: BrowserContextOptions = { viewport: { width: 1280, height: 800 }, hasTouch: true }
 const phone: BrowserContextOptions = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
 
-/** The app on a new tablet of the sample restaurant. */
-export const openTablet = (address?: string): Promise<Page> => openDevice(tablet, address)
+/** A new tablet that lasts as long as the test. */
+export const openTablet = (address: string): Promise<Page> => openDevice(tablet, address)
 
-/** The same on a phone held upright. */
-export const openPhone = (address?: string): Promise<Page> => openDevice(phone, address)
+/** The same with a phone held upright. */
+export const openPhone = (address: string): Promise<Page> => openDevice(phone, address)
 
 let browser: Promise<Browser> | null = null
+let devices = 0
 
-async function openDevice(options: BrowserContextOptions, address = inject('address')): Promise<Page> {
+async function openDevice(options: BrowserContextOptions, address: string): Promise<Page> {
   browser ??= chromium.launch({
     executablePath: inject('browserPath'),
     args: ['--autoplay-policy=no-user-gesture-required', '--no-sandbox'],
   })
   // As if the host's certificate were installed.
-  const context = await (await browser).newContext({ ...options, ignoreHTTPSErrors: true })
-  context.setDefaultTimeout(15_000)
+  const context = await (await browser).newContext({ ...options, ignoreHTTPSErrors: true, timezoneId: process.env.TZ })
+  context.setDefaultTimeout(30_000)
   const page = await context.newPage()
-  page.on('pageerror', (error) => console.error('In the page:', error))
-  keepPictureOfFailure(page)
+  const uncaught: Error[] = []
+  page.on('pageerror', (error) => uncaught.push(error))
+  onTestFinished(async ({ task }) => {
+    if (task.result?.state === 'fail' && !page.isClosed()) await keepPicture(page, task.name)
+    await context.close()
+    expect(uncaught, 'errors that nothing in the page caught').toEqual([])
+  })
   await page.goto(address)
   return page
 }
 
-function keepPictureOfFailure(page: Page): void {
+async function keepPicture(page: Page, testName: string): Promise<void> {
   const folder = join(tmpdir(), 'corvana-failures')
-  onTestFailed(async ({ task }) => {
-    mkdirSync(folder, { recursive: true })
-    const path = join(folder, `${task.name.replace(/\W+/g, '-')}.png`)
-    await page.screenshot({ path })
-    console.error(`How the page looked: ${path}`)
-  })
+  mkdirSync(folder, { recursive: true })
+  const path = join(folder, `${testName.replace(/\W+/g, '-')}-${++devices}.png`)
+  await page.screenshot({ path })
+  console.error(`How the page looked: ${path}`)
 }
 
 afterAll(async () => (await browser)?.close())

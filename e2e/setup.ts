@@ -1,19 +1,23 @@
+import { execFileSync } from 'node:child_process'
+import { fileURLToPath } from 'node:url'
 import type { TestProject } from 'vitest/node'
-import { ownAddresses } from '../host/address'
 import { findBrowser } from './findBrowser'
-import { startSystem } from './system'
 
 declare module 'vitest' {
   interface ProvidedContext {
-    address: string
     browserPath: string
   }
 }
 
-/** All test files share one running system with its sample restaurant, open to the network. */
-export default async function setup({ provide }: TestProject) {
+/** Finds the browser, and builds once what every test file starts. */
+export default function setup({ provide }: TestProject) {
   provide('browserPath', findBrowser())
-  const system = await startSystem({ CORVANA_NETWORK: ownAddresses()[0] ?? '127.0.0.2' })
-  provide('address', system.address)
-  return () => system.close()
+  execFileSync(process.execPath, [fileURLToPath(new URL('../scripts/build.mjs', import.meta.url))])
+  process.env.TZ = zoneWhereItIs(19)
+}
+
+/** The tests play in the evening, whenever they run: no midnight ends the restaurant's day under them. */
+function zoneWhereItIs(hour: number): string {
+  const hoursBehind = ((new Date().getUTCHours() - hour + 36) % 24) - 12
+  return `Etc/GMT${hoursBehind < 0 ? '' : '+'}${hoursBehind}`
 }

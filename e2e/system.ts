@@ -9,6 +9,7 @@ export interface System {
   /** What `npm start` prints: opens the app and pairs the browser. */
   address: string
   greeting: string
+  dataDir: string
   close(signal?: NodeJS.Signals): Promise<void>
 }
 
@@ -33,6 +34,7 @@ export async function startSystem(env: NodeJS.ProcessEnv = {}): Promise<System> 
   return {
     address: /http:\/\/localhost:\S+/.exec(greeting)![0],
     greeting,
+    dataDir,
     async close(signal = 'SIGINT') {
       launcher.kill(signal)
       await gone
@@ -41,10 +43,11 @@ export async function startSystem(env: NodeJS.ProcessEnv = {}): Promise<System> 
   }
 }
 
-/** The first of so many free ports in a row. */
+/** The first of so many free ports in a row. Test files that run side by side look in different thousands. */
 export async function freePorts(count: number): Promise<number> {
+  const thousand = 20_000 + (Number(process.env.VITEST_POOL_ID ?? 0) % 10) * 1000
   for (;;) {
-    const first = 20_000 + Math.floor(Math.random() * 10_000)
+    const first = thousand + Math.floor(Math.random() * (1000 - count))
     const ports = Array.from({ length: count }, (_, index) => first + index)
     if ((await Promise.all(ports.map(isFree))).every(Boolean)) return first
   }

@@ -1,5 +1,7 @@
 import { getDateTimeInFormat } from '../../src/common/time'
-import type { Discount, Restaurant } from '../../src/database/schema'
+import { order_detail, type Discount, type Restaurant } from '../../src/database/schema'
+import { objectIdAt } from '../../src/database/schema/objectId'
+import type { Editor } from '../sync'
 import { addJournal } from './cashDrawer'
 import type { Catalogue } from './catalogue'
 import { tablesOf } from './floorPlan'
@@ -15,24 +17,42 @@ export interface Setting {
   discounts: Discount[]
 }
 
+/** Where the restaurant's books stand before a new day is told. */
+export interface Past {
+  /** The second of its last order or cash entry. */
+  end: number
+  lastNumber: number
+}
+
+/** Guests who have waited so many minutes stand out on the desk. */
+const lateAfter = 30
+const longestStay = 90
+
 /**
  * A day that is under way: staff at work, finished orders since the morning, and every kind of order that is met on
- * the floor. Returns when the drawer was opened and what lies in it.
+ * the floor. The same guests order the same dishes each time. Returns when the drawer was opened and what lies in it.
  */
-export function addDay(records: Records, house: House, setting: Setting, now: number) {
-  const dayStart = startOfDay(now)
-  const dayNumber = dayNumberOf(now)
-  const minutesOpen = Math.min((now - dayStart) / 60, 9 * 60)
-  const openedAt = Math.round(now - minutesOpen * 60)
-  const chance = new Chance(dayNumber + Number(house.id))
-  clockIn(records, house, now, dayStart)
+export function addDay(records: Records, house: House, setting: Setting, now: number, past: Past) {
+  const start = Math.max(startOfDay(now), past.end + 60)
+  const minutesOpen = Math.min((now - start) / 60, 9 * 60)
+  const openedAt = Math.round(now - Math.max(minutesOpen, longestStay) * 60)
+  const chance = new Chance(Number(house.id))
+  clockIn(records, house, now, start)
 
-  const plans = [...finishedOrders(house, setting, chance, minutesOpen), ...openOrders(house, setting, now)]
-    .map((plan) => ({ ...plan, minutesAgo: Math.min(plan.minutesAgo, minutesOpen) }))
+  // Only today's orders can be changed, so no more than the late ones reach back over midnight.
+  const today = (plan: OrderPlan) => ({ ...plan, minutesAgo: Math.min(plan.minutesAgo, minutesOpen) })
+  const open = openOrders(house, setting, now).map((plan) => (plan.minutesAgo < lateAfter ? today(plan) : plan))
+  const plans = [...finishedOrders(house, setting, chance, minutesOpen), ...open]
     .sort((a, b) => b.minutesAgo - a.minutesAgo)
   const kitchen = { records, ...setting, owner: staffId(house, 0), chance, now }
-  const orders = plans.map((plan, index) => addOrder(kitchen, plan, index + 1, dayNumber))
+  const orders = plans.map((plan, index) => addOrder(kitchen, plan, past.lastNumber + index + 1, dayNumberOf(now)))
   return { openedAt, inDrawer: addJournal(records, house, orders, openedAt) }
+}
+
+/** The number that today's orders have come to, on whichever device. */
+export function lastNumberOfDay(edit: Editor, now: number): number {
+  const today = edit.objects(order_detail, { _id: { atLeast: objectIdAt(startOfDay(now) * 1000) } })
+  return Math.max(0, ...today.map(({ order_seq }) => Number(order_seq?.split('-').at(-1)) || 0))
 }
 
 /** Counts calendar days, so that order numbers of one day begin after those of the day before. */
@@ -95,7 +115,7 @@ function openOrders(house: House, { restaurant, discounts }: Setting, now: numbe
     { state: 'cooking', minutesAgo: 24, pax: 4, rounds: 2, ...at(4) },
     { state: 'addedTo', minutesAgo: 32, by: 'user', pax: 3, rounds: 2, guest: first, ...at(7) },
     { state: 'prepared', minutesAgo: 36, pax: 2, discount: percent, ...at(0) },
-    { state: 'prepared', minutesAgo: 48, pax: 5, voids: 1, paid: [['cash', 0.4]], ...at(10) },
+    { state: 'prepared', minutesAgo: 48, pax: 4, voids: 1, paid: [['cash', 0.4]], ...at(10) },
     { state: 'prepared', minutesAgo: 55, pax: 4, split: 2, ...at(5) },
     { state: 'prepared', minutesAgo: 62, pax: 2, paid: [[channels[isIndonesian ? 'ID' : 'MY'][2], 1]], ...at(8) },
     { state: 'scheduled', minutesAgo: 40, pax: 6, guest: third, ...orderedAhead(120) },

@@ -1,8 +1,7 @@
 import type { Pool } from 'pg'
 import { order_detail, type Order } from '../../src/database/schema'
-import { objectIdAt } from '../../src/database/schema/objectId'
 import { writeAsServer, type Editor } from '../sync'
-import { dayNumberOf, startOfDay } from './day'
+import { dayNumberOf, lastNumberOfDay } from './day'
 import { tablesOf } from './floorPlan'
 import type { House } from './house'
 import { addOrder, type OrderPlan } from './orders'
@@ -15,10 +14,17 @@ import { staffId } from './staff'
 export function takeGuestOrder(pool: Pool, house: House, accepts: boolean): Promise<Order> {
   return writeAsServer(pool, house.id, (edit) =>
     takeOrder(edit, house, (chance) => {
-      const { seats, ...table } = chance.pick(tablesOf(house))
+      const { seats, ...table } = chance.pick(freeTables(edit, house))
       return { state: accepts ? 'confirmed' : 'new', by: 'user', orderType: 0, table, pax: 1 + chance.below(seats) }
     }),
   )
+}
+
+/** In a full house guests share a table. */
+function freeTables(edit: Editor, house: House) {
+  const taken = new Set(edit.objects(order_detail, { order_status: [1, 2, 3, 5] }).map(({ table_id }) => table_id))
+  const free = tablesOf(house).filter(({ table_id }) => !taken.has(table_id))
+  return free.length > 0 ? free : tablesOf(house)
 }
 
 interface PlatformOrder {
@@ -45,14 +51,14 @@ function takeOrder(edit: Editor, house: House, wish: (chance: Chance) => Wish): 
   const now = Math.floor(Date.now() / 1000)
   // For the menu and the prices; where the printers are plays no part.
   const { setting } = buildRestaurant(house, 0, now)
-  const today = edit.objects(order_detail, { _id: { atLeast: objectIdAt(startOfDay(now) * 1000) } })
+  const number = lastNumberOfDay(edit, now) + 1
   // Two orders of one second must not draw the same ids.
-  const chance = new Chance(now + today.length * 86_400)
+  const chance = new Chance(now + number * 86_400)
   const records = new Records()
   const { order } = addOrder(
     { records, ...setting, owner: staffId(house, 0), chance, now },
     { ...wish(chance), minutesAgo: 0, guest: chance.pick(house.guests) },
-    today.length + 1,
+    number,
     dayNumberOf(now),
   )
   records.createIn(edit)

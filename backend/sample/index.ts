@@ -1,9 +1,9 @@
 import type { Pool } from 'pg'
-import { cash_mgt, order_billing, order_detail } from '../../src/database/schema'
+import { cash_mgt, cash_mgt_entry, order_billing, order_detail } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { createAccount } from '../accounts'
 import { writeAsServer, type Editor } from '../sync'
-import { addDay, startOfDay } from './day'
+import { addDay, lastNumberOfDay, type Past } from './day'
 import type { House } from './house'
 import { dapurPandan } from './houses/dapurPandan'
 import { pandanExpress } from './houses/pandanExpress'
@@ -16,7 +16,10 @@ import { staffId } from './staff'
 
 export const houses = [dapurPandan, warungKemangi, pandanExpress]
 
-/** Sets up the sample restaurants on the first start, and gives them a new day on every day after. */
+/** Seconds without an order or a cash entry after which a start finds the evening over. */
+const eveningEndsAfter = 3 * 3600
+
+/** Sets up the sample restaurants on the first start, and fills them with guests again whenever they have lain idle. */
 export async function openSampleRestaurants(pool: Pool, printerPort: number): Promise<void> {
   const now = Math.floor(Date.now() / 1000)
   const { rowCount } = await pool.query('select 1 from accounts limit 1')
@@ -25,10 +28,11 @@ export async function openSampleRestaurants(pool: Pool, printerPort: number): Pr
     const { lasting, setting } = buildRestaurant(house, printerPort, now)
     await writeAsServer(pool, house.id, (edit) => {
       if (!rowCount) lasting.createIn(edit)
-      if (rowCount && hasToday(edit, now)) return
+      const past = pastOf(edit, now)
+      if (now - past.end < eveningEndsAfter) return
       clearOpenOrders(edit)
       const today = new Records()
-      const { openedAt, inDrawer } = addDay(today, house, setting, now)
+      const { openedAt, inDrawer } = addDay(today, house, setting, now, past)
       today.createIn(edit)
       openDrawer(edit, house, openedAt, inDrawer)
     })
@@ -62,10 +66,13 @@ async function shareMethods(pool: Pool, now: number): Promise<void> {
   await writeAsServer(pool, dapurPandan.id, (edit) => methods.createIn(edit))
 }
 
-const hasToday = (edit: Editor, now: number) =>
-  edit.objects(order_detail, { _id: { atLeast: objectIdAt(startOfDay(now) * 1000) } }).length > 0
+function pastOf(edit: Editor, now: number): Past {
+  const recent = { _id: { atLeast: objectIdAt((now - 86_400) * 1000) } }
+  const events = [...edit.objects(order_detail, recent), ...edit.objects(cash_mgt_entry, recent)]
+  return { end: Math.max(0, ...events.map(({ created_at }) => created_at ?? 0)), lastNumber: lastNumberOfDay(edit, now) }
+}
 
-/** Yesterday's sample orders that nobody finished would stand on the floor for ever. */
+/** Sample orders that nobody finished would stand on the floor for ever. */
 function clearOpenOrders(edit: Editor): void {
   for (const order of edit.objects(order_detail, { order_status: [1, 2, 3, 5, 11, 12] })) {
     if (!order.order_seq?.startsWith(`${till.udc}-`)) continue

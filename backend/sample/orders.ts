@@ -43,7 +43,7 @@ export interface OrderPlan {
 const states = {
   new: { order: 1, latest: 0, earlier: 0 },
   confirmed: { order: 2, latest: 1, earlier: 3 },
-  cooking: { order: 3, latest: 1, earlier: 3 },
+  cooking: { order: 3, latest: 2, earlier: 3 },
   prepared: { order: 3, latest: 3, earlier: 3 },
   served: { order: 4, latest: 4, earlier: 4 },
   addedTo: { order: 5, latest: 0, earlier: 3 },

@@ -26,6 +26,8 @@ export function buildRestaurant(house: House, printerPort: number, now: number) 
     id: house.id,
     hq_id: house.hq_id,
     status: 1,
+    // It stands where it is tried out: slips tell the time on the wall, and its day ends with that of its devices.
+    time_zone: Intl.DateTimeFormat().resolvedOptions().timeZone,
     printer,
     dkick_code: [27, 112, 0, 25, 250],
     open_items: menu.openItems,

@@ -72,7 +72,6 @@ export const dapurPandan: House = {
     country_code: 'MY',
     dial_code: '+60',
     language: 'en-US',
-    time_zone: 'Asia/Kuala_Lumpur',
     curr_code: 'MYR',
     curr_sym: 'RM',
     base_roundoff: 0.05,

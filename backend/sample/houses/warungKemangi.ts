@@ -10,7 +10,8 @@ export const warungKemangi: House = {
   counters: { kitchen: 'Dapur', grill: 'Bakaran', bar: 'Minuman', desserts: 'Penutup' },
   floors: [
     { name: 'Lantai 1', tables: [['1', 2], ['2', 4], ['3', 4], ['4', 4], ['5', 6], ['6', 6], ['7', 8], ['8', 2]] },
-    { name: 'Taman', tables: [['T1', 4], ['T2', 4], ['T3', 6], ['T4', 10]] },
+    { name: 'Taman', tables: [['T1', 4], ['T2', 4], ['T3', 6], ['T4', 10], ['T5', 2], ['T6', 2]] },
+    { name: 'Lantai 2', tables: [['A1', 4], ['A2', 4], ['A3', 6], ['A4', 8]] },
   ],
   staff: [
     { name: 'Ratna Wulandari', role: 'owner', pin: '2468', gender: 'female', since: 6 },
@@ -71,7 +72,6 @@ export const warungKemangi: House = {
     country_code: 'ID',
     dial_code: '+62',
     language: 'id-ID',
-    time_zone: 'Asia/Jakarta',
     curr_code: 'IDR',
     curr_sym: 'Rp',
     base_roundoff: 100,

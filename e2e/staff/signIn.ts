@@ -1,14 +1,17 @@
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
+import { button } from './screen'
 
 /** Who logs a device in, and the PINs of those who work there. */
 export const dapurPandan = {
+  id: '1201',
   email: 'aisyah@dapurpandan.example',
   password: 'nasi-lemak',
   pins: { owner: '2468', manager: '1357', cashier: '3690', waiter: '1212' },
 }
 
-export const button = (within: Page | Locator, name: string | RegExp): Locator =>
-  within.getByRole('button', { name, exact: true })
+export const warungKemangi = { ...dapurPandan, id: '6201', email: 'ratna@warungkemangi.example', password: 'nasi-goreng' }
+
+export type Role = keyof typeof dapurPandan.pins
 
 /** From the log-in screen to the order desk. */
 export async function startWork(page: Page, pin = dapurPandan.pins.owner, account = dapurPandan): Promise<void> {
@@ -30,4 +33,12 @@ export async function unlock(page: Page, pin: string): Promise<void> {
 
 export async function tapPin(page: Page, pin: string): Promise<void> {
   for (const digit of pin) await button(page, digit).click()
+}
+
+/** Somebody has asked for more than they may do alone. */
+export async function managerAllows(page: Page): Promise<void> {
+  const question = page.getByText('Enter Your 4 Digit PIN')
+  await question.waitFor()
+  await page.keyboard.type(dapurPandan.pins.manager)
+  await question.waitFor({ state: 'detached' })
 }

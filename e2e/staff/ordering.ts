@@ -1,0 +1,50 @@
+import type { Page } from 'playwright-core'
+import { openTable } from './desk'
+import { button, popup, startingWith } from './screen'
+
+/** A dish by its name; one that has options or add-ons comes with those that the guest wants, or with none. */
+export type Wish = string | { dish: string; options?: string[]; addOns?: string[] }
+
+/** Takes a table's order from the first dish to the kitchen, selects it on the desk, and tells its number. */
+export async function takeOrder(page: Page, table: string, wishes: Wish[]): Promise<string> {
+  await beginOrder(page)
+  await addDishes(page, wishes)
+  await sendToKitchen(page, { table, guests: 2 })
+  return openTable(page, table)
+}
+
+export async function beginOrder(page: Page): Promise<void> {
+  await button(page, 'Create Order').tap()
+  await button(page, 'Dine In').tap()
+}
+
+export async function addDishes(page: Page, wishes: Wish[]): Promise<void> {
+  for (const wish of wishes) {
+    const dish = typeof wish === 'string' ? wish : wish.dish
+    await page.getByPlaceholder('Search Item').fill(dish)
+    await button(page, startingWith(dish, '.* RM ')).tap()
+    if (typeof wish === 'string') continue
+    for (const option of wish.options ?? []) await page.getByRole('checkbox', { name: startingWith(option, ' •') }).tap()
+    for (const addOn of wish.addOns ?? []) await button(page, `Add ${addOn}`).tap()
+    await button(page, /^Add Item \|/).tap()
+  }
+}
+
+export async function addNote(page: Page, dish: string, note: string): Promise<void> {
+  await button(page, 'ADD INSTRUCTIONS').tap()
+  await page.getByRole('checkbox', { name: dish }).tap()
+  await popup(page).getByRole('textbox').fill(note)
+  await button(page, 'Add Instructions to Order').tap()
+}
+
+/** A further round knows its table already. */
+export async function sendToKitchen(page: Page, seating?: { table: string; guests: number }): Promise<void> {
+  await button(page, 'Create Order').tap()
+  if (seating) {
+    await page.getByRole('textbox', { name: 'PAX' }).fill(`${seating.guests}`)
+    await button(page, 'Save').tap()
+    if (seating.table.startsWith('V')) await page.getByRole('tab', { name: 'Verandah' }).tap()
+    await button(popup(page), seating.table).tap()
+  }
+  await page.getByPlaceholder('Search Item').waitFor({ state: 'detached' })
+}
