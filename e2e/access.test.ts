@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest'
 import { bundle } from './bundle'
 import { openPhone, openTablet } from './harness'
+import { openRestaurant } from './restaurant'
 import { button, logIn, tapPin } from './staff'
 
+const { address } = await openRestaurant()
+
 test('a morning at the counter: log in, first sync, PIN, clock in, home; then the network goes', async () => {
-  const page = await openTablet()
+  const page = await openTablet(address)
   await page.evaluate(() => navigator.serviceWorker.ready)
   await logIn(page, ' aisyah@dapurpandan.example ', 'wrong')
   await page.getByText('Your login details are invalid.').waitFor()
@@ -37,7 +40,7 @@ test('a morning at the counter: log in, first sync, PIN, clock in, home; then th
 })
 
 test('on a phone in Indonesian, and out again', async () => {
-  const page = await openPhone()
+  const page = await openPhone(address)
   await page.getByText('Country & Language').click()
   await page.getByRole('radio', { name: 'Indonesia' }).click()
   await page.getByRole('radio', { name: 'Bahasa' }).click()
@@ -58,7 +61,7 @@ test('on a phone in Indonesian, and out again', async () => {
 })
 
 test('a refused action waits for the PIN of somebody who may allow it, and goes on once', async () => {
-  const page = await openTablet()
+  const page = await openTablet(address)
   await page.getByPlaceholder(/email/).waitFor()
   await page.addScriptTag({ content: await bundle('e2e/pages/guardedAction.tsx'), type: 'module' })
   await button(page, 'Void a dish').dblclick()

@@ -1,14 +1,17 @@
 import type { Page } from 'playwright-core'
-import { expect, inject, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { openPhone, openTablet } from './harness'
-import { backendOf, readPaper } from './paper'
-import { button, logIn, startWork } from './staff'
+import { readPaper } from './paper'
+import { onTheNetwork, openRestaurant } from './restaurant'
+import { button, followsGuests, logIn, startWork } from './staff'
+
+const restaurant = await openRestaurant(onTheNetwork)
 
 const officeOf = (page: Page) => page.frameLocator('iframe').locator('body')
 const pressBack = (page: Page) => page.evaluate(() => history.back())
 
 test('the embedded back office notifies while hidden, prints, downloads, goes back and logs out', async () => {
-  const page = await openTablet()
+  const page = await openTablet(restaurant.address)
   const office = officeOf(page)
   const notes: string[] = []
   await page.context().grantPermissions(['notifications'])
@@ -16,15 +19,16 @@ test('the embedded back office notifies while hidden, prints, downloads, goes ba
   await page.evaluate('ServiceWorkerRegistration.prototype.showNotification = (_, { body }) => note(body); 0')
   await startWork(page)
   await office.getByText('Latest orders').waitFor({ state: 'attached' })
-  await fetch(`${backendOf(inject('address'))}/trials/call`, { method: 'POST' })
-  await expect.poll(() => notes, { timeout: 15_000 }).toContain('New Service request on Table No 3')
+  await followsGuests(page)
+  await restaurant.tryOut('call')
+  await expect.poll(() => notes).toContain('New Service request on Table No 3')
 
   await page.getByRole('navigation').getByLabel('Reports').click()
   await office.getByRole('link', { name: 'Messages' }).click()
   await office.getByRole('log').getByText('user_permissions').waitFor()
   await button(office, 'End of day').click()
-  const slips = async () => (await readPaper(inject('address'))).Cashier.join()
-  await expect.poll(slips, { timeout: 15_000 }).toContain('End of Day Report')
+  const slips = async () => (await readPaper(restaurant.address)).Cashier.join()
+  await expect.poll(slips).toContain('End of Day Report')
   const [download] = await Promise.all([page.waitForEvent('download'), button(office, 'Dishes').click()])
   expect(download.suggestedFilename()).toMatch(/^dish_report_[\d-]+\.csv$/)
 
@@ -36,7 +40,7 @@ test('the embedded back office notifies while hidden, prints, downloads, goes ba
 })
 
 test("a phone in the restaurant's network works in web mode", async () => {
-  const counter = await openTablet()
+  const counter = await openTablet(restaurant.address)
   await counter.goto(new URL('/devices', counter.url()).href)
   const address = await counter.getByText(/^http:/).textContent()
   const phone = await openPhone(`${address}/#${await counter.locator('.code').textContent()}`)

@@ -1,17 +1,12 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openTablet } from './harness'
+import { expect, test } from 'vitest'
 import { readPaper } from './paper'
-import { button, startWork } from './staff'
-import { startSystem, type System } from './system'
+import { openRestaurant } from './restaurant'
+import { button, moveToTable, openTable } from './staff'
 
-// The other files count on the sample's orders as they are.
-let system: System
-beforeAll(async () => void (system = await startSystem()))
-afterAll(() => system.close())
+const restaurant = await openRestaurant()
 
 test('an order from a platform comes in by its id; one at a table is moved, counted and given a discount', async () => {
-  const page = await openTablet(system.address)
-  await startWork(page)
+  const page = await restaurant.tabletOf('owner')
   const popup = page.getByRole('dialog')
 
   await button(page, 'Create Order').click()
@@ -22,11 +17,10 @@ test('an order from a platform comes in by its id; one at a table is moved, coun
   await button(page, / FP Action Required/).first().waitFor()
   await popup.waitFor({ state: 'hidden' })
 
-  await button(page, /Order 7 Confirmed/).click()
-  await button(page, 'Table 7').click()
-  await button(popup, '10').click()
-  const slips = async () => Object.values(await readPaper(system.address)).flat().join()
-  await expect.poll(slips, { timeout: 20_000 }).toContain('OLD: 7 ----> NEW: 10')
+  await openTable(page, '7')
+  await moveToTable(page, '10')
+  const slips = async () => Object.values(await readPaper(restaurant.address)).flat().join()
+  await expect.poll(slips).toContain('OLD: 7 ----> NEW: 10')
 
   await button(page, 'Edit').click()
   await popup.getByRole('textbox').fill('12')

@@ -1,15 +1,16 @@
 import type { Locator } from 'playwright-core'
-import { expect, inject, test } from 'vitest'
-import { openPhone, openTablet } from './harness'
+import { expect, test } from 'vitest'
 import { readPaper } from './paper'
-import { button, dapurPandan, startWork } from './staff'
+import { openRestaurant } from './restaurant'
+import { button } from './staff'
+
+const restaurant = await openRestaurant()
 
 test.each([
-  { device: 'tablet', open: openTablet, table: 'V2' },
-  { device: 'phone', open: openPhone, table: 'V3' },
+  { device: 'tablet', open: restaurant.tabletOf, table: 'V2' },
+  { device: 'phone', open: restaurant.phoneOf, table: 'V3' },
 ])('six dishes reach the kitchen from a $device with 24 taps or fewer', async ({ device, open, table }) => {
-  const page = await open()
-  await startWork(page, dapurPandan.pins.waiter)
+  const page = await open('waiter')
   let taps = 0
   const tap = async (...controls: Locator[]) => {
     for (const control of controls) await control.tap()
@@ -33,7 +34,7 @@ test.each([
 
   await page.getByPlaceholder('Search Item').waitFor({ state: 'detached' })
   const dockets = async (printer: string) =>
-    (await readPaper(inject('address')))[printer].filter((slip) => slip.includes(`TABLE NO: ${table}`)).join('')
+    (await readPaper(restaurant.address))[printer].filter((slip) => slip.includes(`TABLE NO: ${table}`)).join('')
   await expect.poll(() => dockets('Kitchen')).toMatch(/PONGTEH.*KEPALA IKAN.*ASING KUAH.*KANGKUNG.*LALA.*TIGA RASA/s)
   await expect.poll(() => dockets('Bar')).toMatch(/TEH TARIK.*AIS/s)
 })

@@ -1,38 +1,24 @@
-import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openTablet } from './harness'
+import { expect, test } from 'vitest'
 import { readPaper } from './paper'
-import { button, startWork } from './staff'
-import { startSystem, type System } from './system'
+import { openRestaurant } from './restaurant'
+import { backToDesk, button, cashField, guest, openTable, paidPopup, payBy, settle, settleGuest } from './staff'
 
-// Paying uses up the sample restaurant's open orders, which other tests look at.
-let system: System
-beforeAll(async () => {
-  system = await startSystem()
-})
-afterAll(() => system?.close())
-
-async function settleAnOrder(): Promise<Page> {
-  const page = await openTablet(system.address)
-  await startWork(page)
-  const open = page.getByRole('listitem').filter({ hasText: 'Confirmed' }).filter({ hasText: 'Unpaid' })
-  await open.last().getByRole('button').click()
-  await button(page, /^Settle/).click()
-  return page
-}
+const restaurant = await openRestaurant()
 
 test('cash opens the drawer, tells the change and prints the bill; deleting it reopens the bill', async () => {
-  const page = await settleAnOrder()
-  const cash = page.getByRole('textbox', { name: 'Cash' })
+  const page = await restaurant.tabletOf('owner')
+  await openTable(page, '7')
+  await settle(page)
+  const cash = cashField(page)
   const due = await cash.inputValue()
   await cash.fill('2000')
   await button(page, 'Done').click()
   await button(page, 'Save and Next').dblclick()
 
-  const success = page.getByRole('dialog').filter({ hasText: 'Paid Successful by' })
+  const success = paidPopup(page)
   const change = (2000 - Number(due)).toLocaleString('en', { minimumFractionDigits: 2 })
   await success.getByText(`RM ${change}`).waitFor()
-  await expect.poll(async () => (await readPaper(system.address)).Cashier, { timeout: 15_000 })
+  await expect.poll(async () => (await readPaper(restaurant.address)).Cashier)
     .toEqual(['[drawer]', expect.stringContaining(change)])
 
   await button(success, 'Delete').click()
@@ -42,19 +28,19 @@ test('cash opens the drawer, tells the change and prints the bill; deleting it r
 })
 
 test('a bill is split and paid guest by guest', async () => {
-  const page = await settleAnOrder()
-  const guest = (number: number) => page.getByRole('group', { name: `Guest ${number}` })
+  const page = await restaurant.tabletOf('owner')
+  await openTable(page, '4')
+  await settle(page)
   await button(page, 'Split Bill').click()
-  await button(guest(1), /^X \d/).first().click()
+  await button(guest(page, 1), /^X \d/).first().click()
   await button(page, 'Save').click()
 
   for (const number of [2, 1]) {
-    await button(guest(number), 'settle bill').click()
-    await button(page, 'MyDebit').click()
-    await button(page, /^Pay RM/).click()
-    await guest(number).getByText('Paid', { exact: true }).waitFor()
+    await settleGuest(page, number)
+    await payBy(page, 'MyDebit')
+    await guest(page, number).getByText('Paid', { exact: true }).waitFor()
   }
   await button(page, 'Continue').click()
-  await button(page, 'Go back to Order Dashboard').click()
+  await backToDesk(page)
   await button(page, 'Create Order').waitFor()
 })

@@ -1,26 +1,19 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openTablet } from './harness'
-import { backendOf, readPaper, setFault } from './paper'
-import { button, startWork } from './staff'
-import { startSystem, type System } from './system'
+import { expect, test } from 'vitest'
+import { readPaper, setFault } from './paper'
+import { openRestaurant } from './restaurant'
+import { button } from './staff'
 
-// Printers that fail would spoil the other files' slips.
-let system: System
-beforeAll(async () => void (system = await startSystem()))
-afterAll(() => system.close())
+const { address, tabletOf, tryOut } = await openRestaurant()
 
 const counters = ['Kitchen', 'Grill', 'Bar', 'Desserts']
-const setFaults = (fault: 'paper' | 'none') => Promise.all(counters.map((name) => setFault(system.address, name, fault)))
-const dockets = () => readPaper(system.address).then((paper) => counters.flatMap((name) => paper[name]))
-const tryOut = (action: string) => fetch(`${backendOf(system.address)}/trials/${action}`, { method: 'POST' })
-const patiently = { timeout: 15_000 }
+const setFaults = (fault: 'paper' | 'none') => Promise.all(counters.map((name) => setFault(address, name, fault)))
+const dockets = () => readPaper(address).then((paper) => counters.flatMap((name) => paper[name]))
 
 test('printers without paper: late slips are struck off, dockets wait for the new roll and print again', async () => {
   await setFaults('paper')
   await tryOut('accepted-order')
   await tryOut('late-prints')
-  const page = await openTablet(system.address)
-  await startWork(page)
+  const page = await tabletOf('owner')
 
   await button(page, 'Check Printer Status').click()
   await button(page, /^Delay in Order Printing \(1\)/).click()
@@ -28,7 +21,7 @@ test('printers without paper: late slips are struck off, dockets wait for the ne
   await late.first().waitFor()
   for (let left = await late.count(); left > 0; left--) {
     await late.first().click()
-    await expect.poll(() => late.count(), patiently).toBe(left - 1)
+    await expect.poll(() => late.count()).toBe(left - 1)
   }
   await button(page, 'Got It').click()
 
@@ -36,7 +29,7 @@ test('printers without paper: late slips are struck off, dockets wait for the ne
   await button(page, 'Accept').click()
   await page.getByText(/the printer is out of paper/).waitFor()
   await setFaults('none')
-  await expect.poll(dockets, patiently).not.toEqual([])
+  await expect.poll(dockets).not.toEqual([])
 
   await button(page, 'Check Printer Status').click()
   await button(page, /^Printer Disconnected/).click()
@@ -50,5 +43,5 @@ test('printers without paper: late slips are struck off, dockets wait for the ne
   const before = (await dockets()).length
   await button(page, 'Print').click()
   await button(page.getByRole('dialog'), 'Print').first().click()
-  await expect.poll(async () => (await dockets()).length, patiently).toBeGreaterThan(before)
+  await expect.poll(async () => (await dockets()).length).toBeGreaterThan(before)
 })

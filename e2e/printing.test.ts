@@ -1,13 +1,16 @@
-import { expect, inject, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { PrintDataRecord } from '../src/slips/printRecord'
 import { bundle } from './bundle'
 import { openTablet } from './harness'
 import type { printing } from './pages/printing'
+import { openRestaurant } from './restaurant'
 
 declare const window: Window & { printing: typeof printing }
 
+const { address } = await openRestaurant()
+
 test('a slip goes from the app over its host onto the paper of the right printer', async () => {
-  const { hostname, port } = new URL(inject('address'))
+  const { hostname, port } = new URL(address)
   const cashier = Number(port) + 10
   const bill: PrintDataRecord = {
     ptr_name: `127.0.0.1:${cashier}`,
@@ -18,7 +21,7 @@ test('a slip goes from the app over its host onto the paper of the right printer
       { key: 'qrString', value: [{ name: 'https://pay.example/1', qrsize: 300 }] },
     ],
   }
-  const page = await openTablet()
+  const page = await openTablet(address)
   await page.getByRole('button', { name: 'Login' }).waitFor()
   await page.addScriptTag({ content: await bundle('e2e/pages/printing.ts'), type: 'module' })
   await page.waitForFunction(() => 'printing' in window)

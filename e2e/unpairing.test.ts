@@ -1,6 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openPhone } from './harness'
+import { openRestaurant } from './restaurant'
+import { button, dapurPandan, logIn } from './staff'
+
+const { address } = await openRestaurant()
 
 /** The keys of all that the app keeps in a store of its browser, whichever database that is in. */
 const keptIn = (page: Page, store: string) =>
@@ -12,12 +16,10 @@ const keptIn = (page: Page, store: string) =>
   }, store)
 
 test.each(['open', 'closed'])('a phone that is taken off the list while its app is %s deletes its data', async (app) => {
-  const page = await openPhone()
+  const page = await openPhone(address)
   const { origin } = new URL(page.url())
-  await page.getByPlaceholder(/email/).fill('aisyah@dapurpandan.example')
-  await page.locator('input[type=password]').fill('nasi-lemak')
-  await page.keyboard.press('Enter')
-  await page.getByRole('button', { name: '1', exact: true }).waitFor()
+  await logIn(page, dapurPandan.email, dapurPandan.password)
+  await button(page, '1').waitFor()
   await page.evaluate(() => navigator.serviceWorker.ready)
   expect(String(await keptIn(page, 'rows'))).toContain('menu_items')
 

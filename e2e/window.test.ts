@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
 import { openTablet } from './harness'
+import { openRestaurant } from './restaurant'
+
+const { address } = await openRestaurant()
 
 test('a second window waits until the first is closed', async () => {
-  const first = await openTablet()
+  const first = await openTablet(address)
   const second = await first.context().newPage()
   await second.goto(first.url())
   await second.getByText('The app is open already').waitFor()
@@ -11,7 +14,7 @@ test('a second window waits until the first is closed', async () => {
 })
 
 test('the second half of a double tap presses nothing on the screen that the first half opened', async () => {
-  const page = await openTablet()
+  const page = await openTablet(address)
   const pressed = await page.getByText('Malaysia (English)').evaluate(async (link: HTMLElement) => {
     const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
     link.click()
@@ -26,7 +29,7 @@ test('the second half of a double tap presses nothing on the screen that the fir
 })
 
 test("the browser's Back leaves a pushed screen, and never the app", async () => {
-  const page = await openTablet()
+  const page = await openTablet(address)
   await page.getByLabel('Email id').fill('half typed')
   await page.getByText('Malaysia (English)').click()
   await page.getByText('Indonesia').waitFor()

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { order_billing, order_detail, rd, type Order } from '../../src/database/schema'
 import { openRestaurant } from '../restaurant'
-import { button, choose, openOrder, openTab, orderCard, panel, textOf } from '../staff'
+import { button, choose, followsGuests, openOrder, openTab, orderCard, panel, textOf } from '../staff'
 
 const restaurant = await openRestaurant()
 
@@ -59,10 +59,9 @@ async function expectEachDishOnce({ order_seq, table_no, items }: Order, closing
   }
 }
 
-/** Tells whether the device plays a sound over and over. Waits until the back office, which rings, follows the guests. */
+/** Tells whether the device plays a sound over and over. */
 async function listenTo(page: Page): Promise<() => Promise<boolean>> {
-  const office = await (await page.locator('iframe').elementHandle())!.contentFrame()
-  await office!.waitForFunction(() => sessionStorage.getItem('news'), null, { polling: 100 })
+  await followsGuests(page)
   const ringing = await page.evaluateHandle(() => {
     const players = new Set<AudioBufferSourceNode>()
     const { start } = AudioBufferSourceNode.prototype

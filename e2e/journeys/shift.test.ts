@@ -52,6 +52,7 @@ test("a cashier's shift, from the float to a report that adds up", async () => {
   await atDrawer(cashier, 'Close Cashier')
   await managerAllows(cashier)
   await button(cashier, 'Continue').tap()
+  await restaurant.opensDrawer()
   await cashier.getByRole('switch').tap()
   await countCash(cashier, { '100.00': 1, '50.00': 1, '10.00': 2, '1.00': 3, '0.20': 1 })
   await popup(cashier).getByRole('status').getByText('173.20').waitFor()

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getLocaleNumber } from '../../src/common/money'
 import { cash_mgt, cash_mgt_entry, cash_report, order_detail } from '../../src/database/schema'
@@ -15,7 +16,7 @@ test('an evening without the server: afterwards a second device shows the same m
   await till.evaluate(() => navigator.serviceWorker.ready)
 
   await restaurant.tryOut('go-away')
-  await till.getByRole('status').filter({ hasText: /offline/i }).waitFor()
+  for (const device of [till, second]) await readOfflineAdvice(device)
 
   const paidAtOnce = await takeOrder(till, '3', ['Rendang Daging Tok', 'Sirap Bandung'])
   await restaurant.prints('Kitchen', ['TABLE NO: 3', '(L01) RENDANG DAGING TOK 1'])
@@ -31,6 +32,7 @@ test('an evening without the server: afterwards a second device shows the same m
 
   // The till is started anew with all of this unsent.
   await till.reload()
+  await readOfflineAdvice(till)
   await unlock(till, dapurPandan.pins.manager)
   await openTable(till, '10')
   await settle(till)
@@ -48,6 +50,7 @@ test('an evening without the server: afterwards a second device shows the same m
   const inDrawer = cash_in_drawer! + 40.35 + 16.13
   const counted = `RM ${getLocaleNumber('MY', inDrawer)}`
   await closeCashier(till, inDrawer)
+  await restaurant.opensDrawer()
   await restaurant.opensDrawer()
   await restaurant.prints('Cashier', ['CLOSE CASHIER', `AMOUNT: ${counted}`])
   await button(cashierReport(till), 'Print').tap()
@@ -68,7 +71,7 @@ test('an evening without the server: afterwards a second device shows the same m
   expect(await restaurant.records(order_detail)).toHaveLength(orders.length + 2)
   const added = (await restaurant.records(cash_mgt_entry)).filter(({ _id }) => !entries.some((old) => old._id === _id))
   expect(added.map(({ type, amount }) => `${type} ${amount!.toFixed(2)}`).sort())
-    .toEqual(['cash-in 16.13', 'cash-in 40.35', `close-cashier ${inDrawer.toFixed(2)}`])
+    .toEqual(['cash-in 16.13', 'cash-in 40.35', `close-cashier ${inDrawer.toFixed(2)}`, 'drawer-kick 0.00'])
 
   // The second device finds the drawer closed, and its slip is the first since the report.
   await openCashier(second, '150')
@@ -77,3 +80,5 @@ test('an evening without the server: afterwards a second device shows the same m
   await expect.poll(() => restaurant.records(cash_mgt)).toMatchObject([{ cash_in_drawer: 150 }])
   expect(await restaurant.paperLeft()).toEqual([])
 })
+
+const readOfflineAdvice = (page: Page) => button(page.getByRole('status').filter({ hasText: /offline/ }), 'Close').tap()

@@ -42,3 +42,9 @@ export async function managerAllows(page: Page): Promise<void> {
   await page.keyboard.type(dapurPandan.pins.manager)
   await question.waitFor({ state: 'detached' })
 }
+
+/** Waits until the hidden back office listens for news: what guests do before that rings no bell. */
+export async function followsGuests(page: Page): Promise<void> {
+  const office = await (await page.locator('iframe').elementHandle())!.contentFrame()
+  await office!.waitForFunction(() => sessionStorage.getItem('news'), null, { polling: 100 })
+}
