@@ -146,15 +146,19 @@ test('a counted preset changes order and bill on the server, and is refused once
   expect((await billOf(id)).bill_total).toBe(before.bill_total)
 })
 
-test("a new sample day clears the sample's own open orders, not those that staff took", async () => {
+test("a start after idle hours clears the sample's own open orders, not those that staff took", async () => {
   const open = { order_status: [2, 3] }
   const sample = await readAsServer(pool, '1201', order_detail, open)
   await writeAsServer(pool, '1201', (edit) => {
     edit.create(order_detail, { order_id: 'staff', order_no: 'DPK100001', order_seq: '10-1', order_status: 2 })
   })
-  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 })
-  await openSampleRestaurants(pool, port + 2).finally(() => vi.useRealTimers())
-  const left = (await readAsServer(pool, '1201', order_detail, open)).map(({ order_id }) => order_id)
+  const openAfter = async (hours: number) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + hours * 3_600_000 })
+    await openSampleRestaurants(pool, port + 2).finally(() => vi.useRealTimers())
+    return (await readAsServer(pool, '1201', order_detail, open)).map(({ order_id }) => order_id)
+  }
+  expect(await openAfter(2)).toHaveLength(sample.length + 1)
+  const left = await openAfter(4)
   expect(left).toContain('staff')
   expect(left).not.toContain(sample[0].order_id)
 })

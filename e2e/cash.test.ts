@@ -38,7 +38,7 @@ test('what one device takes out, another misses in its count; a manager closes a
     `EXCESS/SHORT: RM ${getLocaleNumber('MY', 100.05 - expected)}`,
     'CLOSE CASHIER: APPROVED BY AISYAH RAHIM',
   ]
-  const lines = async () => (await readPaper(restaurant.address)).Cashier.join('').split('\n').map((line) => line.trim())
+  const lines = async () => (await readPaper(restaurant.address)).Cashier.join('').split(/ *\n */)
   await expect.poll(lines).toEqual(expect.arrayContaining(figures))
   expect(await restaurant.records(cash_report))
     .toMatchObject([{ actual_cash_in_drawer: '100.05', cash_count_enabled: 1 }])

@@ -1,34 +1,14 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { openPostgres, type Postgres } from '../backend/postgres'
-import { writeAsServer } from '../backend/sync'
+import { expect, test } from 'vitest'
 import { rd } from '../src/database/schema'
-import { openPhone, openTablet } from './harness'
+import { openTablet } from './harness'
+import { openRestaurant } from './restaurant'
 import { button, startWork } from './staff'
-import { startSystem, type System } from './system'
 
-// A restaurant of its own, as its settings change.
-const dataDir = mkdtempSync(join(tmpdir(), 'corvana-home-'))
-let system: System
-let postgres: Postgres
-
-beforeAll(async () => {
-  system = await startSystem({ DATA_DIR: dataDir })
-  postgres = await openPostgres({ dataDir, port: 0 })
-}, 120_000)
-
-afterAll(async () => {
-  await postgres?.close()
-  await system?.close()
-  rmSync(dataDir, { recursive: true, force: true })
-})
+const restaurant = await openRestaurant()
 
 test('on a phone Back closes the side menu, and leads from a section to the desk', async () => {
-  const page = await openPhone(system.address)
-  await startWork(page)
+  const page = await restaurant.phoneOf('owner')
   const back = () => page.evaluate(() => history.back())
 
   await button(page, 'Open menu').tap()
@@ -43,7 +23,7 @@ test('on a phone Back closes the side menu, and leads from a section to the desk
 })
 
 test('heartbeats redraw nothing, while a changed setting does', async () => {
-  const page = await openTablet(system.address)
+  const page = await openTablet(restaurant.address)
   const redraws = await countRedraws(page)
   await startWork(page)
   await button(page, 'Add Item').or(button(page, 'Accept')).first().waitFor()
@@ -51,10 +31,10 @@ test('heartbeats redraw nothing, while a changed setting does', async () => {
   const before = await redraws()
   const beats = 40
   for (let beat = 1; beat <= beats; beat++) {
-    await writeAsServer(postgres.pool, '1201', (edit) => void (edit.objects(rd)[0].last_active_time = beat))
+    await restaurant.change((edit) => void (edit.objects(rd)[0].last_active_time = beat))
     await page.evaluate(() => new Promise(requestAnimationFrame))
   }
-  await writeAsServer(postgres.pool, '1201', (edit) => void (edit.objects(rd)[0].settings!.global!.lock_screen = 0))
+  await restaurant.change((edit) => void (edit.objects(rd)[0].settings!.global!.lock_screen = 0))
   await button(page, 'Logout').waitFor()
   // The clock and the printers may each have had news meanwhile.
   const drawn = (await redraws()) - before

@@ -6,7 +6,8 @@ import { button } from './staff'
 const { address, tabletOf, tryOut } = await openRestaurant()
 
 const counters = ['Kitchen', 'Grill', 'Bar', 'Desserts']
-const setFaults = (fault: 'paper' | 'none') => Promise.all(counters.map((name) => setFault(address, name, fault)))
+const setFaults = (fault: 'paper' | 'none', names = counters) =>
+  Promise.all(names.map((name) => setFault(address, name, fault)))
 const dockets = () => readPaper(address).then((paper) => counters.flatMap((name) => paper[name]))
 
 test('printers without paper: late slips are struck off, dockets wait for the new roll and print again', async () => {
@@ -28,13 +29,14 @@ test('printers without paper: late slips are struck off, dockets wait for the ne
   await page.getByText('Action Required').first().click()
   await button(page, 'Accept').click()
   await page.getByText(/the printer is out of paper/).waitFor()
-  await setFaults('none')
+  await setFaults('none', ['Kitchen', 'Grill', 'Bar'])
   await expect.poll(dockets).not.toEqual([])
 
   await button(page, 'Check Printer Status').click()
   await button(page, /^Printer Disconnected/).click()
   const connect = button(page, 'Connect')
   await page.getByText('Disabled Counter').waitFor()
+  await setFaults('none')
   // A routine round may find a printer before the finger does.
   while ((await connect.count()) > 0) await connect.first().click({ timeout: 1000 }).catch(() => {})
   await page.getByText('All printers are connected', { exact: true }).waitFor()

@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { openTablet } from './harness'
 import { freePorts, startSystem } from './system'
 
@@ -22,8 +22,8 @@ test('the app opens while its host is away, and knows it again after a crash', a
   await login.waitFor()
 
   const next = await startSystem(env)
+  onTestFinished(() => next.close())
   await page.reload()
   await login.waitFor()
   expect(await page.evaluate(async () => (await fetch('/host/settings')).status)).toBe(200)
-  await next.close()
 })

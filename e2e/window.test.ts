@@ -15,17 +15,18 @@ test('a second window waits until the first is closed', async () => {
 
 test('the second half of a double tap presses nothing on the screen that the first half opened', async () => {
   const page = await openTablet(address)
-  const pressed = await page.getByText('Malaysia (English)').evaluate(async (link: HTMLElement) => {
-    const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
-    link.click()
-    await wait(50)
-    const choice = [...document.querySelectorAll('*')].find(({ textContent }) => textContent === 'Indonesia')!
-    const { x, y } = choice.getBoundingClientRect()
-    const underFinger = () => document.elementFromPoint(x + 5, y + 5)?.textContent
-    return [underFinger(), await wait(500), underFinger()]
-  })
-  expect(pressed[0]).not.toBe('Indonesia')
-  expect(pressed[2]).toBe('Indonesia')
+  const { x, y } = (await page.getByText('Malaysia (English)').boundingBox())!
+  const finger = { x: x + 5, y: y + 5 }
+  const reachesScreen = () => page.evaluate((at) => !!document.elementFromPoint(at.x, at.y)?.closest('#root'), finger)
+  await page.clock.install({ time: 0 })
+  await page.clock.pauseAt(60_000)
+
+  await page.touchscreen.tap(finger.x, finger.y)
+  await page.getByText('Indonesia').waitFor()
+  await page.clock.runFor(200)
+  expect(await reachesScreen()).toBe(false)
+  await page.clock.runFor(300)
+  expect(await reachesScreen()).toBe(true)
 })
 
 test("the browser's Back leaves a pushed screen, and never the app", async () => {

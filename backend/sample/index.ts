@@ -69,7 +69,9 @@ async function shareMethods(pool: Pool, now: number): Promise<void> {
 function pastOf(edit: Editor, now: number): Past {
   const recent = { _id: { atLeast: objectIdAt((now - 86_400) * 1000) } }
   const events = [...edit.objects(order_detail, recent), ...edit.objects(cash_mgt_entry, recent)]
-  return { end: Math.max(0, ...events.map(({ created_at }) => created_at ?? 0)), lastNumber: lastNumberOfDay(edit, now) }
+  // A device may have stored a time that is yet to come.
+  const times = events.map(({ created_at }) => created_at ?? 0).filter((time) => time <= now)
+  return { end: Math.max(0, ...times), lastNumber: lastNumberOfDay(edit, now) }
 }
 
 /** Sample orders that nobody finished would stand on the floor for ever. */

@@ -86,6 +86,7 @@ test('what the app has shown is never lost and never doubled, whoever dies at an
     }
   }
 
+  await expect.poll(() => shown.size).toBeGreaterThan(100)
   for (const { page } of browsers) await page.evaluate(() => window.device.stop())
   const read = () => Promise.all(browsers.map(({ page }) => page.evaluate(() => window.device.marks())))
   await vi.waitFor(async () => {
@@ -95,7 +96,6 @@ test('what the app has shown is never lost and never doubled, whoever dies at an
 
   const [{ marks, cash: cashNow }] = await read()
   const written = marks.filter((mark) => mark.length === 36)
-  expect(shown.size).toBeGreaterThan(100)
   expect([...shown].filter((mark) => !marks.includes(mark))).toEqual([])
   expect(new Set(written).size).toBe(written.length)
   expect(cashNow - cash).toBeCloseTo(written.length)

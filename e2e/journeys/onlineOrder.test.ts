@@ -51,12 +51,16 @@ async function guestOrders(): Promise<Order> {
 
 /** Guests choose freely, so which counters have work is read from the order. */
 async function expectEachDishOnce({ order_seq, table_no, items }: Order, closingLines: string[]): Promise<void> {
-  const printerOf = (code: string) => (/^(B|R0)/.test(code) ? 'Grill' : { D: 'Bar', P: 'Desserts' }[code[0]] ?? 'Kitchen')
   for (const printer of new Set(items.map(({ item_code }) => printerOf(item_code!)))) {
     const slip = await restaurant.prints(printer, [`ORDER NO: #${order_seq}`, `TABLE NO: ${table_no}`, ...closingLines])
     const codes = items.map(({ item_code }) => item_code!).filter((code) => printerOf(code) === printer)
     expect(slip.flatMap((line) => /^\((\w\d\d)\)/.exec(line)?.[1] ?? []).sort()).toEqual(codes.sort())
   }
+}
+
+/** By the sample menu's codes: B and R0 are grilled, D drinks, P desserts. */
+function printerOf(code: string): string {
+  return /^(B|R0)/.test(code) ? 'Grill' : ({ D: 'Bar', P: 'Desserts' }[code[0]] ?? 'Kitchen')
 }
 
 /** Tells whether the device plays a sound over and over. */

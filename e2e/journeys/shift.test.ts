@@ -1,15 +1,19 @@
 import { expect, test } from 'vitest'
 import { cash_mgt, cash_report } from '../../src/database/schema'
 import { openRestaurant } from '../restaurant'
-import { atDrawer, backToDesk, button, cashierReport, cookAndComplete, countCash, enterCash } from '../staff'
-import { managerAllows, openCashier, openOrder, openTab, panel, payCash, popup, settle, takeOrder } from '../staff'
-import { textOf, voidDish } from '../staff'
+import { cookAndComplete, openOrder, panel, voidDish } from '../staff/desk'
+import { atDrawer, cashierReport, countCash, enterCash, openCashier } from '../staff/drawer'
+import { takeOrder } from '../staff/ordering'
+import { backToDesk, payCash, settle } from '../staff/paying'
+import { button, openTab, popup, textOf } from '../staff/screen'
+import { managerAllows } from '../staff/signIn'
 
 const restaurant = await openRestaurant()
 
 test("a cashier's shift, from the float to a report that adds up", async () => {
   // The shift before has ended.
-  await restaurant.change((edit) => void Object.assign(edit.objects(cash_mgt)[0], { active_epoch: 0, cash_in_drawer: 0 }))
+  const closed = { active_epoch: null, cash_in_drawer: 0 }
+  await restaurant.change((edit) => void Object.assign(edit.objects(cash_mgt)[0], closed))
   const inDrawer = () => expect.poll(async () => (await restaurant.records(cash_mgt))[0].cash_in_drawer)
   const cashier = await restaurant.tabletOf('cashier')
 

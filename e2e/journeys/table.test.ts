@@ -1,8 +1,11 @@
 import { expect, test } from 'vitest'
 import { cash_mgt, order_billing, order_detail } from '../../src/database/schema'
 import { openRestaurant } from '../restaurant'
-import { addDishes, addNote, backToDesk, beginOrder, button, choose, cookAndComplete, managerAllows } from '../staff'
-import { moveToTable, openTable, paidPopup, panel, payCash, sendToKitchen, settle, textOf, voidDish } from '../staff'
+import { cookAndComplete, moveToTable, openTable, panel, voidDish } from '../staff/desk'
+import { addDishes, addNote, beginOrder, sendToKitchen } from '../staff/ordering'
+import { backToDesk, paidPopup, payCash, settle } from '../staff/paying'
+import { button, choose, textOf } from '../staff/screen'
+import { managerAllows } from '../staff/signIn'
 
 const restaurant = await openRestaurant()
 

@@ -3,8 +3,12 @@ import { expect, test } from 'vitest'
 import { getLocaleNumber } from '../../src/common/money'
 import { cash_mgt, cash_mgt_entry, cash_report, order_detail } from '../../src/database/schema'
 import { openRestaurant } from '../restaurant'
-import { backToDesk, button, cashierReport, closeCashier, dapurPandan, openCashier, openTable, panel } from '../staff'
-import { passOn, payBy, payCash, settle, settleGuest, tableCard, takeOrder, textOf, unlock } from '../staff'
+import { openTable, panel, tableCard } from '../staff/desk'
+import { cashierReport, closeCashier, openCashier } from '../staff/drawer'
+import { takeOrder } from '../staff/ordering'
+import { backToDesk, passOn, payBy, payCash, settle, settleGuest } from '../staff/paying'
+import { button, textOf } from '../staff/screen'
+import { dapurPandan, unlock } from '../staff/signIn'
 
 const restaurant = await openRestaurant()
 

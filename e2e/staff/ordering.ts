@@ -24,7 +24,7 @@ export async function addDishes(page: Page, wishes: Wish[]): Promise<void> {
     await page.getByPlaceholder('Search Item').fill(dish)
     await button(page, startingWith(dish, '.* RM ')).tap()
     if (typeof wish === 'string') continue
-    for (const option of wish.options ?? []) await page.getByRole('checkbox', { name: startingWith(option, ' •') }).tap()
+    for (const name of wish.options ?? []) await page.getByRole('checkbox', { name: startingWith(name, ' •') }).tap()
     for (const addOn of wish.addOns ?? []) await button(page, `Add ${addOn}`).tap()
     await button(page, /^Add Item \|/).tap()
   }

@@ -32,4 +32,5 @@ export const guest = (page: Page, number: number): Locator => page.getByRole('gr
 export const passOn = (page: Page, from: number, price: string): Promise<void> =>
   guest(page, from).getByRole('button', { name: `RM ${price}` }).tap()
 
-export const settleGuest = (page: Page, number: number): Promise<void> => button(guest(page, number), 'settle bill').tap()
+export const settleGuest = (page: Page, number: number): Promise<void> =>
+  button(guest(page, number), 'settle bill').tap()

@@ -9,7 +9,12 @@ export const dapurPandan = {
   pins: { owner: '2468', manager: '1357', cashier: '3690', waiter: '1212' },
 }
 
-export const warungKemangi = { ...dapurPandan, id: '6201', email: 'ratna@warungkemangi.example', password: 'nasi-goreng' }
+export const warungKemangi = {
+  ...dapurPandan,
+  id: '6201',
+  email: 'ratna@warungkemangi.example',
+  password: 'nasi-goreng',
+}
 
 export type Role = keyof typeof dapurPandan.pins
 
