@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Colors, font, h, m, v } from '../common/theme'
+import { u } from '../common/theme'
 import { ActionTypes, useAppStore, type RootState } from '../store'
-import { MyAppText, useDelay, useString } from '../ui'
+import { Explanation, gutter, MyAppText, useDelay, useString } from '../ui'
 import { emptyPin, PinBoxes } from './PinBoxes'
 import { getStaffCredentials } from './staffPin'
 
@@ -40,10 +40,12 @@ export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAnd
 
   return (
     <View style={styles.pad}>
-      <MyAppText style={[styles.heading, font.bold]}>{heading}</MyAppText>
-      <MyAppText style={styles.subHeading}>{subHeading}</MyAppText>
+      <View style={styles.words}>
+        <MyAppText center size={24} weight="bold" tone="ink">{heading}</MyAppText>
+        <Explanation text={subHeading} />
+      </View>
       <PinBoxes autoFocus pin={pin} onChange={change} look={result} />
-      <MyAppText role="status" style={[styles.message, result && styles[result]]}>
+      <MyAppText center role="status" size={16} tone={result === 'right' ? 'green' : 'red'} style={styles.message}>
         {result && string(result === 'right' ? 'correctPin' : 'wrongPin')}
       </MyAppText>
     </View>
@@ -63,10 +65,7 @@ function mayAllow({ user, realmReducer, dashboard }: RootState, pin: string, byP
 }
 
 const styles = StyleSheet.create({
-  pad: { alignItems: 'center', paddingHorizontal: h(24), paddingVertical: v(32) },
-  heading: { fontSize: m(24), textAlign: 'center', color: Colors.black },
-  subHeading: { marginTop: v(8), marginBottom: v(24), textAlign: 'center' },
-  message: { minHeight: v(24), marginTop: v(12), textAlign: 'center' },
-  right: { color: Colors.success },
-  wrong: { color: Colors.red },
+  pad: { alignItems: 'center', gap: u(12), paddingHorizontal: gutter, paddingTop: u(24), paddingBottom: u(16) },
+  words: { maxWidth: u(508), gap: u(8), marginBottom: u(8) },
+  message: { minHeight: u(24) },
 })

@@ -1,7 +1,6 @@
 import { useImperativeHandle, useRef, type Ref } from 'react'
 import { StyleSheet, TextInput, View, type TextInputKeyPressEvent } from 'react-native'
-import { leastTouch } from '../common/screen'
-import { Colors, font, h, m, v } from '../common/theme'
+import { Colors, font, h, m, touch } from '../common/theme'
 import { useString } from '../ui'
 
 interface PinBoxesProps {
@@ -60,7 +59,7 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
           autoCorrect={false}
           autoCapitalize="none"
           placeholder="-"
-          placeholderTextColor={Colors.unSelectTextColor}
+          placeholderTextColor={Colors.hint}
           returnKeyType={box < last ? 'next' : 'done'}
           returnKeyLabel={string(box < last ? 'keyLabelNext' : 'keyLabelDone')}
           style={[styles.box, font.medium, look && styles[look]]}
@@ -76,7 +75,7 @@ const styles = StyleSheet.create({
     width: h(96),
     minWidth: 0,
     flexShrink: 1,
-    height: Math.max(leastTouch, v(48)),
+    height: touch(56),
     borderWidth: m(1),
     borderRadius: m(6),
     fontSize: m(20),
@@ -85,6 +84,6 @@ const styles = StyleSheet.create({
     borderColor: Colors.textInputBorderColor,
     outlineColor: Colors.primaryBlue,
   },
-  right: { color: Colors.success, borderColor: Colors.success, outlineColor: Colors.success },
-  wrong: { color: Colors.red, borderColor: Colors.red, outlineColor: Colors.red },
+  right: { color: Colors.greenInk, borderColor: Colors.success, outlineColor: Colors.success },
+  wrong: { color: Colors.redInk, borderColor: Colors.red, outlineColor: Colors.red },
 })

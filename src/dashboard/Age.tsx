@@ -13,21 +13,24 @@ export function Age({ order }: { order: Order }) {
   const placedAt = (order.created_at ?? 0) * 1000
   const isLate = useTime() - placedAt >= lateAfter && isRunningOrder(order)
   return (
-    <MyAppText money size={12} tone="quiet" style={[styles.age, isLate && styles.late]}>
+    <MyAppText size={12} tone="quiet" style={[styles.age, isLate && styles.late]}>
       {getDuration(placedAt, undefined, true)}
     </MyAppText>
   )
 }
 
 const styles = StyleSheet.create({
-  age: { marginLeft: 'auto' },
+  // Short of room it takes two lines, long before a capsule is cut.
+  age: { flexShrink: 1000, minWidth: u(52), marginLeft: 'auto', lineHeight: u(12), textAlign: 'right' },
   // It reaches into the card's margin: beside three capsules there is no room to spare.
   late: {
     ...font.bold,
+    minWidth: u(60),
     marginRight: -u(4),
     paddingHorizontal: u(4),
     paddingVertical: u(3),
     borderRadius: u(4),
+    textAlign: 'center',
     color: Colors.white,
     backgroundColor: Colors.ink,
   },

@@ -17,7 +17,7 @@ export function ItemAddedBell() {
   return (
     <View style={styles.bell}>
       <View ref={picture} style={styles.picture}>
-        <Icon name="bell" size={u(22)} color={Colors.redInk} />
+        <Icon name="bell" size={u(20)} color={Colors.redInk} />
       </View>
       <MyAppText center weight="medium" tone="red" style={styles.label}>{string('itemAdded')}</MyAppText>
     </View>
@@ -37,5 +37,5 @@ export function useAddedDishesBell(order: Order, rules: BellRules): boolean {
 const styles = StyleSheet.create({
   bell: { zIndex: 1, maxWidth: u(70), alignItems: 'center' },
   picture: { zIndex: 1 },
-  label: { fontSize: u(10), lineHeight: u(12) },
+  label: { fontSize: u(10), lineHeight: u(11) },
 })

@@ -72,7 +72,7 @@ const Face = memo(function Face({ order, payment, rings, past }: FaceProps) {
         {rings && <ItemAddedBell />}
         {Boolean(order.table_no) && <TableBox table={channelCode(order)} />}
       </Row>
-      <Row gap={isTablet ? 6 : 4}>
+      <Row gap={4}>
         {isActionRequired(order) && <Capsule type="danger" title={string('actionRequired')} style={styles.capsule} />}
         {orderStatusText !== '' && (
           <Capsule type={orderStatusColor} title={orderStatusText} style={[styles.capsule, styles.givesWay]} />
@@ -173,6 +173,6 @@ const styles = StyleSheet.create({
     borderColor: Colors.lineStrong,
     backgroundColor: Colors.white,
   },
-  capsule: { paddingHorizontal: u(isTablet ? 8 : 6), backgroundColor: Colors.white },
+  capsule: { paddingHorizontal: u(isTablet ? 7 : 5), backgroundColor: Colors.white },
   givesWay: { flexShrink: 1 },
 })

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet } from 'react-native'
 import { Colors, Shadows, touch, u } from '../common/theme'
-import { Button, MyAppText, Row, type ButtonProps } from '../ui'
+import { Button, Figure, MyAppText, Row, type ButtonProps } from '../ui'
 
 /** The buttons that end a panel. */
 export function Foot({ children }: { children: ReactNode }) {
@@ -16,9 +16,9 @@ export function FootButton(props: ButtonProps) {
 /** The figure that a guest hears; it stays above the foot while the rest scrolls. */
 export function TotalRow({ title, amount }: { title: string; amount: string }) {
   return (
-    <Row between gap={8} style={styles.total}>
+    <Row gap={8} style={styles.total}>
       <MyAppText size={18} weight="bold" tone="ink" numberOfLines={1}>{title}</MyAppText>
-      <MyAppText money weight="bold" tone="ink" style={styles.amount}>{amount}</MyAppText>
+      <Figure size={28}>{amount}</Figure>
     </Row>
   )
 }
@@ -40,5 +40,4 @@ const styles = StyleSheet.create({
     borderStyle: 'dashed',
     borderColor: Colors.hint,
   },
-  amount: { fontSize: u(28), lineHeight: u(36) },
 })

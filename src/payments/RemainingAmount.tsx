@@ -7,8 +7,7 @@ import type { Payment } from '../database/schema'
 import { string } from '../i18n'
 import { openScreen, useAppSelector, useAppStore } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
-import { Button, CustomToast, gutter, MyAppText, Row, Ruled } from '../ui'
-import { Figure } from './Figure'
+import { Button, CustomToast, Figure, gutter, MyAppText, Row, Ruled } from '../ui'
 import { PaidBillRow } from './PaidBillRow'
 import { printFinalBill } from './printBill'
 import { selectSettlement, type Settlement } from './settlement'
@@ -33,7 +32,7 @@ export function RemainingAmount() {
     <>
       <View style={styles.panel}>
         <View style={styles.due}>
-          <Figure size={isTablet ? 64 : 48} room={isTablet ? 392 : 358}>{figures(settlement.due)}</Figure>
+          <Figure size={isTablet ? 64 : 48} align="left">{figures(settlement.due)}</Figure>
           <MyAppText size={isTablet ? 18 : 16} tone="quiet">{string('amountRemaining')}</MyAppText>
         </View>
         <Row gap={12} style={styles.buttons}>

@@ -34,7 +34,7 @@ export function alertButton(text: string, onPress: () => void): HTMLElement {
   button.textContent = text
   button.style.cssText = `
     min-width: 96px; min-height: 48px; padding: 0 16px; border: 0; border-radius: 8px; cursor: pointer;
-    color: #37f; background: #3377ff14; font: 16px HelveticaNeue-Medium, sans-serif`
+    color: #1f5ad6; background: #3377ff14; font: 16px HelveticaNeue-Medium, sans-serif`
   button.onclick = onPress
   return button
 }

@@ -7,7 +7,7 @@ const waiting: { title: string; message: string; buttons: AlertButton[] }[] = []
 let othersCount: HTMLElement
 
 /**
- * A warning at the top of the window, over whichever screen is shown, until one of its buttons is pressed; the last
+ * A warning low in the window, over whichever screen is shown, until one of its buttons is pressed; the last
  * button is the main one. Unlike an alert it leaves the rest of the window in use, so several show one at a time.
  */
 export function showNotice(title: string, message: string, buttons: AlertButton[]): void {
@@ -28,7 +28,7 @@ function showFirst(): void {
       if (waiting.length > 0) showFirst()
       onPress?.()
     })
-    if (index === buttons.length - 1) Object.assign(button.style, { color: '#fff', background: '#37f' })
+    if (index === buttons.length - 1) Object.assign(button.style, { color: '#fff', background: '#36f' })
     notice.append(button)
   }
   countOthers()
@@ -42,10 +42,10 @@ function countOthers(): void {
 
 function createCard(title: string, message: string): HTMLElement {
   const warning = 'color: #b42318; font: 17px/1.35 HelveticaNeue-Bold, sans-serif'
-  // It ends short of a tablet's right end, where the printer button and the main button stand.
+  // It leaves free what staff steer by: the title bar, the buttons at the foot, a tablet's side menu and right panel.
   const card = line('', `
-    position: fixed; inset: max(8px, env(safe-area-inset-top)) auto auto max(12px, 100vw - 1120px); margin: 0;
-    width: min(736px, 100vw - 24px); display: flex; flex-wrap: wrap; align-items: center; justify-content: flex-end;
+    position: fixed; inset: auto auto 96px clamp(12px, 100vw - 760px, 96px); margin: 0;
+    width: min(max(60vw - 32px, 480px), 100vw - 24px); display: flex; flex-wrap: wrap; align-items: center; justify-content: flex-end;
     gap: 8px; padding: 12px 12px 12px 16px; border: 2px solid #d92d20; border-radius: 12px; background: #fff;
     color: #333; font: 15px/1.4 HelveticaNeue, sans-serif; box-shadow: 0 4px 12px #0000003d; box-sizing: border-box`)
   card.role = 'alert'

@@ -2,16 +2,16 @@ const shownFor = 3000
 
 let current: HTMLElement | null = null
 
-/** A short line at the foot of the window, above everything else; a new one takes the place of the last. */
+/** A short line over the title bar, where it hides no main button; a new one takes the place of the last. */
 export function showToast(text: string): void {
   current?.remove()
-  const toast = (current = showLine(text, 'auto 0 max(32px, env(safe-area-inset-bottom))'))
+  const toast = (current = showLine(text, 'max(28px, env(safe-area-inset-top)) 0 auto'))
   setTimeout(() => toast.remove(), shownFor)
 }
 
-/** The same at the top, until what it returns is called. Touches pass through it. */
+/** The same above the buttons at the foot, until what it returns is called. Touches pass through it. */
 export function showHint(text: string): () => void {
-  const hint = showLine(text, 'max(8px, env(safe-area-inset-top)) 0 auto')
+  const hint = showLine(text, 'auto 0 96px')
   return () => hint.remove()
 }
 

@@ -39,7 +39,7 @@ export const tints = {
   quiet: Colors.mist,
 }
 
-const badgeFills = { grey: Colors.line, blue: Colors.primaryBlue, red: Colors.redInk }
+const badgeFills = { grey: Colors.line, blue: Colors.btnBgColor, red: Colors.redInk }
 
 const styles = StyleSheet.create({
   badge: {

@@ -1,5 +1,5 @@
 import { ActivityIndicator, StyleSheet, type StyleProp, type TextStyle } from 'react-native'
-import { Colors, Styles, touch, u } from '../common/theme'
+import { Colors, touch, u } from '../common/theme'
 import { Badge } from './Badge'
 import { Icon, type IconName } from './Icon'
 import { MyAppText } from './MyAppText'
@@ -33,7 +33,7 @@ export function Button(props: ButtonProps) {
       style={[
         styles.button,
         main && styles.main,
-        grow && Styles.grow,
+        grow && styles.grow,
         look.fill ? { backgroundColor: look.fill, borderColor: look.frame ?? look.fill } : styles.link,
         rest.disabled && look.fill && styles.off,
         { minHeight: touch(main ? 56 : look.fill ? 48 : 44) },
@@ -101,6 +101,8 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: u(4),
   },
+  // A long word takes room from the neighbours rather than break.
+  grow: { flex: 1, minWidth: 'min-content' } as object,
   main: { paddingHorizontal: u(12) },
   link: { paddingHorizontal: u(8), borderWidth: 0 },
   off: { borderColor: Colors.line, backgroundColor: Colors.mist },

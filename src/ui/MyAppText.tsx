@@ -33,7 +33,7 @@ export function MyAppText({ size, weight, tone, money, center, truncate, style, 
 }
 
 /** The type scale: captions, second lines, text, names, titles, totals, what a guest hears, a screen's one figure. */
-const lineHeights = { 12: 16, 14: 20, 16: 24, 18: 24, 20: 28, 24: 32, 32: 40, 48: 56, 64: 72 }
+const lineHeights = { 12: 16, 14: 20, 16: 24, 18: 24, 20: 28, 24: 32, 28: 36, 32: 40, 48: 56, 64: 72 }
 
 /** Each but white can be read on white, on mist and on its own tint. */
 export const toneColors = {

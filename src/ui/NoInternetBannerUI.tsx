@@ -1,9 +1,12 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Colors, font, h, isTablet, m, v } from '../common/theme'
+import { Colors, font, isTablet, m, Styles, u, v } from '../common/theme'
+import { ignoreSecondTap } from '../platform/press'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
+import { ToolButton } from './Button'
 import { Icon } from './Icon'
+import { gutter, Row } from './layout'
 import { MyAppText } from './MyAppText'
-import { Touchable } from './Touchable'
 import { useString } from './useString'
 
 /**
@@ -16,27 +19,38 @@ export function NoInternetBannerUI() {
   return <View style={styles.place}>{!isOnline && (isBig ? <BigBanner /> : <ThinBanner />)}</View>
 }
 
+/** It covers a screen's title bar and no more: on a phone the advice is folded until staff ask for all of it. */
 function BigBanner() {
   const string = useString()
   const dispatch = useAppDispatch()
+  const [isWhole, setWhole] = useState(isTablet)
+  const close = () => {
+    ignoreSecondTap()
+    dispatch({ type: ActionTypes.SET_SHOW_BIG_BANNER, payload: false })
+  }
   return (
     <View role="status" style={[styles.banner, styles.big]}>
-      <Icon name="offline" size={h(isTablet ? 48 : 32)} color={Colors.white} />
-      <View style={styles.texts}>
-        <MyAppText style={[styles.title, font.bold]}>{string('noInternetBigBannerTitle')}</MyAppText>
-        {advice.map((key) => (
-          <MyAppText key={key} style={styles.advice}>
-            {string(key)}
-          </MyAppText>
-        ))}
+      {isTablet && <Icon name="offline" size={u(48)} color={Colors.white} />}
+      <View style={Styles.grow}>
+        <Row gap={8} style={!isTablet && styles.besideTools}>
+          {!isTablet && <Icon name="offline" size={u(24)} color={Colors.white} />}
+          <MyAppText weight="bold" tone="white" style={styles.title}>{string('noInternetBigBannerTitle')}</MyAppText>
+        </Row>
+        <MyAppText tone="white" numberOfLines={isWhole ? undefined : 2} style={styles.advice}>
+          {advice.map((key) => string(key)).join('\n')}
+        </MyAppText>
       </View>
-      <Touchable
-        aria-label={string('close')}
-        onPress={() => dispatch({ type: ActionTypes.SET_SHOW_BIG_BANNER, payload: false })}
-        style={styles.close}
-      >
-        <Icon name="close" size={h(24)} color={Colors.white} />
-      </Touchable>
+      <Row style={styles.tools}>
+        {!isTablet && (
+          <ToolButton
+            icon={isWhole ? 'up' : 'down'}
+            label={string(isWhole ? 'less' : 'more')}
+            color={Colors.white}
+            onPress={() => setWhole(!isWhole)}
+          />
+        )}
+        <ToolButton icon="close" label={string('close')} color={Colors.white} onPress={close} />
+      </Row>
     </View>
   )
 }
@@ -55,17 +69,20 @@ function ThinBanner() {
 
 const advice = ['noInternetBigBannerSubTitle1', 'noInternetBigBannerSubTitle2', 'noInternetBigBannerSubTitle3'] as const
 
-/** On a phone every line more would cover the PIN's dots, so the advice takes all the width there is. */
-const gap = h(isTablet ? 24 : 12)
-
 const styles = StyleSheet.create({
   place: { height: v(20), zIndex: 10, borderBottomWidth: 1, borderColor: Colors.line, backgroundColor: Colors.mist },
   banner: { position: 'absolute', width: '100%', flexDirection: 'row', backgroundColor: Colors.voidSectionBorderColor },
-  big: { minHeight: v(128), alignItems: 'center', paddingHorizontal: gap, paddingVertical: v(8) },
-  texts: { flex: 1, marginLeft: gap },
-  title: { marginRight: h(40), marginBottom: v(4), fontSize: m(20), color: Colors.white },
-  advice: { fontSize: m(15), color: Colors.white },
-  close: { position: 'absolute', top: 0, right: 0, alignItems: 'flex-end', padding: h(12) },
+  big: {
+    minHeight: v(20) + u(isTablet ? 80 : 64),
+    alignItems: 'center',
+    gap: gutter,
+    paddingHorizontal: gutter,
+    paddingBottom: u(isTablet ? 0 : 6),
+  },
+  besideTools: { minHeight: u(42), paddingRight: u(80) },
+  title: { fontSize: m(20) },
+  advice: { fontSize: m(15) },
+  tools: { position: 'absolute', top: 0, right: 0 },
   thin: { height: v(20), alignItems: 'center', justifyContent: 'center' },
   line: { fontSize: m(14), color: Colors.white },
 })

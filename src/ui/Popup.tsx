@@ -65,29 +65,36 @@ export function Popup(props: PopupProps) {
   )
 }
 
-interface QuestionProps extends Pick<PopupProps, 'onClose' | 'loading' | 'footer' | 'children'> {
+interface QuestionProps extends Pick<PopupProps, 'onClose' | 'width' | 'loading' | 'footer' | 'children'> {
   icon: IconName
   tone?: Tint
   /** The picture lies on a band across the popup, for what must not be overlooked; otherwise on a disc. */
   band?: boolean
   heading: string
+  headingSize?: 24 | 28
   text?: string
 }
 
 /** A popup that asks or tells one thing: a picture, a heading, a line of text, and the answers in its foot. */
-export function Question({ icon, tone = 'blue', band, heading, text, children, ...popup }: QuestionProps) {
+export function Question(props: QuestionProps) {
+  const { icon, tone = 'blue', band, heading, headingSize = 24, text, children, ...popup } = props
   return (
     <Popup {...popup}>
       <View style={[styles.picture, band && [styles.band, { backgroundColor: tints[tone] }]]}>
         {band ? <Icon name={icon} size={u(64)} color={toneColors[tone]} /> : <Disc icon={icon} tone={tone} />}
       </View>
       <View style={styles.words}>
-        <PopupHeading>{heading}</PopupHeading>
-        {Boolean(text) && <MyAppText center size={16} tone="quiet">{text}</MyAppText>}
+        <PopupHeading size={headingSize}>{heading}</PopupHeading>
+        {text ? <Explanation text={text} /> : null}
         {children}
       </View>
     </Popup>
   )
+}
+
+/** What stands under a popup's heading. A line break in mid-sentence was made for another width, and is left out. */
+export function Explanation({ text }: { text: string }) {
+  return <MyAppText center size={16} tone="quiet">{text.replace(/(?<![.!?] *) *\n */g, ' ')}</MyAppText>
 }
 
 const styles = StyleSheet.create({

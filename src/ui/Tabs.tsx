@@ -54,13 +54,13 @@ export function Tabs<Key extends string | number>({ tabs, chosen, onChoose, even
   )
 }
 
-const inset = u(isTablet ? 16 : 6)
+const inset = u(isTablet ? 16 : 5)
 
 const styles = StyleSheet.create({
   tabs: { minHeight: touch(56), flexDirection: 'row', borderBottomWidth: 1, borderBottomColor: Colors.line },
   tab: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: inset / 2, paddingHorizontal: inset },
   even: { flex: 1 },
-  title: { flexShrink: 1 },
+  title: { flexShrink: 1, lineHeight: u(20) },
   // Wide enough for two figures, so that the next tab stays where it is.
   count: { minWidth: u(isTablet ? 28 : 26) },
   none: { visibility: 'hidden' } as object,

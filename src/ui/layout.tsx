@@ -66,6 +66,12 @@ const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   between: { justifyContent: 'space-between' },
   rule: { borderTopWidth: 1, borderTopColor: Colors.line },
-  band: { minHeight: u(48), justifyContent: 'center', paddingHorizontal: gutter, backgroundColor: Colors.mist },
+  band: {
+    minHeight: u(48),
+    justifyContent: 'center',
+    paddingHorizontal: gutter,
+    paddingVertical: u(8),
+    backgroundColor: Colors.mist,
+  },
   inside: { paddingHorizontal: gutter, paddingVertical: u(16) },
 })

@@ -1,10 +1,10 @@
-import { useEffect, type ReactNode } from 'react'
+import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Colors, font, h, m, v } from '../../common/theme'
+import { Colors, font, u } from '../../common/theme'
 import { getDateTimeInFormat } from '../../common/time'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import { clockInOrOut } from '../../store/commands'
-import { CloseCross, CustomButton, Icon, MyAppText, PopupContainer, PopupHeading, useString } from '../../ui'
+import { Button, Explanation, gutter, Icon, MyAppText, Popup, PopupHeading, useString } from '../../ui'
 import { dateLine } from '../localDate'
 import { useClock } from '../useClock'
 
@@ -17,24 +17,19 @@ interface ClockInOutPopupProps {
 export function ClockInOutPopup({ close, mayClockIn }: ClockInOutPopupProps) {
   const isDone = useAppSelector(({ dashboard }) => dashboard.staffAttendanceWriteSuccess)
   return (
-    <PopupContainer isOpen onRequestClose={close}>
-      <View style={[styles.card, { minHeight: v(isDone ? 333 : 360) }]}>
-        <TimeOfDay color={colorOf(mayClockIn)} isDone={isDone} close={close} />
-        {isDone ? <Farewell mayClockIn={mayClockIn} /> : <Question mayClockIn={mayClockIn} />}
-      </View>
-    </PopupContainer>
+    <Popup width={500} crossColor={Colors.white} onClose={close} footer={!isDone && <Clock mayClockIn={mayClockIn} />}>
+      <TimeOfDay color={mayClockIn ? Colors.success : Colors.danger} isDone={isDone} />
+      {isDone ? <Farewell mayClockIn={mayClockIn} /> : <Greeting mayClockIn={mayClockIn} />}
+    </Popup>
   )
 }
 
-const colorOf = (mayClockIn: boolean) => (mayClockIn ? Colors.success : Colors.danger)
-
-function TimeOfDay({ color, isDone, close }: { color: string; isDone: boolean; close(): void }) {
+function TimeOfDay({ color, isDone }: { color: string; isDone: boolean }) {
   const language = useAppSelector(({ user }) => user.language)
   const time = useClock()
   return (
     <View style={[styles.top, { backgroundColor: color }]}>
-      <CloseCross color={Colors.white} onPress={close} />
-      {isDone && <Icon name="done" size={m(48)} color={Colors.white} />}
+      {isDone && <Icon name="done" size={u(48)} color={Colors.white} />}
       <MyAppText style={[styles.time, font.bold]}>
         {getDateTimeInFormat(time, 'hh:mm')}
         <MyAppText style={[styles.half, font.bold]}> {getDateTimeInFormat(time, 'A')}</MyAppText>
@@ -44,27 +39,24 @@ function TimeOfDay({ color, isDone, close }: { color: string; isDone: boolean; c
   )
 }
 
-function Question({ mayClockIn }: { mayClockIn: boolean }) {
+function Greeting({ mayClockIn }: { mayClockIn: boolean }) {
   const string = useString()
-  const dispatch = useAppDispatch()
   const name = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
   const since = useAppSelector(({ dashboard }) => dashboard.staffAttendanceLastRecord?.start_epoch)
+  const lastClockedIn = since ? `${string('lastClockedIn')} ${getDateTimeInFormat(since * 1000, 'hh:mm a')}` : ''
+  const text = mayClockIn ? string('markYourAttendence') : lastClockedIn
+  return <Words heading={`${string('Hey!')} ${name}`} text={text} />
+}
+
+function Clock({ mayClockIn }: { mayClockIn: boolean }) {
+  const string = useString()
+  const dispatch = useAppDispatch()
   const clock = () => {
     dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_WRITE_SUCCESS_NOTIFIER, payload: false })
     clockInOrOut(dispatch)
   }
-  const lastClockedIn = since ? `${string('lastClockedIn')} ${getDateTimeInFormat(since * 1000, 'hh:mm a')}` : ''
-  return (
-    <Words heading={`${string('Hey!')} ${name}`} text={mayClockIn ? string('markYourAttendence') : lastClockedIn}>
-      <CustomButton
-        width={460}
-        height={60}
-        title={string(mayClockIn ? 'clockInNow' : 'clockOut')}
-        onPress={clock}
-        otherStyles={{ backgroundColor: colorOf(mayClockIn) }}
-      />
-    </Words>
-  )
+  const title = string(mayClockIn ? 'clockInNow' : 'clockOut')
+  return <Button main grow kind={mayClockIn ? 'go' : 'danger'} title={title} onPress={clock} />
 }
 
 function Farewell({ mayClockIn }: { mayClockIn: boolean }) {
@@ -82,22 +74,19 @@ function Farewell({ mayClockIn }: { mayClockIn: boolean }) {
   return <Words heading={`${name}! ${string(heading)}`} text={string(text)} />
 }
 
-function Words({ heading, text, children }: { heading: string; text: string; children?: ReactNode }) {
+function Words({ heading, text }: { heading: string; text: string }) {
   return (
-    <View style={styles.bottom}>
+    <View style={styles.words}>
       <PopupHeading>{heading}</PopupHeading>
-      <MyAppText style={styles.text}>{text}</MyAppText>
-      {children}
+      <Explanation text={text} />
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  card: { width: h(500), maxWidth: '94%', overflow: 'hidden', borderRadius: m(16), backgroundColor: Colors.white },
-  top: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', paddingVertical: v(20) },
-  time: { fontSize: m(52), fontVariant: ['tabular-nums'], color: Colors.white },
-  half: { fontSize: m(24), color: Colors.white },
-  date: { fontSize: m(18), color: Colors.white },
-  bottom: { alignItems: 'center', padding: h(20) },
-  text: { marginTop: v(4), marginBottom: v(16), textAlign: 'center' },
+  top: { alignItems: 'center', paddingVertical: u(36) },
+  time: { fontSize: u(52), fontVariant: ['tabular-nums'], color: Colors.white },
+  half: { fontSize: u(24), color: Colors.white },
+  date: { fontSize: u(18), color: Colors.white },
+  words: { gap: u(8), paddingHorizontal: gutter, paddingVertical: u(24) },
 })

@@ -41,7 +41,7 @@ function LogoutButton() {
   }
   return (
     <Touchable onPress={logOut} style={styles.control}>
-      <Icon name="logout" size={m(22)} color={Colors.danger} />
+      <Icon name="logout" size={m(22)} color={Colors.redInk} />
       <MyAppText style={styles.logout}>{string('logout')}</MyAppText>
     </Touchable>
   )
@@ -82,7 +82,7 @@ function BrandLine() {
   return (
     <View style={styles.brandLine}>
       <MyAppText style={[styles.brand, font.bold]}>{partnership === AppConstants.kboost ? 'Boost ' : 'CORVANA '}</MyAppText>
-      <Icon name="heart" size={m(18)} color={Colors.unSelectTextColor} />
+      <Icon name="heart" size={m(18)} color={Colors.hint} />
       <MyAppText style={[styles.brand, font.bold]}> {string('you')}</MyAppText>
     </View>
   )
@@ -101,10 +101,10 @@ const styles = StyleSheet.create({
     borderTopColor: Colors.borderColor,
   },
   control: { flexDirection: 'row', alignItems: 'center' },
-  logout: { marginLeft: h(8), color: Colors.danger },
+  logout: { marginLeft: h(8), color: Colors.redInk },
   languages: { flexDirection: 'row', alignItems: 'center', gap: h(12) },
   language: { textDecorationLine: 'underline' },
-  other: { color: Colors.unSelectTextColor },
+  other: { color: Colors.hint },
   brandLine: { flexDirection: 'row', alignItems: 'center' },
-  brand: { fontSize: m(15), color: Colors.unSelectTextColor },
+  brand: { fontSize: m(15), color: Colors.hint },
 })

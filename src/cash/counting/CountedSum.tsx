@@ -4,7 +4,7 @@ import { Colors, isTablet, u } from '../../common/theme'
 import type { TextKey } from '../../i18n'
 import { useAppSelector } from '../../store'
 import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
-import { gutter, MyAppText, Row, useString } from '../../ui'
+import { Figure, gutter, MyAppText, Row, useString } from '../../ui'
 
 /** Stands in place of the amount field while cash is counted, and never scrolls away. */
 export function CountedSum({ title, sum }: { title: TextKey; sum: number | null }) {
@@ -15,11 +15,11 @@ export function CountedSum({ title, sum }: { title: TextKey; sum: number | null 
   return (
     <View style={[styles.whole, !isTablet && styles.inLine]}>
       <MyAppText size={isTablet ? 14 : 12} weight="medium" style={styles.label}>{label}</MyAppText>
-      <Row between gap={8} style={styles.box}>
+      <Row gap={8} style={styles.box}>
         <MyAppText size={20} weight="bold" tone="ink">{currency}</MyAppText>
-        <MyAppText money role="status" aria-label={label} size={isTablet ? 48 : 32} weight="bold" tone="ink">
+        <Figure role="status" aria-label={label} size={isTablet ? 48 : 32}>
           {sum === null ? '0.00' : strToIdNumber(sum.toFixed(2), country)}
-        </MyAppText>
+        </Figure>
       </Row>
     </View>
   )

@@ -33,9 +33,9 @@ export function CloseCashierManagerPopup() {
       <Section gap={20}>
         <NoteAlert desc={string('managerNote')} />
         <Ruled style={styles.figures}>
-          <Figure title={string('expectedCashInDrawer')} amount={attempt.cash_in_drawer_amount} />
-          <Figure title={string('actualCashInDrawer')} amount={attempt.enter_closing_amount} />
-          <Figure isOff title={string('accessShortCash')} amount={attempt.excess_or_Short_amount} />
+          <AmountRow title={string('expectedCashInDrawer')} amount={attempt.cash_in_drawer_amount} />
+          <AmountRow title={string('actualCashInDrawer')} amount={attempt.enter_closing_amount} />
+          <AmountRow isOff title={string('accessShortCash')} amount={attempt.excess_or_Short_amount} />
         </Ruled>
       </Section>
       <Otp key={tries} heading={string('pin4')} subHeading={string('managerPin')} onSuccessHandler={approve} />
@@ -43,7 +43,7 @@ export function CloseCashierManagerPopup() {
   )
 }
 
-function Figure({ title, amount, isOff }: { title: string; amount: number | null; isOff?: boolean }) {
+function AmountRow({ title, amount, isOff }: { title: string; amount: number | null; isOff?: boolean }) {
   const money = useMoney()
   return (
     <Row gap={12} style={[styles.figure, isOff && styles.off]}>

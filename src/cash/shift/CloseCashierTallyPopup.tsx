@@ -2,7 +2,7 @@ import { Scale } from 'lucide-react'
 import { StyleSheet } from 'react-native'
 import { Colors, u } from '../../common/theme'
 import { useAppStore } from '../../store'
-import { BillCounterSubHeading, Button, MyAppText, Question, useString } from '../../ui'
+import { BillCounterSubHeading, Button, Explanation, Question, useString } from '../../ui'
 import { useCounterLine } from '../CashPopup'
 import { callManager, dropAttempt, reTally } from './steps'
 
@@ -26,7 +26,7 @@ export function CloseCashierTallyPopup() {
       }
     >
       {counterLine && <BillCounterSubHeading subHeading={counterLine} textStyles={styles.counter} />}
-      <MyAppText center size={16}>{string('notTalliedDesc')}</MyAppText>
+      <Explanation text={string('notTalliedDesc')} />
     </Question>
   )
 }

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { Colors, Shadows, Styles, touch, u } from '../../common/theme'
+import { Colors, Shadows, touch, u } from '../../common/theme'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector } from '../../store'
-import { Icon, MyAppText, PopupContainer, ToolButton, Touchable, useString } from '../../ui'
+import { Figure, Icon, MyAppText, PopupContainer, ToolButton, Touchable, useString } from '../../ui'
 import { selectCartCount } from './cartContents'
 import { CartDetails } from './CartDetails'
 import { useCartBill } from './useCartBill'
@@ -22,8 +22,8 @@ export function CartBar() {
         <View style={styles.count}>
           <MyAppText money size={20} weight="bold" tone="white">{count}</MyAppText>
         </View>
-        <MyAppText size={18} weight="bold" tone="white" style={Styles.grow}>{string('items')}</MyAppText>
-        <MyAppText money size={24} weight="bold" tone="white">{money(count && total)}</MyAppText>
+        <MyAppText size={18} weight="bold" tone="white">{string('items')}</MyAppText>
+        <Figure size={24} tone="white">{money(count && total)}</Figure>
         <Icon name="up" size={u(24)} color={Colors.white} />
       </Touchable>
       <PopupContainer isOpen={isOpen} onRequestClose={close}>
@@ -45,7 +45,7 @@ const styles = StyleSheet.create({
     margin: u(12),
     paddingHorizontal: u(12),
     borderRadius: u(8),
-    backgroundColor: Colors.primaryBlue,
+    backgroundColor: Colors.btnBgColor,
     boxShadow: `0 8px 24px ${Colors.primaryBlue}59`,
   },
   count: {

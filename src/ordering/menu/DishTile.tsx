@@ -68,7 +68,7 @@ const styles = StyleSheet.create({
     height: disc,
     paddingHorizontal: u(8),
     borderRadius: 999,
-    backgroundColor: `${Colors.black}cc`,
+    backgroundColor: Colors.ink,
   },
   chosen: { backgroundColor: Colors.primaryBlue },
   text: {

@@ -8,7 +8,7 @@ import type { Bill, Order } from '../../database/schema'
 import { ignoreSecondTap } from '../../platform/press'
 import { useMoney } from '../../shared/useMoney'
 import { useAppStore, type AppStore, type PineLabPaymentInfo } from '../../store'
-import { Button, Column, IconButton, MyAppText, Row, useString } from '../../ui'
+import { Button, Column, Figure, IconButton, MyAppText, Row, useString } from '../../ui'
 import { isAutoSynced, isMoneyDue, offersRevert, takesMoreDishes } from '../orderRules'
 import { panel } from '../panelStyles'
 import { PaymentCapsule } from '../PaymentCapsule'
@@ -50,18 +50,15 @@ function Balance({ bill }: { bill: Bill }) {
   const amount = useMoney()(bill.balance)
   const state = paymentStateOf(bill)
   return (
-    <Row between gap={8}>
+    <Row gap={8}>
       <Column gap={2}>
         <MyAppText size={14} tone="quiet">{string('balanceAmt')}</MyAppText>
         <PaymentCapsule state={state === 'failed' ? 'unpaid' : state} />
       </Column>
-      <MyAppText size={24} weight="bold" tone="ink" money style={fitting(amount)}>{amount}</MyAppText>
+      <Figure size={28}>{amount}</Figure>
     </Row>
   )
 }
-
-/** As large as the room allows: rupiah run to twice as many figures as ringgit. */
-const fitting = ({ length }: string) => ({ fontSize: u(Math.min(28, 310 / length)) })
 
 const stepTitles = {
   accept: 'accept',
@@ -155,6 +152,6 @@ const styles = StyleSheet.create({
   flat: { boxShadow: 'none' },
   dimmed: { opacity: 0.5 },
   button: { minHeight: touch(60), paddingHorizontal: u(6) },
-  step: { flex: 2, minWidth: 0 },
+  step: { flex: 2, minWidth: 'min-content' } as object,
   title: { fontSize: u(isTablet ? 16 : 17), lineHeight: u(20) },
 })

@@ -1,5 +1,6 @@
 import { type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { measureOf } from '../../billing/dishes'
 import { getComboItemDetails } from '../../common/orderTexts'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import type { Order, OrderItem } from '../../database/schema'
@@ -44,7 +45,9 @@ export function DishLine({ dish, price, onPressName, control, mark, status, disc
         ) : (
           <View style={styles.name}>{title}</View>
         )}
-        <MyAppText size={16} weight="medium" money style={styles.quantity}>{`X ${dish.item_quantity ?? 0}`}</MyAppText>
+        <MyAppText size={16} weight="medium" money style={styles.quantity}>
+          {`X ${dish.item_quantity ?? 0}${measureOf(dish) ?? ''}`}
+        </MyAppText>
         <MyAppText size={14} weight="bold" tone="ink" money style={styles.price}>{price}</MyAppText>
         <View style={panel.control}>{control}</View>
       </Row>

@@ -1,6 +1,5 @@
 import { Undo2 } from 'lucide-react'
 import { useState } from 'react'
-import { isTablet } from '../../common/theme'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { withPermission } from '../../shared/withPermission'
 import { useAppStore } from '../../store'
@@ -28,7 +27,7 @@ export function RevertOrderPopup() {
       icon={Undo2}
       tone="red"
       heading={string('revertOrder')}
-      text={isTablet ? string('revertSubHeading') : string('revertSubHeading').replace(/\s+/g, ' ')}
+      text={string('revertSubHeading')}
       onClose={isLoading ? undefined : close}
       footer={
         <>

@@ -6,8 +6,7 @@ import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { useMoney } from '../../shared/useMoney'
 import { useAppStore } from '../../store'
-import { Button, Column, gutter, MyAppText, Popup, PopupHeading } from '../../ui'
-import { Figure } from '../Figure'
+import { Button, Column, Figure, gutter, MyAppText, Popup, PopupHeading } from '../../ui'
 import { cashMethod } from '../paymentRecords'
 import { isCashierClosed } from './cashChecks'
 import { useOnePayment } from './useOnePayment'
@@ -35,7 +34,7 @@ export function BalanceAmountPopup() {
   return (
     <Popup width={560} onClose={close} crossColor={Colors[tone]}>
       <View style={[styles.band, { backgroundColor: fill }]}>
-        <Figure size={64} room={isTablet ? 512 : 350} tone={tone}>{money(Math.abs(remaining))}</Figure>
+        <Figure size={64} align="center" tone={tone}>{money(Math.abs(remaining))}</Figure>
       </View>
       <Column gap={4} style={styles.words}>
         <PopupHeading>{string(heading)}</PopupHeading>
@@ -47,7 +46,7 @@ export function BalanceAmountPopup() {
 }
 
 const styles = StyleSheet.create({
-  band: { height: u(160), alignItems: 'center', justifyContent: 'center' },
+  band: { height: u(160), justifyContent: 'center', paddingHorizontal: gutter },
   words: { paddingHorizontal: gutter, paddingVertical: u(24) },
   button: { marginTop: u(28) },
 })

@@ -6,9 +6,8 @@ import { showToast } from '../../platform/toast'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
-import { Button, useDelay } from '../../ui'
+import { Button, Figure, useDelay } from '../../ui'
 import { useOnePayment } from '../counter/useOnePayment'
-import { Figure } from '../Figure'
 import { useDuitNowWatch } from '../onlinePayments'
 import { DuitNowFace } from './DuitNowFace'
 import { getQrData } from './getQrData'
@@ -42,7 +41,7 @@ function StaticCode({ qrData }: { qrData: string }) {
   }
   return (
     <DuitNowFace mode="static" qrData={qrData} isBusy={isBusy}>
-      <Figure size={32} room={270}>{money(due)}</Figure>
+      <Figure size={32} align="center">{money(due)}</Figure>
       <Button main title={string('paymentReceived')} onPress={paymentReceivedAcknowledge} />
     </DuitNowFace>
   )

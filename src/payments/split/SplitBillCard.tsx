@@ -5,8 +5,7 @@ import { Colors, Styles, touch, u } from '../../common/theme'
 import type { BillGuest } from '../../database/schema'
 import { string } from '../../i18n'
 import { useMoney } from '../../shared/useMoney'
-import { Button, Capsule, Column, Disc, IconButton, MyAppText, Row, ToolButton } from '../../ui'
-import { Figure } from '../Figure'
+import { Button, Capsule, Column, Disc, Figure, IconButton, MyAppText, Row, ToolButton } from '../../ui'
 import { useCurrency } from '../useCurrency'
 import type { Card, Dish } from './cards'
 import { SplitBillDishRow } from './SplitBillDishRow'
@@ -82,7 +81,7 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
             <MyAppText size={18} weight="bold" tone="ink" style={styles.words}>{string('totalBill')}</MyAppText>
             <Capsule type={isPaid ? 'success' : 'danger'} title={string(isPaid ? 'paid' : 'unpaid')} />
           </Row>
-          <Figure size={32} room={190} tone={isPaid ? 'green' : 'ink'}>
+          <Figure size={32} tone={isPaid ? 'green' : 'ink'}>
             {isFixed && share ? money(share.bill_total) : `${currency} --`}
           </Figure>
         </Row>
@@ -121,7 +120,7 @@ const styles = StyleSheet.create({
   movable: { gap: u(8), paddingHorizontal: u(12), paddingVertical: u(12) },
   fees: { paddingVertical: u(12) },
   foot: { padding: u(16), paddingTop: u(12), borderTopWidth: 1, borderTopColor: Colors.line },
-  label: { flexShrink: 1, flexWrap: 'wrap', rowGap: 0 },
+  label: { maxWidth: '50%', flexWrap: 'wrap', rowGap: 0 },
   words: { textTransform: 'capitalize' },
   settle: { minHeight: touch(60) },
 })

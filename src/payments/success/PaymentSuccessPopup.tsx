@@ -3,15 +3,14 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import { sum } from '../../billing/amounts'
 import { AppConstants } from '../../common/appConstants'
 import { isReceived } from '../../common/orderStatus'
-import { Colors, isTablet, Styles, u } from '../../common/theme'
+import { Colors, isTablet, u } from '../../common/theme'
 import type { Payment } from '../../database/schema'
 import { string } from '../../i18n'
 import { useBackPress } from '../../platform/backPress'
 import { openPopup } from '../../shared/openPopup'
 import { useMoney } from '../../shared/useMoney'
 import { backToHome, useAppSelector, useAppStore, type RootState } from '../../store'
-import { Button, Column, gutter, Icon, MyAppText, Popup, Row, Ruled } from '../../ui'
-import { Figure } from '../Figure'
+import { Button, Column, Figure, gutter, Icon, MyAppText, Popup, Row, Ruled } from '../../ui'
 import { deleteColumn, PaidBillRow } from '../PaidBillRow'
 import { printFinalBill } from '../printBill'
 import { selectSettlement, type Settlement } from '../settlement'
@@ -39,10 +38,10 @@ export function PaymentSuccessPopup() {
       {settlement.kind !== 'merged' && bill && <PaymentMethodTable payments={bill.payments.filter(isReceived)} />}
       {change > 0 && (
         <Row gap={8} style={styles.change}>
-          <MyAppText size={isTablet ? 18 : 16} weight="medium" tone="ink" style={Styles.grow}>
+          <MyAppText size={isTablet ? 18 : 16} weight="medium" tone="ink" style={styles.changeLabel}>
             {`${string('returnBalAmt')}:`}
           </MyAppText>
-          <Figure size={isTablet ? 48 : 32} room={isTablet ? 340 : 220}>{money(change)}</Figure>
+          <Figure size={isTablet ? 48 : 32}>{money(change)}</Figure>
         </Row>
       )}
       <Column gap={12} style={styles.buttons}>
@@ -77,7 +76,7 @@ function PaymentDetails({ kind, bills, orders }: Settlement) {
           {`#${order.order_seq} ${getUserName(order, 'corvana')}'s ${string('order')}`}
         </MyAppText>
       )}
-      <Figure size={32} room={350}>{money(mergePaidBalance || sum(bills, ({ paid }) => paid ?? 0))}</Figure>
+      <Figure size={32} align="center">{money(mergePaidBalance || sum(bills, ({ paid }) => paid ?? 0))}</Figure>
       <MyAppText size={16} tone="quiet">{string('paidSuccessfulBy')}</MyAppText>
       {order && <MyAppText size={14} tone="quiet">{`${string('invoiceNoLabel')}: #${order.order_no}`}</MyAppText>}
     </View>
@@ -121,5 +120,6 @@ const styles = StyleSheet.create({
   },
   table: { paddingHorizontal: gutter },
   change: { minHeight: u(80), paddingHorizontal: gutter, backgroundColor: Colors.redTint },
+  changeLabel: { maxWidth: '36%' },
   buttons: { paddingHorizontal: gutter, paddingTop: u(16), paddingBottom: u(24) },
 })
