@@ -21,11 +21,11 @@ export function Age({ order }: { order: Order }) {
 
 const styles = StyleSheet.create({
   // Short of room it takes two lines, long before a capsule is cut.
-  age: { flexShrink: 1000, minWidth: u(52), marginLeft: 'auto', lineHeight: u(12), textAlign: 'right' },
+  age: { flexShrink: 1000, minWidth: 52, marginLeft: 'auto', lineHeight: 12, textAlign: 'right' },
   // It reaches into the card's margin: beside three capsules there is no room to spare.
   late: {
     ...font.bold,
-    minWidth: u(60),
+    minWidth: 60,
     marginRight: -u(4),
     paddingHorizontal: u(4),
     paddingVertical: u(3),

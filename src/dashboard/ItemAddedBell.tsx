@@ -35,7 +35,7 @@ export function useAddedDishesBell(order: Order, rules: BellRules): boolean {
 }
 
 const styles = StyleSheet.create({
-  bell: { zIndex: 1, maxWidth: u(70), alignItems: 'center' },
+  bell: { zIndex: 1, maxWidth: 70, alignItems: 'center' },
   picture: { zIndex: 1 },
-  label: { fontSize: u(10), lineHeight: u(11) },
+  label: { fontSize: 10, lineHeight: 11 },
 })

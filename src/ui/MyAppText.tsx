@@ -51,7 +51,13 @@ export type Tone = keyof typeof toneColors
 const sheetOf = <T,>(table: Record<string, T>, style: (value: T, name: string) => TextStyle) =>
   StyleSheet.create(Object.fromEntries(Object.entries(table).map(([name, value]) => [name, style(value, name)])))
 
-const sizes = sheetOf(lineHeights, (line, size) => ({ fontSize: u(Number(size)), lineHeight: u(line) }))
+/** Captions stop shrinking with the window where they could no longer be read. */
+const leastSize = 11
+
+const sizes = sheetOf(lineHeights, (line, size) => ({
+  fontSize: Math.max(leastSize, u(Number(size))),
+  lineHeight: u(line),
+}))
 const tones = sheetOf(toneColors, (color) => ({ color }))
 
 const styles = StyleSheet.create({
