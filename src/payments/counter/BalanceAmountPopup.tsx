@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { roundUptoN } from '../../common/money'
-import { Colors, isTablet, u } from '../../common/theme'
+import { Colors, u } from '../../common/theme'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { useMoney } from '../../shared/useMoney'
