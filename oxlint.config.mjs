@@ -37,7 +37,7 @@ const directions = layers.slice(0, -1).flatMap((folders, rank) =>
 /** A later override wins, so the schemas' own rule comes after that of the folder around them. */
 const isSchema = ({ files }) => files[0].includes('schema')
 
-/** The engine knows neither store nor restaurant: of the schemas it takes only the means to declare and to merge them. */
+/** The engine knows neither store nor restaurant: of the schemas it takes only the means to declare and merge. */
 const groundOfEngine = ['common/{clock,log}', 'platform/*', 'schema/{kinds,records,changes,objectId}']
 const engine = Object.entries({ '*': '../', 'sync/*': '../../' }).map(([files, wayOut]) => {
   const group = [`${wayOut}**`, ...groundOfEngine.map((path) => `!**/${path}`)]

@@ -6,7 +6,14 @@ import { join } from 'node:path'
 import { Pool } from 'pg'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import WebSocket from 'ws'
-import { cash_mgt, cash_mgt_entry, discount, order_billing, order_detail, type RecordType } from '../src/database/schema'
+import {
+  cash_mgt,
+  cash_mgt_entry,
+  discount,
+  order_billing,
+  order_detail,
+  type RecordType,
+} from '../src/database/schema'
 import { startBackend } from './main'
 import { openSampleRestaurants } from './sample'
 import { addPrintEvent } from './services/printEvents'
@@ -53,7 +60,9 @@ function form(fields: Record<string, string>): FormData {
 test('a session sees its own restaurant only', async () => {
   const own = await call('POST', 'api/restaurant/details', { rest_id: '1201', fields: { name: 1 } })
   expect(own).toMatchObject({ statusCode: 200, data: { name: 'Dapur Pandan' } })
-  expect(await call('POST', 'api/restaurant/details', { rest_id: '6201', fields: { name: 1 } })).toMatchObject({ http: 403 })
+  expect(await call('POST', 'api/restaurant/details', { rest_id: '6201', fields: { name: 1 } })).toMatchObject({
+    http: 403,
+  })
   expect(await call('GET', 'api/orders/order-no/6201/WKJ1')).toMatchObject({ http: 403 })
   expect(await call('GET', 'api/repo-version/partner', undefined, 'guessed')).toMatchObject({ http: 401 })
 })
@@ -64,7 +73,9 @@ test('guessing a PIN is stopped after five tries', async () => {
   const replies = await Promise.all(Array.from({ length: 12 }, (_, index) => guess(`000${index % 10}`)))
   expect(replies.filter(({ message }) => message === 'Your login details are invalid.')).toHaveLength(5)
   expect(await call('POST', 'api/auth/login', logins.indonesian)).toMatchObject({ status: 1 })
-  expect(await guess('2468')).toMatchObject({ status: 0, message: 'Too many attempts. Please try again in 15 minutes.' })
+  expect(await guess('2468')).toMatchObject({
+    status: 0, message: 'Too many attempts. Please try again in 15 minutes.',
+  })
 })
 
 test.each([
@@ -167,12 +178,15 @@ test('what was paid too much goes out of the drawer once, and then the order can
   const read = <T extends RecordType>(type: T, where = {}) => readAsServer(pool, '1201', type, where)
   const { order_id, balance } = (await read(order_billing)).find((bill) => bill.balance! < 0)!
   const [{ cash_in_drawer }] = await read(cash_mgt)
-  const refund = (request_type: string) => call('POST', 'api/refunds/add', { order_id, request_type, staff_name: 'Priya' })
+  const refund = (request_type: string) =>
+    call('POST', 'api/refunds/add', { order_id, request_type, staff_name: 'Priya' })
 
   expect(await call('PATCH', 'api/orders/revert', { order_id, status: 3 })).toMatchObject({ status: 1 })
   expect(await read(order_detail, { order_id })).toMatchObject([{ order_status: 3, is_reverted: 1 }])
   expect(await refund('cash')).toMatchObject({ status: 0 })
-  await writeAsServer(pool, '1201', (edit) => edit.objects(order_detail, { order_id }).forEach((one) => (one.order_status = 4)))
+  await writeAsServer(pool, '1201', (edit) =>
+    edit.objects(order_detail, { order_id }).forEach((one) => (one.order_status = 4)),
+  )
 
   expect(await refund('online')).toMatchObject({ status: 0 })
   const replies = await Promise.all([refund('cash'), refund('cash')])

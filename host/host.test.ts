@@ -158,7 +158,9 @@ describe('the way to the services', () => {
     const reply = await ask(path, { method: 'POST', body: 'order', headers: own() })
     expect(reply).toMatchObject({ status: 200, text: 'order', headers: { 'content-security-policy': 'sandbox' } })
     expect(reply.headers['set-cookie']).toBeUndefined()
-    expect(received.at(-1)).toMatchObject({ authorization: 'Bearer 1', host: `127.0.0.1:${servicePort}`, via: '1.1 device-host' })
+    expect(received.at(-1)).toMatchObject({
+      authorization: 'Bearer 1', host: `127.0.0.1:${servicePort}`, via: '1.1 device-host',
+    })
     expect(received.at(-1)).not.toHaveProperty('cookie')
     const moved = await ask(`/service/http/127.0.0.1:${servicePort}/moved`, { headers: own() })
     expect(moved.headers.location).toBe(`/service/http/127.0.0.1:${servicePort}/there?a=1`)
@@ -249,7 +251,7 @@ test('downloads come from public addresses and configured services only', async 
   expect(addresses.filter(isPublicAddress)).toEqual(['203.0.114.9', '2a00::1'])
 })
 
-test('a phone gets the certificate, pairs with the code that the counter shows, and is refused once removed', async () => {
+test('a phone gets the certificate, pairs with the code on the counter, and is refused once removed', async () => {
   const hostname = networkAddress
   const certificate = await ask('/corvana-partner.crt', { hostname })
   expect(certificate.headers['content-type']).toBe('application/x-x509-ca-cert')

@@ -49,7 +49,8 @@ export function welcomePage(secureOrigin: string): string {
       const open = document.getElementById('open')
       open.href += location.hash
       // Only a device that has the certificate gets an answer.
-      const tryOut = () => fetch('${secureOrigin}/hello', { mode: 'no-cors' }).then(() => location.replace(open.href), () => {})
+      const tryOut = () =>
+        fetch('${secureOrigin}/hello', { mode: 'no-cors' }).then(() => location.replace(open.href), () => {})
       document.addEventListener('visibilitychange', () => document.hidden || tryOut())
       tryOut()
     </script>`,
@@ -105,12 +106,20 @@ const page = (title: string, body: string) => `<!doctype html>
 <title>${title}</title>
 <style>
   body { font: 18px/1.5 system-ui, sans-serif; color: #1F2733; background: #F5F7FB; margin: 0; padding: 24px }
-  main { max-width: 640px; margin: 6vh auto; background: #fff; border: 1px solid #E3E9F1; border-radius: 12px; padding: 32px }
+  main {
+    max-width: 640px; margin: 6vh auto; background: #fff; border: 1px solid #E3E9F1; border-radius: 12px; padding: 32px;
+  }
   h1 { font-size: 26px; margin: 0 0 16px } h2 { font-size: 19px; margin: 32px 0 8px }
   form { display: inline-flex; flex-wrap: wrap; gap: 8px }
   li { margin: 16px 0 }
-  input { font: inherit; font-size: 22px; letter-spacing: 2px; width: 9em; padding: 8px 12px; border: 1px solid #DFDFDF; border-radius: 8px }
-  button, .button { display: inline-block; font: inherit; color: #fff; background: #3366FF; border: 0; border-radius: 8px; padding: 10px 20px; text-decoration: none; cursor: pointer }
+  input {
+    font: inherit; font-size: 22px; letter-spacing: 2px; width: 9em; padding: 8px 12px; border: 1px solid #DFDFDF;
+    border-radius: 8px;
+  }
+  button, .button {
+    display: inline-block; font: inherit; color: #fff; background: #3366FF; border: 0; border-radius: 8px;
+    padding: 10px 20px; text-decoration: none; cursor: pointer;
+  }
   table { width: 100%; border-collapse: collapse } td { padding: 8px 0; border-top: 1px solid #E3E9F1 }
   td:last-child { text-align: right } td button { color: #E83F3F; background: none; padding: 4px 0 }
   .offer { display: flex; flex-wrap: wrap; gap: 32px } .offer svg { width: 220px } .offer p { margin: 0 0 8px }

@@ -51,7 +51,9 @@ export async function runService(start: () => Promise<Service>): Promise<void> {
 }
 
 const tellFailure = (failure: string) =>
-  new Promise((told) => (process.send ? process.send({ failure } satisfies Report, told) : told(console.error(failure))))
+  new Promise((told) =>
+    process.send ? process.send({ failure } satisfies Report, told) : told(console.error(failure)),
+  )
 
 type StartFailure = NodeJS.ErrnoException & { port?: number }
 

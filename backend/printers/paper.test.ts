@@ -61,7 +61,9 @@ test('amounts stand below each other whatever the script of the names', () => {
 })
 
 test('a large row that leaves no room for the name prints it on lines of its own', () => {
-  expect(paperOf({ p_width: 48, data: [item('2', 'Roti Canai', '5.00', { fs: 'l' })] })).toEqual(['', '^Roti Canai', '^2           5.00'])
+  expect(paperOf({ p_width: 48, data: [item('2', 'Roti Canai', '5.00', { fs: 'l' })] })).toEqual([
+    '', '^Roti Canai', '^2           5.00',
+  ])
 })
 
 test('what guests type prints as text and never commands the printer', () => {

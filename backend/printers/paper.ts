@@ -82,7 +82,10 @@ export class PaperFeeder {
         case undefined: return null
         case 0x40: return take(2, () => this.reset())
         case 0x74: return take(3, () => (this.codePage = value))
-        case 0x61: return take(3, () => (this.place = { ...this.place, align: (['left', 'center', 'right'] as const)[value % 48] ?? 'left' }))
+        case 0x61: {
+          const align = (['left', 'center', 'right'] as const)[value % 48] ?? 'left'
+          return take(3, () => (this.place = { ...this.place, align }))
+        }
         case 0x45: return take(3, () => (this.style.bold = (value & 1) === 1))
         case 0x2d: return take(3, () => (this.style.underline = value % 48 > 0))
         case 0x4a: return take(3, () => (this.endLine(false), this.out({ kind: 'feed', dots: value })))
@@ -93,7 +96,9 @@ export class PaperFeeder {
     if (code === GS) {
       switch (command[1]) {
         case undefined: return null
-        case 0x21: return take(3, () => Object.assign(this.style, { width: (command[2] >> 4) + 1, height: (command[2] & 7) + 1 }))
+        case 0x21:
+          return take(3, () =>
+            Object.assign(this.style, { width: (command[2] >> 4) + 1, height: (command[2] & 7) + 1 }))
         case 0x56: return take(command[2] >= 65 ? 4 : 3, () => (this.endLine(false), this.out({ kind: 'cut' })))
         case 0x57: return take(4, () => (this.place = { ...this.place, area: command[2] + (command[3] << 8) }))
         case 0x72: return take(3, () => this.answer([0x00]))

@@ -111,7 +111,8 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
     phone: guest?.[1] ?? '987638660090145',
     dial_code: restaurant.dial_code,
     pax: plan.pax ?? 0,
-    ...(plan.table ?? (orderType === 1 ? { table_id: 'dl', table_no: 'delivery' } : { table_id: 'takeaway', table_no: 'takeaway' })),
+    ...(plan.table ??
+      (orderType === 1 ? { table_id: 'dl', table_no: 'delivery' } : { table_id: 'takeaway', table_no: 'takeaway' })),
     currency: { curr_code: restaurant.curr_code, curr_sym: restaurant.curr_sym },
     country_code: restaurant.country_code,
     base_roundoff: restaurant.base_roundoff,
@@ -183,7 +184,9 @@ function takeRounds(kitchen: Kitchen, plan: OrderPlan, at: number, end: number):
 
 /** What so many guests would order: a dish and a drink each, and something to share. */
 function orderMeal({ menu, chance }: Kitchen, guests: number, orderType: number): DishLine[] {
-  const dishes = [...menu.dishes.values()].filter((dish) => dish.status === 1 && !dish.open_price && !dish.next_available)
+  const dishes = [...menu.dishes.values()].filter(
+    (dish) => dish.status === 1 && !dish.open_price && !dish.next_available,
+  )
   const drinks = dishes.filter(({ item_code }) => item_code!.startsWith('D'))
   const mains = dishes.filter(({ item_code }) => 'NMKA'.includes(item_code![0]))
   const shared = dishes.filter(({ item_code }) => 'BLSRPC'.includes(item_code![0]))

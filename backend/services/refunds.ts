@@ -6,8 +6,16 @@ import { getCashMgtObject } from '../../src/common/orderLookups'
 import { isDrawerOpen, isPastOrder, isReceived, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
 import { isMultipleCashierEnabled } from '../../src/common/restaurantSettings'
-import { cash_mgt, cash_mgt_entry, order_billing, order_detail, rd } from '../../src/database/schema'
-import type { Bill, Order, Restaurant } from '../../src/database/schema'
+import {
+  cash_mgt,
+  cash_mgt_entry,
+  order_billing,
+  order_detail,
+  rd,
+  type Bill,
+  type Order,
+  type Restaurant,
+} from '../../src/database/schema'
 import { presetOf } from '../../src/database/settleBills'
 import { done, refused, type Reply, type Request, type Route } from '../router'
 import { writeAsServer, type Editor } from '../sync'

@@ -1,8 +1,8 @@
 /** Tills that share a drawer and don't hear of each other: its total stays the sum of its shift's journal. */
 import { AppConstants } from '../../src/common/appConstants'
 import { isDrawerOpen } from '../../src/common/orderStatus'
-import { cash_mgt, cash_mgt_entry, type CashDrawer, type CashEntry } from '../../src/database/schema'
 import type { Change, Unit } from '../../src/database/engine/sync/protocol'
+import { cash_mgt, cash_mgt_entry, type CashDrawer, type CashEntry } from '../../src/database/schema'
 
 /** The record that a change is about, as it stands before the unit. */
 type Stored = (change: Change) => object | null | undefined

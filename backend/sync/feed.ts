@@ -36,7 +36,8 @@ export async function checkPosition(
   const last = new Map(rows.map(({ owner, number }) => [owner, Number(number)]))
   if (Object.entries(numbers).some(([owner, number]) => number > (last.get(owner) ?? 0))) return 'unknown'
   const others = await pool.query(
-    `select from sync_units join unnest($1::text[], $2::bigint[], $3::text[]) as seen (owner, number, unit) using (owner, number)
+    `select from sync_units join unnest($1::text[], $2::bigint[], $3::text[]) as seen (owner, number, unit)
+     using (owner, number)
      where id <> unit`,
     [Object.keys(units), Object.keys(units).map((owner) => numbers[owner]), Object.values(units)],
   )
@@ -74,7 +75,9 @@ export async function recordsSince(
 ): Promise<Feed> {
   return snapshot(pool, async (client) => {
     const counters = await client.query(
-      'select owner, number, id from sync_counters left join sync_units using (owner, number) where owner = any($1)', [owners])
+      'select owner, number, id from sync_counters left join sync_units using (owner, number) where owner = any($1)',
+      [owners],
+    )
     const collections = Object.keys(wanted).filter((type) => types.has(type))
     const records = await client.query(
       `select json_build_object('type', type, 'id', id)::text as name, body::text

@@ -1,8 +1,8 @@
 import type { Pool, PoolClient } from 'pg'
+import type { Change, Unit } from '../../src/database/engine/sync/protocol'
 import { SyncedSchemas, type RecordType } from '../../src/database/schema'
 import { merge } from '../../src/database/schema/changes'
 import { conform, type Complaints } from '../../src/database/schema/records'
-import type { Change, Unit } from '../../src/database/engine/sync/protocol'
 import { withoutRepeatedCash } from './drawers'
 import { ownerOf, type Scope } from './tables'
 

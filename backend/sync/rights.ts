@@ -1,6 +1,6 @@
+import type { Change } from '../../src/database/engine/sync/protocol'
 import * as schema from '../../src/database/schema'
 import type { RecordType } from '../../src/database/schema'
-import type { Change } from '../../src/database/engine/sync/protocol'
 import { types } from './records'
 
 interface Rights {

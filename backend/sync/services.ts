@@ -3,9 +3,9 @@ import { Editor, type Source } from '../../src/database/engine/editor'
 import { matcher, type Row, type Where } from '../../src/database/engine/query'
 import { changesOf } from '../../src/database/engine/replica'
 import type { StoredRecord } from '../../src/database/engine/results'
+import type { Change } from '../../src/database/engine/sync/protocol'
 import { rd, type RecordType } from '../../src/database/schema'
 import { newObjectId } from '../../src/database/schema/objectId'
-import type { Change } from '../../src/database/engine/sync/protocol'
 import { keyOf, lockCounters, save, transaction, type StoredRow } from './records'
 import { ownerOf, type Scope } from './tables'
 
@@ -159,7 +159,8 @@ async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, w
       : [`${column} = ${value(String(condition))}`]
   })
   const { rows } = await db.query(
-    `select * from sync_records where ${['owner = $1', 'type = $2', 'body is not null', ...conditions].join(' and ')} order by id`,
+    `select * from sync_records
+     where ${['owner = $1', 'type = $2', 'body is not null', ...conditions].join(' and ')} order by id`,
     values,
   )
   return rows.map((row) => ({ ...row, number: Number(row.number) })).filter(({ body }) => matcher(where)(body))

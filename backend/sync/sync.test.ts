@@ -112,12 +112,16 @@ async function openDevice(
     openFile: openRecordFile, openSocket: (listener) => openSocket(service, listener),
   })
   opened.push(realm)
-  const ready = realm.subscribe(restaurantSubscriptions(restaurant, restaurants[restaurant as keyof typeof restaurants]))
+  const ready = realm.subscribe(
+    restaurantSubscriptions(restaurant, restaurants[restaurant as keyof typeof restaurants]),
+  )
   return { realm, events, ready }
 }
 
 async function openDevices(count: number, restaurant = '1201'): Promise<Realm[]> {
-  const all = await Promise.all(Array.from({ length: count }, (_, index) => openDevice(restaurant, { service: index % 2 })))
+  const all = await Promise.all(
+    Array.from({ length: count }, (_, index) => openDevice(restaurant, { service: index % 2 })),
+  )
   await Promise.all(all.map(({ ready }) => ready))
   return all.map(({ realm }) => realm)
 }
@@ -132,9 +136,13 @@ const createOrder = (realm: Realm, order_id: string) => realm.write((edit) => {
 test('a write arrives on the other devices, whichever process they are connected to', async () => {
   const [first, second] = await openDevices(2)
   const [id] = createOrder(first, 'live')
-  await vi.waitFor(() => expect(second.objectForPrimaryKey(order_detail, id)).toEqual(first.objectForPrimaryKey(order_detail, id)))
+  await vi.waitFor(() =>
+    expect(second.objectForPrimaryKey(order_detail, id)).toEqual(first.objectForPrimaryKey(order_detail, id)),
+  )
   await writeAsServer(postgres.pool, '1201', (edit) => (edit.objects(order_detail, { order_id: 'live' })[0].pax = 4))
-  await vi.waitFor(() => expect([first, second].map((realm) => realm.objectForPrimaryKey(order_detail, id)!.pax)).toEqual([4, 4]))
+  await vi.waitFor(() =>
+    expect([first, second].map((realm) => realm.objectForPrimaryKey(order_detail, id)!.pax)).toEqual([4, 4]),
+  )
 })
 
 test('two payments taken apart leave the true balance, and the drawer has both', async () => {
@@ -184,7 +192,9 @@ test('a dish that two devices void apart is gone from the bill, and takes nothin
   }
   for (const realm of [first, second]) {
     await vi.waitFor(() => {
-      expect(realm.objectForPrimaryKey(order_detail, orderId)!.items.map(({ order_item_id }) => order_item_id)).toEqual(['rice'])
+      expect(realm.objectForPrimaryKey(order_detail, orderId)!.items.map(({ order_item_id }) => order_item_id)).toEqual(
+        ['rice'],
+      )
       expect(realm.objectForPrimaryKey(order_billing, billId)!.bill_total).toBe(10)
     })
   }
@@ -241,7 +251,10 @@ test('a device writes what the app writes, and nothing else', async () => {
     [false, (edit) => (edit.objectForPrimaryKey(rd, restaurant)!.hq_id = '620')],
     [false, (edit) => edit.delete(rd, restaurant)],
     [false, (edit) => (edit.objectForPrimaryKey(menu_items, dish)!.price = 0)],
-    [false, () => unsentOf(realm).push({ id: 'over', changes: [{ type: 'menu_items', id: dish, record: { status: 7 } }] })],
+    [
+      false,
+      () => unsentOf(realm).push({ id: 'over', changes: [{ type: 'menu_items', id: dish, record: { status: 7 } }] }),
+    ],
   ]
   for (const [isTaken, write] of writes) {
     events.onError.mockClear()
@@ -258,13 +271,27 @@ test("another branch that guesses a till's name and its next ids takes nothing f
   const id = till.realm.write((edit) => edit.create(order_detail, { restaurant_id: '1201' })._id)
   const [unit] = unsentOf(till.realm)
   const { notes } = Object.fromEntries(await (await openRecordFile(till.realm.path)).readAll())
-  const file = { notes, 'unit/1': JSON.stringify({ id: unit.id, changes: [{ type: 'staff_attendance', id, record: { _id: id, hq_id: '120' } }] }) }
+  const file = {
+    notes,
+    'unit/1': JSON.stringify({
+      id: unit.id, changes: [{ type: 'staff_attendance', id, record: { _id: id, hq_id: '120' } }],
+    }),
+  }
   lost.mockRestore()
-  await takeInBackup(postgres.pool, { restaurant_id: '1202', hq_id: '120' }, Object.entries(file).map((row) => JSON.stringify(row)).join('\n'))
+  await takeInBackup(
+    postgres.pool,
+    { restaurant_id: '1202', hq_id: '120' },
+    Object.entries(file)
+      .map((row) => JSON.stringify(row))
+      .join('\n'),
+  )
   await vi.waitFor(() => expect(till.realm.objectForPrimaryKey(staff_attendance, id)).toBeTruthy())
   services[0].sync.setAway(true)
   services[0].sync.setAway(false)
-  await vi.waitFor(async () => expect(await readAsServer(postgres.pool, '1201', order_detail, { _id: id })).toHaveLength(1), 3000)
+  await vi.waitFor(
+    async () => expect(await readAsServer(postgres.pool, '1201', order_detail, { _id: id })).toHaveLength(1),
+    3000,
+  )
 })
 
 test("strangers' odd addresses and long messages end their own line only", async () => {
@@ -286,14 +313,18 @@ test("strangers' odd addresses and long messages end their own line only", async
 test('a device whose log-in is refused goes on, and sends what it has as soon as it may again', async () => {
   const { realm, events, ready } = await openDevice('6201')
   await ready
-  const setActive = (active: boolean) => postgres.pool.query(`update accounts set active = $1 where user_id = 'u6201'`, [active])
+  const setActive = (active: boolean) =>
+    postgres.pool.query(`update accounts set active = $1 where user_id = 'u6201'`, [active])
   await setActive(false)
   services[0].sync.setAway(true)
   services[0].sync.setAway(false)
   const id = realm.write((edit) => edit.create(order_detail, { restaurant_id: '6201' })._id)
   await vi.waitFor(() => expect(events.onLoggedOut).toHaveBeenCalled(), 3000)
   await setActive(true)
-  await vi.waitFor(async () => expect(await readAsServer(postgres.pool, '6201', order_detail, { _id: id })).toHaveLength(1), 3000)
+  await vi.waitFor(
+    async () => expect(await readAsServer(postgres.pool, '6201', order_detail, { _id: id })).toHaveLength(1),
+    3000,
+  )
 })
 
 test('two devices never hold the same code', async () => {
@@ -302,7 +333,9 @@ test('two devices never hold the same code', async () => {
   const register = ({ realm }: typeof first, uid: string) =>
     realm.write((edit) => edit.create(restaurant_device, { restaurant_id: '1202', uid, udc: '1' })._id)
   const ids = [register(first, 'one'), register(second, 'two')]
-  await vi.waitFor(() => expect(first.events.onError.mock.calls.length + second.events.onError.mock.calls.length).toBe(1))
+  await vi.waitFor(() =>
+    expect(first.events.onError.mock.calls.length + second.events.onError.mock.calls.length).toBe(1),
+  )
   for (const { realm } of [first, second]) {
     await vi.waitFor(() => expect(realm.objects(restaurant_device).records).toHaveLength(1))
     expect(ids).toContain(realm.objects(restaurant_device).records[0]._id)
@@ -330,7 +363,10 @@ test('a device that comes back after a busy time has it all, with its own writes
   back.realm.write((edit) => {
     edit.objectForPrimaryKey(order_detail, kept)!.table_no = '7'
   })
-  await vi.waitFor(() => expect(back.realm.objects(order_detail).records).toEqual(busy.objects(order_detail).records), 5000)
+  await vi.waitFor(
+    () => expect(back.realm.objects(order_detail).records).toEqual(busy.objects(order_detail).records),
+    5000,
+  )
   expect(busy.objectForPrimaryKey(order_detail, kept)).toMatchObject({ pax: 1200, table_no: '7' })
 }, 30_000)
 
@@ -356,10 +392,14 @@ test('a write that makes no sense is refused and kept aside, and holds nothing u
   const [id] = createOrder(realm, 'sound')
   const unsent = unsentOf(realm)
   unsent.push({ id: 'broken', changes: [{ type: 'order_detail', id, patch: { items: { add: 5 } } }] })
-  unsent.push({ id: 'endless', changes: [{ type: 'order_detail', id, patch: { order_id: randomBytes(9000).toString('hex') } }] })
+  unsent.push({
+    id: 'endless', changes: [{ type: 'order_detail', id, patch: { order_id: randomBytes(9000).toString('hex') } }],
+  })
   createOrder(realm, 'after it, with half an emoji \ud83d')
   await vi.waitFor(async () => {
-    expect(await readAsServer(postgres.pool, '1201', order_detail, { order_id: 'after it, with half an emoji ' })).toHaveLength(1)
+    expect(
+      await readAsServer(postgres.pool, '1201', order_detail, { order_id: 'after it, with half an emoji ' }),
+    ).toHaveLength(1)
   })
   expect(events.onError).toHaveBeenCalledTimes(2)
   const file = await (await copyRecordFile(realm.path)).text()
@@ -372,7 +412,8 @@ test('a write that is sent twice counts once', async () => {
   const drawerId = realm.write((edit) => edit.create(cash_mgt, { restaurant_id: '1201', cash_in_drawer: 0 })._id)
   const unsent = unsentOf(realm)
   const unit = { id: 'twice', changes: [{ type: 'cash_mgt', id: drawerId, patch: { cash_in_drawer: 5 } }] }
-  const inDrawer = async () => (await readAsServer(postgres.pool, '1201', cash_mgt, { _id: drawerId }))[0]?.cash_in_drawer
+  const inDrawer = async () =>
+    (await readAsServer(postgres.pool, '1201', cash_mgt, { _id: drawerId }))[0]?.cash_in_drawer
   for (let time = 0; time < 2; time++) {
     unsent.push(unit)
     realm.write((edit) => void edit.create(order_detail, { restaurant_id: '1201' }))

@@ -68,7 +68,8 @@ export async function forgetOldUnits(pool: Pool): Promise<void> {
   )
   await pool.query(
     `delete from sync_records using sync_counters
-     where sync_records.owner = sync_counters.owner and body is null and sync_records.number < sync_counters.number - $1`,
+     where sync_records.owner = sync_counters.owner and body is null
+       and sync_records.number < sync_counters.number - $1`,
     [remembered],
   )
 }

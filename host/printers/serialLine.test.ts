@@ -14,7 +14,7 @@ const hasScript = (() => {
   }
 })()
 
-test.skipIf(!hasScript)('a Bluetooth printer on its serial line gets every byte as it is, and confirms the slip', async () => {
+test.skipIf(!hasScript)('a Bluetooth printer on its serial line gets every byte as it is, and confirms', async () => {
   const terminal = spawn('script', ['-qfc', 'tty; exec sleep 60', '/dev/null'])
   onTestFinished(() => void terminal.kill())
   const line = await new Promise<string>((resolve) =>

@@ -99,7 +99,9 @@ function CountryLanguageButton({ title, isActive, imageSource, onPress }: Countr
       style={[styles.choice, isActive && styles.chosen]}
     >
       <View style={[styles.marker, isActive && styles.chosen]}>{isActive && <View style={styles.dot} />}</View>
-      <MyAppText style={[styles.title, isActive ? font.medium : font.regular, isActive && styles.chosenTitle]}>{title}</MyAppText>
+      <MyAppText style={[styles.title, isActive ? font.medium : font.regular, isActive && styles.chosenTitle]}>
+        {title}
+      </MyAppText>
       {imageSource && <Image source={{ uri: imageSource }} style={styles.flag} />}
     </Touchable>
   )

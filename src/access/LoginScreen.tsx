@@ -114,7 +114,9 @@ export function LoginScreen({ countryLng }: LoginScreenProps) {
 function useServices(countryLng: CountryLng | undefined): void {
   const { checkInternet, setLanguage, setCountry } = useActions()
   const start = useEffectEvent(() => {
-    const stop = watchNetwork(({ isConnected, isInternetReachable }) => checkInternet(isConnected && isInternetReachable))
+    const stop = watchNetwork(({ isConnected, isInternetReachable }) =>
+      checkInternet(isConnected && isInternetReachable),
+    )
     appStore.installRelease().catch((error: unknown) => reportFailure('LoginScreen: release', error))
     startReporting()
     startScreenViews()

@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import { countDownText, idleTime, secondsToLock } from './lockTimes'
 
 test('a restaurant that sets no idle time gets ten seconds, never none', () => {
-  expect([60_000, 0, -1000, NaN, undefined, null].map(idleTime)).toEqual([60_000, 10_000, 10_000, 10_000, 10_000, 10_000])
+  expect([60_000, 0, -1000, NaN, undefined, null].map(idleTime)).toEqual([
+    60_000, 10_000, 10_000, 10_000, 10_000, 10_000,
+  ])
 })
 
 test("the count-down to the lock is the restaurant's own, and 0 locks at once", () => {

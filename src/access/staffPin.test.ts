@@ -60,7 +60,9 @@ test('roles add up; administrators get the full grant, whatever their roles say'
   const union = ['CAN_ADD_ITEM_TO_ORDER', 'CAN_TABLE_TRANSFER', 'CAN_REVERT_ORDER']
   expect(grantOf({ user_role: 'x', user_roles: ['waiter', 'unknown', 'manager'] })).toEqual(['x', union])
   expect(grantOf({})).toEqual([null, []])
-  expect(grantOf({ is_hq_admin: 1, is_admin: 1, user_roles: ['waiter'] })).toEqual(['rest_hq_admin', staffPermissionsArr])
+  expect(grantOf({ is_hq_admin: 1, is_admin: 1, user_roles: ['waiter'] })).toEqual([
+    'rest_hq_admin', staffPermissionsArr,
+  ])
   expect(grantOf({ is_admin: 1 })).toEqual(['rest_admin', staffPermissionsArr])
   expect(grantOf({ user_type: 'MM' })).toEqual(['rest_admin', staffPermissionsArr])
 })

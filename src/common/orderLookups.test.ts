@@ -36,7 +36,9 @@ test.each([
 })
 
 test('each cashier has a drawer where several work, else there is one', () => {
-  const drawers = [{ counter_name: 'Bar', device_id: 'A1' }, { counter_name: 'Door' }, { counter_name: '', device_id: '' }]
+  const drawers = [
+    { counter_name: 'Bar', device_id: 'A1' }, { counter_name: 'Door' }, { counter_name: '', device_id: '' },
+  ]
   const several = { settings: { global: { multiple_cashier: 1 } } }
   expect(getCashMgtObject(several, drawers, 'Bar')).toBe(drawers[0])
   expect(getCashMgtObject(several, [], 'Bar')).toBeUndefined()

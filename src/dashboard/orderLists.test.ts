@@ -19,7 +19,9 @@ function listsOf(cases: Record<string, Case>, prepaid_order = 0) {
     all.flatMap(([order_id, [, bill]]) => (bill ? newRecord(order_billing, { order_id, ...bills[bill] }) : [])),
     prepaymentOf(prepaid_order),
   )
-  const ids = Object.entries(book.lists).map(([tab, list]) => [tab, list.map(({ orderDetailObj }) => orderDetailObj.order_id)])
+  const ids = Object.entries(book.lists).map(([tab, list]) => [
+    tab, list.map(({ orderDetailObj }) => orderDetailObj.order_id),
+  ])
   return Object.fromEntries(ids)
 }
 

@@ -9,7 +9,9 @@ const entry = (order_id: string, name = '') =>
   ({ orderDetailObj: newRecord(order_detail, { order_id, name }) }) as OrderListEntry
 const [a, b, c, old] = [entry('a', 'AxB'), entry('b', 'A.B Cafe'), entry('c'), entry('old')]
 const lists = { running: [a, b, c], unpaidRunning: [a, b, c], paidRunning: [], scheduled: [], past: [old] }
-const quiet: Desk = { lists, tab: 'running', found: [a, b, c], selectedOrderId: 'b', event: null, isInUse: false, isPaying: false }
+const quiet: Desk = {
+  lists, tab: 'running', found: [a, b, c], selectedOrderId: 'b', event: null, isInUse: false, isPaying: false,
+}
 const nothingRuns = { ...lists, running: [], unpaidRunning: [] }
 
 test.each<[string, Partial<Desk>, string | null, boolean]>([

@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { ActionCreators, configureStore } from '../store'
+import { Realm } from './engine/realm'
 import { startHeartbeat } from './heartbeat'
 import { mirrorRealm } from './mirror'
-import { Realm } from './engine/realm'
 import { rd, SyncedSchemas } from './schema'
 
 vi.mock('../platform/protectedStore')

@@ -70,7 +70,9 @@ function writeRestaurant(realm: Realm, { getState, dispatch }: AppStore): void {
     const restaurant = edit.objectForPrimaryKey(rd, id)
     if (restaurant) restaurant.last_active_time = nowInSeconds()
   })
-  if (!dashboard.isLastActiveIntervalUpdate) dispatch({ type: ActionTypes.IS_LAST_ACTIVE_INTERVAL_UPDATE, payload: true })
+  if (!dashboard.isLastActiveIntervalUpdate) {
+    dispatch({ type: ActionTypes.IS_LAST_ACTIVE_INTERVAL_UPDATE, payload: true })
+  }
 }
 
 function writeDevice(realm: Realm, { realmReducer, user }: RootState): void {

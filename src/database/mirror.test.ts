@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { configureStore, type AppStore } from '../store'
-import { mirrorRealm } from './mirror'
 import { Realm } from './engine/realm'
+import { mirrorRealm } from './mirror'
 import { restaurantSubscriptions } from './restaurantSubscriptions'
 import * as schema from './schema'
 import { newRecord } from './schema/records'
@@ -31,8 +31,9 @@ const createOrders = async (...ids: string[]) => {
 test('raises the flags of the first sync, also for empty lists', () => {
   const { realmReducer } = store.getState()
   expect(realmReducer).toMatchObject({
-    isRestaurantDeviceSchemaRetrieved: true, isSubCategoryListSchemaRetrieved: true, isCategoryListSchemaRetrieved: true,
-    isDiscountListSchemaRetrieved: true, isOrderDetailListSchemaRetrieved: true, isOrderBillingListSchemaRetrieved: true,
+    isRestaurantDeviceSchemaRetrieved: true, isSubCategoryListSchemaRetrieved: true,
+    isCategoryListSchemaRetrieved: true, isDiscountListSchemaRetrieved: true,
+    isOrderDetailListSchemaRetrieved: true, isOrderBillingListSchemaRetrieved: true,
     isStaffAttendanceListSchemaRetrieved: true, restaurantDevicesSyncStatus: true, synced: true, restTableObject: null,
     isWriteToRealm: true,
   })

@@ -3,7 +3,9 @@ import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { restartApp } from '../platform/window'
 import type { Realm } from './engine/realm'
 
-vi.mock('../platform/recordFiles', () => ({ copyRecordFile: vi.fn(async () => new Blob(['x'])), deleteRecordFile: vi.fn() }))
+vi.mock('../platform/recordFiles', () => ({
+  copyRecordFile: vi.fn(async () => new Blob(['x'])), deleteRecordFile: vi.fn(),
+}))
 vi.mock('../platform/window', () => ({ restartApp: vi.fn() }))
 vi.mock('../platform/host', () => ({
   fetchService: (url: string, options: RequestInit) => fetch(url, options),

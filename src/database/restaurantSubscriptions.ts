@@ -1,6 +1,6 @@
+import type { Subscription } from './engine/subscription'
 import * as schema from './schema'
 import { objectIdAt } from './schema/objectId'
-import type { Subscription } from './engine/subscription'
 
 /** The id from which on records count that were made since 05:30 of so many days before a time. */
 export function getObjectIdFromDate(days: number, time: number): string {

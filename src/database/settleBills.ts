@@ -3,10 +3,10 @@ import { paidAmount, repriceOrder } from '../billing/storedBill'
 import { nowInSeconds } from '../common/clock'
 import { isPaid, isReceived } from '../common/orderStatus'
 import type { Editor } from './engine/editor'
-import { mendSplit, mendStatus } from './mendOrders'
-import { discount, order_billing, order_detail, rd, type Bill, type Order, type Restaurant } from './schema'
 import type { Settle } from './engine/settle'
 import type { Touched } from './engine/sync/protocol'
+import { mendSplit, mendStatus } from './mendOrders'
+import { discount, order_billing, order_detail, rd, type Bill, type Order, type Restaurant } from './schema'
 
 /** A bill follows from its order and its payments: where two devices changed them apart, it is worked out again. */
 export const settleBills: Settle = (edit, mine, theirs) => {

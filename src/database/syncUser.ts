@@ -37,7 +37,7 @@ export async function realmLogin(token: string): Promise<LoginOutcome> {
   }
 }
 
-/** Ends this device's tokens, where the service can be reached. The user's data and unsent writes stay on the device. */
+/** Ends this device's tokens, where the service can be reached. Data and unsent writes stay on the device. */
 export function realmLogout(): Promise<void> {
   return (leaving ??= endTokens().finally(() => (leaving = null)))
 }

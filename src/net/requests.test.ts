@@ -109,13 +109,15 @@ describe('what staff are told', () => {
   const unreachable = (response: ServerResponse) => response.writeHead(502, { 'x-service-unreachable': '1' }).end()
 
   test.each([
-    ['a success said in a text', reply({ status: '1', message: 'Done' }), () => apisRequest(AppConstants.addRefund, {}), null],
+    ['a success said in a text', reply({ status: '1', message: 'Done' }),
+      () => apisRequest(AppConstants.addRefund, {}), null],
     ['a refusal, also without the toast flag', reply({ statusCode: 201, message: 'Too late' }),
       () => apisRequest(AppConstants.addRefund, {}, false), 'Too late'],
     ['a refused log-in', reply({ status: 0, message: 'Wrong' }), () => apisRequest(AppConstants.loginApis, {}), null],
     ['a log-in answered with 400', reply({}, 400), () => apisRequest(AppConstants.loginApis, {}), null],
     ['no network', unreachable, () => apisRequestGet(AppConstants.partnerFEVersion), 'Network Error'],
-    ['no network, without the toast flag', unreachable, () => apisRequestGet(AppConstants.partnerFEVersion, false), null],
+    ['no network, without the toast flag', unreachable,
+      () => apisRequestGet(AppConstants.partnerFEVersion, false), null],
     ['a failed GET, also without the flag', reply({}, 404), () => apisRequestGet(AppConstants.partnerFEVersion, false),
       'Request failed with status code 404'],
     ['a failed POST without the flag', reply({}, 500), () => apisRequest(AppConstants.addRefund, {}, false), null],

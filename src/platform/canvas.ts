@@ -26,7 +26,8 @@ export interface LetterStyle {
 /** Draws letters black on white, each centred in its own box, for printers that don't have them. */
 export function drawLetters(boxes: readonly LetterBox[], width: number, style: LetterStyle): Pixels {
   const context = blankSheet(width, style.rowHeight)
-  context.font = `${style.bold ? 700 : 500} ${style.letterHeight}px "Noto Sans Mono CJK SC", "Noto Sans Thai", monospace`
+  const family = '"Noto Sans Mono CJK SC", "Noto Sans Thai", monospace'
+  context.font = `${style.bold ? 700 : 500} ${style.letterHeight}px ${family}`
   context.textAlign = 'center'
   context.textBaseline = 'middle'
   for (const box of boxes) {

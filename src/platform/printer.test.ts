@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest'
 import type { SlipOutcome, SlipWaits } from '../common/hostCalls'
 
-const { replies, calls } = vi.hoisted(() => ({ replies: [] as (SlipOutcome | SlipWaits | Error)[], calls: [] as string[] }))
+const { replies, calls } = vi.hoisted(() => ({
+  replies: [] as (SlipOutcome | SlipWaits | Error)[], calls: [] as string[],
+}))
 
 vi.mock('./timers')
 vi.mock('./host', () => ({

@@ -31,7 +31,8 @@ vi.mock('../net', () => ({
 vi.mock('../platform/storage')
 vi.mock('../platform/toast', () => ({ showToast: (text: string) => toasts.push(text) }))
 vi.mock('../platform/notice', () => ({
-  showNotice: (title: string, cause: string, buttons: AlertButton[]) => notices.push({ text: `${title}. ${cause}`, buttons }),
+  showNotice: (title: string, cause: string, buttons: AlertButton[]) =>
+    notices.push({ text: `${title}. ${cause}`, buttons }),
 }))
 vi.mock('../platform/crashReporter', () => ({ crashReporter: { capture() {} } }))
 
@@ -40,7 +41,8 @@ const { PrintQueue } = await import('./printQueue')
 
 const slipFor = (ptr_name: string, text = 'Nasi Lemak'): PrintDataRecord => ({ ptr_name, data: [{ value: text }] })
 const event = (printing_id: string, more = {}) => ({ action: 'new_print_format', printing_id, ...more })
-const print = (records: PrintDataRecord[], request: object) => PrintConfig.NewReceiptPrintFormat(records, request, undefined, null)
+const print = (records: PrintDataRecord[], request: object) =>
+  PrintConfig.NewReceiptPrintFormat(records, request, undefined, null)
 const textOf = ({ bytes }: PrintCall) => atob(bytes).replace(/[^\x20-\x7e]+/g, ' ')
 
 beforeEach(() => {
@@ -104,19 +106,33 @@ test('the drawer opens for a cash slip, before it and on its own lane, but not f
 })
 
 test('old-format slips print on the same road, a broken record beside them is left out', async () => {
-  const docket = { type: 'counter', printerName: '10.0.0.1:9100', counterName: 'Hot Kitchen', items: [{ name: 'Mee Goreng', qty: 2 }] }
+  const docket = {
+    type: 'counter', printerName: '10.0.0.1:9100', counterName: 'Hot Kitchen', items: [{ name: 'Mee Goreng', qty: 2 }],
+  }
   const broken = { ptr_name: '10.0.0.1:9100', data: [null] } as unknown as PrintDataRecord
   const outcome = await PrintConfig.OldReceiptFormat([docket, broken], { type: 4 }, '', undefined, null)
   expect(outcome.printed).toBe(false)
   expect(printed.map(textOf)).toEqual([expect.stringMatching(/Hot Kitchen.*Mee Goreng/)])
 })
 
-test('an old-format table change prints its first transfer slip, and the master list and bill that come with it', async () => {
-  const transfer = { type: 'counter', printerName: '10.0.0.1:9100', counterName: 'Hot Kitchen', body: { Old_Table: 'A9', Table: 'B2' } }
-  const list = { type: 'counter', printerName: '10.0.0.2:9100', counterName: 'Master List', body: { Table: 'B2' }, items: [{ name: 'Laksa', qty: 1 }] }
-  const bill = { type: 'receipt', printerName: '10.0.0.2:9100', header: ['Dapur Pandan'], order: { items: [], bill: [] } }
+test('an old-format table change prints its first transfer slip, and the master list and bill with it', async () => {
+  const transfer = {
+    type: 'counter', printerName: '10.0.0.1:9100', counterName: 'Hot Kitchen', body: { Old_Table: 'A9', Table: 'B2' },
+  }
+  const list = {
+    type: 'counter',
+    printerName: '10.0.0.2:9100',
+    counterName: 'Master List',
+    body: { Table: 'B2' },
+    items: [{ name: 'Laksa', qty: 1 }],
+  }
+  const bill = {
+    type: 'receipt', printerName: '10.0.0.2:9100', header: ['Dapur Pandan'], order: { items: [], bill: [] },
+  }
   await PrintConfig.NewReceiptPrintFormat([transfer, { ...transfer }, list, bill], { type: 6 }, undefined, null)
-  expect(printed.map(textOf)).toEqual([/OLD: A9 -+> NEW:B2/, /Master List.*Laksa/, /Dapur Pandan/].map((text) => expect.stringMatching(text)))
+  expect(printed.map(textOf)).toEqual(
+    [/OLD: A9 -+> NEW:B2/, /Master List.*Laksa/, /Dapur Pandan/].map((text) => expect.stringMatching(text)),
+  )
 })
 
 test('a docket that was given up stays on the screen and can be printed again; a bill is only told of', async () => {

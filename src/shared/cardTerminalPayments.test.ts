@@ -18,7 +18,9 @@ const answer = (order_id: string, code = 201) =>
     data: {
       http: { code },
       meta: { success: code === 201, message: code === 201 ? '' : 'The terminal is busy' },
-      data: { pineLabsResponseCode: 0, amount: 50, order_id, invoice_number: `t-${order_id}`, pineLabsPtrId: 7, MerchantID: 1 },
+      data: {
+        pineLabsResponseCode: 0, amount: 50, order_id, invoice_number: `t-${order_id}`, pineLabsPtrId: 7, MerchantID: 1,
+      },
     },
   } as never)
 

@@ -2,7 +2,11 @@ import { expect, test } from 'vitest'
 import { configureStore } from '../store'
 import { onAuthGrant } from './onAuthGrant'
 
-function ask(permission: 'CAN_VOID_ITEM_FROM_ORDER' | 'CAN_ISSUE_REFUND', isLockEnabled: boolean, store = configureStore()) {
+function ask(
+  permission: 'CAN_VOID_ITEM_FROM_ORDER' | 'CAN_ISSUE_REFUND',
+  isLockEnabled: boolean,
+  store = configureStore(),
+) {
   const { rolePermissions } = store.getState().realmReducer
   const granted = onAuthGrant(store.dispatch, { is_admin: 1 }, rolePermissions, permission, isLockEnabled)
   return { granted, asksForPin: store.getState().popup.authenticationVisible }

@@ -461,7 +461,9 @@ describe('what the kitchen must not misread', () => {
 
   test('a void without a reason says that it is one', () => {
     const void_items = [{ ...dish, item_status: 1, decline_reason: null }]
-    const [docket] = print(restaurant, 3, { order: { ...order, void_items }, orderItemId: dish.order_item_id!, quantity: 1 })
+    const [docket] = print(restaurant, 3, {
+      order: { ...order, void_items }, orderItemId: dish.order_item_id!, quantity: 1,
+    })
     expect(textOf(docket)).toContain('THIS ITEM IS CANCELED FROM THIS ORDER')
   })
 

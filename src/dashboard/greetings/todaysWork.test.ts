@@ -1,16 +1,22 @@
 import { expect, test } from 'vitest'
 import { nowInSeconds } from '../../common/clock'
-import { newRecord } from '../../database/schema/records'
 import { order_billing, order_detail } from '../../database/schema'
+import { newRecord } from '../../database/schema/records'
 import { greetingKey, todaysWork } from './todaysWork'
 
 type Sale = [order_by: string, paid: number, daysAgo?: number]
 
 function workOf(sales: Sale[]) {
   const orders = sales.map(([order_by, , daysAgo = 0], id) =>
-    newRecord(order_detail, { order_id: `o${id}`, order_by, order_status: 4, completed_at: nowInSeconds() - daysAgo * 86_400 }))
+    newRecord(order_detail, {
+      order_id: `o${id}`, order_by, order_status: 4, completed_at: nowInSeconds() - daysAgo * 86_400,
+    }),
+  )
   const bills = sales.map(([, paid], id) =>
-    newRecord(order_billing, { order_id: `o${id}`, paid, bill_total: paid || 50, payments: paid ? [{ payment_id: 'p' }] : [] }))
+    newRecord(order_billing, {
+      order_id: `o${id}`, paid, bill_total: paid || 50, payments: paid ? [{ payment_id: 'p' }] : [],
+    }),
+  )
   return todaysWork(orders, bills)
 }
 

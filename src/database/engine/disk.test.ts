@@ -1,15 +1,17 @@
 import { expect, test, vi } from 'vitest'
 import { openRecordFile } from '../../platform/recordFiles'
-import { Disk, forgetRecords, type Notes } from './disk'
-import { Replica } from './replica'
 import { collection, embeddedType, list, type RecordType } from '../schema/kinds'
 import { strict } from '../schema/records'
+import { Disk, forgetRecords, type Notes } from './disk'
+import { Replica } from './replica'
 
 vi.mock('../../platform/recordFiles')
 
 const dish = embeddedType('dish', { id: 'string' })
 const order = collection('order', { table: 'string', dishes: list(dish, 'id') })
-const notes: Notes = { device: 'd', cursor: '7', isFilled: true, held: { order: '' }, conditions: {}, clockOffset: 0, heardAt: 0 }
+const notes: Notes = {
+  device: 'd', cursor: '7', isFilled: true, held: { order: '' }, conditions: {}, clockOffset: 0, heardAt: 0,
+}
 
 async function reopen(path: string, schema: RecordType[]) {
   const disk = new Disk(await openRecordFile(path), schema, (error) => { throw error })
@@ -19,7 +21,9 @@ async function reopen(path: string, schema: RecordType[]) {
   return { disk, replica, notes: kept.notes }
 }
 
-const create = (id: number) => ({ type: 'order', id: idOf(id), record: { _id: idOf(id), table: `${id}`, dishes: [{ id: 'a' }] } })
+const create = (id: number) => ({
+  type: 'order', id: idOf(id), record: { _id: idOf(id), table: `${id}`, dishes: [{ id: 'a' }] },
+})
 const idOf = (id: number) => String(id).padStart(24, '0')
 
 test('holds collections, later changes to them and unsent writes, however often it is opened', async () => {
@@ -29,13 +33,20 @@ test('holds collections, later changes to them and unsent writes, however often 
     return disk.keepNews(confirmed, [], notes, replica)
   }
   await receive(Array.from({ length: 500 }, (_, index) => create(index)))
-  await receive([{ type: 'order', id: idOf(1) }, { type: 'order', id: idOf(2), patch: { table: 'moved' } }, create(900)])
-  const { unit } = replica.edit('u', new Map([[order, new Map([[idOf(3), { before: replica.find(order, idOf(3)), after: null }]])]]))!
+  await receive([
+    { type: 'order', id: idOf(1) }, { type: 'order', id: idOf(2), patch: { table: 'moved' } }, create(900),
+  ])
+  const { unit } = replica.edit(
+    'u',
+    new Map([[order, new Map([[idOf(3), { before: replica.find(order, idOf(3)), after: null }]])]]),
+  )!
   await disk.keepUnit(unit)
   for (let round = 0; round < 3; round++) {
     const expected = [...replica.all(order)]
     ;({ disk, replica } = await reopen('orders', [order]))
-    expect([...replica.all(order)].sort((a, b) => (a._id < b._id ? -1 : 1))).toEqual(expected.sort((a, b) => (a._id < b._id ? -1 : 1)))
+    expect([...replica.all(order)].sort((a, b) => (a._id < b._id ? -1 : 1))).toEqual(
+      expected.sort((a, b) => (a._id < b._id ? -1 : 1)),
+    )
     expect(replica.find(order, idOf(2))).toMatchObject({ table: 'moved' })
     expect([idOf(1), idOf(3)].map((id) => replica.find(order, id))).toEqual([null, null])
     expect(replica.unsent).toEqual([unit])
@@ -59,13 +70,17 @@ test('gives records of an older form the new fields, and has everything fetched 
   const old = await reopen('old', [order])
   const { confirmed } = old.replica.receive([create(1)], new Set(), () => true)
   await old.disk.keepNews(confirmed, [], notes, old.replica)
-  const newer = collection('order', { ...order.fields, pax: 'int', dishes: list(embeddedType('dish', { id: 'string', note: 'string' }), 'id') })
+  const newer = collection('order', {
+    ...order.fields, pax: 'int', dishes: list(embeddedType('dish', { id: 'string', note: 'string' }), 'id'),
+  })
   const { replica, notes: kept } = await reopen('old', [newer])
-  expect(replica.find(newer, idOf(1))).toEqual({ _id: idOf(1), table: '1', pax: null, dishes: [{ id: 'a', note: null }] })
+  expect(replica.find(newer, idOf(1))).toEqual({
+    _id: idOf(1), table: '1', pax: null, dishes: [{ id: 'a', note: null }],
+  })
   expect(kept).toEqual({ ...notes, cursor: null, held: {} })
 })
 
-test('makes good what a full disk had refused, so that records and how far they follow the service belong together', async () => {
+test('makes good what a full disk had refused, so that records and their cursor belong together', async () => {
   const file = await openRecordFile('full')
   const refusals = vi.fn()
   let isFull = false
@@ -74,7 +89,8 @@ test('makes good what a full disk had refused, so that records and how far they 
     return file.save(...given)
   } }, [order], refusals)
   const replica = new Replica([order], strict)
-  const receive = (changes: object[]) => disk.keepNews(replica.receive(changes as never, new Set(), () => true).confirmed, [], notes, replica)
+  const receive = (changes: object[]) =>
+    disk.keepNews(replica.receive(changes as never, new Set(), () => true).confirmed, [], notes, replica)
 
   await receive([create(0)])
   isFull = true
@@ -83,5 +99,7 @@ test('makes good what a full disk had refused, so that records and how far they 
   isFull = false
   await receive([create(2)])
   const { replica: kept } = await reopen('full', [order])
-  expect([...kept.all(order)].map(({ _id }) => _id).sort()).toEqual([...replica.all(order)].map(({ _id }) => _id).sort())
+  expect([...kept.all(order)].map(({ _id }) => _id).sort()).toEqual(
+    [...replica.all(order)].map(({ _id }) => _id).sort(),
+  )
 })

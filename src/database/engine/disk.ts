@@ -1,9 +1,9 @@
 import type { RecordFile } from '../../platform/recordFiles'
-import type { Replica, ServiceRecord } from './replica'
-import type { StoredRecord } from './results'
 import { deepFreeze } from '../schema/changes'
 import type { RecordType } from '../schema/kinds'
 import { conform, type Complaints } from '../schema/records'
+import type { Replica, ServiceRecord } from './replica'
+import type { StoredRecord } from './results'
 import type { Cursor, Unit, Wanted } from './sync/protocol'
 
 /** What the device remembers besides records and units. */

@@ -1,10 +1,10 @@
 import { Immer, current, isDraft } from 'immer'
 import { now } from '../../common/clock'
-import { matcher, type Row, type Where } from './query'
-import type { RecordChange, StoredRecord } from './results'
 import type { InputOf, RecordType } from '../schema/kinds'
 import { newObjectId } from '../schema/objectId'
 import { conform, strict, type Complaints } from '../schema/records'
+import { matcher, type Row, type Where } from './query'
+import type { RecordChange, StoredRecord } from './results'
 
 /** Where an editor finds the records that it hasn't changed. */
 export interface Source {

@@ -1,9 +1,9 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { deleteRecordFile, openRecordFile } from '../../platform/recordFiles'
 import type { SocketListener } from '../../platform/syncSocket'
+import { objectIdAt } from '../schema/objectId'
 import { openRealm } from './openRealm'
 import type { Realm } from './realm'
-import { objectIdAt } from '../schema/objectId'
 import type { News, ServiceMessage } from './sync/protocol'
 import { everything, order, smallRestaurant } from './sync/restaurant.fixture'
 
@@ -34,7 +34,13 @@ async function open(heard?: News) {
     path: 'device', schema: smallRestaurant, token: '', settle() {}, openFile: openRecordFile,
     openSocket: (given) => ((listener = given), socket),
     events: () => ({
-      onError() {}, onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress,
+      onError() {},
+      onLoggedOut() {},
+      onDiskFailure() {},
+      onBeforeReset() {},
+      onAfterReset() {},
+      onResetFailed() {},
+      onProgress,
     }),
   })
   void realm.subscribe(everything.map((each) => ({ ...each, since: (time) => objectIdAt(time - day) })))
@@ -98,10 +104,12 @@ test('a first download that breaks off counts as not begun, so that staff can tu
   expect(onProgress).toHaveBeenLastCalledWith(0)
 })
 
-test('a flood of new records is shown in portions; what follows it waits, and a restart finds all or none', async () => {
+test('a flood of records is shown in portions; what follows it waits, and a restart finds all or none', async () => {
   const ids = Array.from({ length: 600 }, (_, index) => objectIdAt(today + index * 1000))
   const flood = news({
-    cursor: '2', complete: {}, units: ids.map((id) => ({ id: '', changes: [{ type: 'order', id, record: { _id: id } }] })),
+    cursor: '2',
+    complete: {},
+    units: ids.map((id) => ({ id: '', changes: [{ type: 'order', id, record: { _id: id } }] })),
   })
   const broken = await open(news())
   say(flood)

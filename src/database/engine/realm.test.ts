@@ -20,7 +20,8 @@ beforeEach(() => {
   realm = new Realm('test', [order])
 })
 
-const create = (input: Parameters<typeof newRecord<typeof order>>[1]) => realm.write((edit) => edit.create(order, input)._id)
+const create = (input: Parameters<typeof newRecord<typeof order>>[1]) =>
+  realm.write((edit) => edit.create(order, input)._id)
 const turn = () => new Promise((done) => setTimeout(done))
 
 describe('writes', () => {
@@ -125,7 +126,9 @@ describe('listeners', () => {
       heard.push('first')
       removeFirst()
     })
-    realm.addRecordListener(order, id, (_, { deleted, changedFields }) => heard.push(`record ${deleted} ${changedFields}`))
+    realm.addRecordListener(order, id, (_, { deleted, changedFields }) =>
+      heard.push(`record ${deleted} ${changedFields}`),
+    )
     realm.objects(order).addListener(() => heard.push('last'))
     realm.write((edit) => (edit.objectForPrimaryKey(order, id)!.status = 4))
     realm.write((edit) => edit.delete(order, id))

@@ -1,9 +1,9 @@
-import type { Commit, Source } from './editor'
-import { matcher } from './query'
-import type { RecordChange, StoredRecord } from './results'
 import { difference, isEqual, merge, setting } from '../schema/changes'
 import type { RecordType } from '../schema/kinds'
 import { conform, type Complaints } from '../schema/records'
+import type { Commit, Source } from './editor'
+import { matcher } from './query'
+import type { RecordChange, StoredRecord } from './results'
 import type { Change, Cursor, Unit } from './sync/protocol'
 
 /** What the service knows of a record; null when it has none. */

@@ -1,5 +1,5 @@
-import { matcher, order, type Query, type Row } from './query'
 import type { RecordType } from '../schema/kinds'
+import { matcher, order, type Query, type Row } from './query'
 
 /** Positions: insertions and modifications in the new list, deletions in the old one. */
 export interface Changes {
@@ -53,7 +53,7 @@ export class ResultList {
     return {
       insertions: this.places(next, touched.filter(({ before }) => !before).map(({ after }) => after!)),
       deletions: this.places(old, touched.filter(({ after }) => !after).map(({ before }) => before!)),
-      modifications: this.places(next, touched.filter(({ before, after }) => before && after).map(({ after }) => after!)),
+      modifications: this.places(next, touched.flatMap(({ before, after }) => (before && after ? [after] : []))),
     }
   }
 

@@ -93,7 +93,9 @@ test('an evening on two devices, with and without a network, ends with the same 
   const priceBefore = billOf(till, uncle).bill_total!
   await topUp(phone, uncle, 'mm_topup', 'fixed', 5)
   await discount(till, uncle, 'mm_discount', 'percentage', 10)
-  await until(() => [till, phone].every((device) => orderOf(device, uncle).topup_id && orderOf(device, uncle).coupon_id))
+  await until(() =>
+    [till, phone].every((device) => orderOf(device, uncle).topup_id && orderOf(device, uncle).coupon_id),
+  )
   const fees = Object.fromEntries(billOf(phone, uncle).fees.map(({ id, fee }) => [id, fee!]))
   expect(fees).toMatchObject({ topup: 5, coupon_discount: -roundUptoN(fees.item_total / 10) })
   await topUp(till, uncle, '', '', 0)

@@ -12,7 +12,9 @@ vi.mock('../../platform/protectedStore')
 vi.mock('../../platform/timers')
 vi.mock('../../net', () => ({ apisRequestGet: () => new Promise(() => {}) }))
 
-const own = { ...newRecord(restaurant_device, { uid: 'ab-12-cd34', udc: '3', restaurant_id: '12' }), _id: 'd'.repeat(24) }
+const own = {
+  ...newRecord(restaurant_device, { uid: 'ab-12-cd34', udc: '3', restaurant_id: '12' }), _id: 'd'.repeat(24),
+}
 
 function openDevice(isConfirmed: boolean) {
   const replica = new Replica(SyncedSchemas, tolerant)
@@ -33,7 +35,12 @@ function openDevice(isConfirmed: boolean) {
 
 test.each([
   ['a device that the server knows numbers with its code', true, '3-1', 'KLX30001'],
-  ['a new device that the server may still give another code has numbers that nobody repeats', false, '3XCD34-1', 'KLX3XCD340001'],
+  [
+    'a new device that the server may still give another code has numbers that nobody repeats',
+    false,
+    '3XCD34-1',
+    'KLX3XCD340001',
+  ],
 ])('%s', async (_, isConfirmed, sequence, number) => {
   const device = openDevice(isConfirmed)
   expect(await fetchAndIncrementOrderSeq(device)).toBe(sequence)

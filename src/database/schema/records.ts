@@ -68,7 +68,10 @@ function conformField(kind: FieldKind, value: unknown, complaints: Complaints, b
   }
   const known = Array.isArray(before) ? new Set(before) : null
   const elements = value.map((element, index) =>
-    known?.has(element) ? element : conformEmbedded(list, element, complaints, before && (before as unknown[])[index], name))
+    known?.has(element)
+      ? element
+      : conformEmbedded(list, element, complaints, before && (before as unknown[])[index], name),
+  )
   return Object.freeze(elements.filter((element) => element !== null))
 }
 
@@ -109,7 +112,8 @@ const scalars: { [K in Scalar]: (value: unknown) => unknown } = {
 }
 
 function refuse(complaints: Complaints, name: Name, expected: string, value: unknown): null {
-  const given = typeof value === 'string' ? `the text "${value.slice(0, 40)}"` : Array.isArray(value) ? 'a list' : String(value)
+  const given =
+    typeof value === 'string' ? `the text "${value.slice(0, 40)}"` : Array.isArray(value) ? 'a list' : String(value)
   complaints.wrong(`${name()} takes ${expected}, not ${given}`)
   return null
 }

@@ -86,7 +86,12 @@ function Reason({ form, setForm, kind }: CashDiscountProps) {
     <Section title={string('selectReason')}>
       <Grid columns={isTablet ? 3 : 2}>
         {reasons.map((text) => (
-          <Choice key={text} title={text} chosen={text === reason} onPress={() => setForm(giveReason(form, text, false))} />
+          <Choice
+            key={text}
+            title={text}
+            chosen={text === reason}
+            onPress={() => setForm(giveReason(form, text, false))}
+          />
         ))}
         <View style={styles.otherReason}>
           <Field

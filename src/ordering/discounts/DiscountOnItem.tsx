@@ -40,7 +40,12 @@ export function DiscountOnItem({ dish, quantity, subHeading, onSubmit }: Discoun
       onRemove={canRemove(form, given) ? () => onSubmit(null) : undefined}
       onClose={close}
     >
-      <DiscountItemDetail itemDetail={dish} quantity={quantity} discountQty={discountQty} setDiscountQty={setDiscountQty} />
+      <DiscountItemDetail
+        itemDetail={dish}
+        quantity={quantity}
+        discountQty={discountQty}
+        setDiscountQty={setDiscountQty}
+      />
       <CashDiscount kind="discount" heading="selectDiscountAmountPerItem" dish={dish} form={form} setForm={setForm} />
     </DiscountPopup>
   )

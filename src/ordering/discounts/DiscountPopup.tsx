@@ -33,7 +33,9 @@ export function DiscountPopup(props: DiscountPopupProps) {
       onClose={onClose}
       footer={
         <>
-          {onRemove && <Button main grow kind="dangerOutline" title={string('remove')} onPress={closingAfter(onRemove)} />}
+          {onRemove && (
+            <Button main grow kind="dangerOutline" title={string('remove')} onPress={closingAfter(onRemove)} />
+          )}
           <Button main grow title={string('apply')} disabled={!canApply(form)} onPress={closingAfter(onApply)} />
         </>
       }

@@ -32,7 +32,9 @@ describe('the form', () => {
   })
 
   test('a quick value is filled in as staff would type it, and is no more than the dish costs', () => {
-    expect(rules.chooseValue(flat, 15_000, { country: 'ID' })).toMatchObject({ value: 15_000, typed: '15.000', error: null })
+    expect(rules.chooseValue(flat, 15_000, { country: 'ID' })).toMatchObject({
+      value: 15_000, typed: '15.000', error: null,
+    })
     const bounds = { ...malaysia, dish: { original_price: 10 } }
     expect([10, 15].map((value) => rules.canApply(rules.chooseValue(flat, value, bounds)))).toEqual([true, false])
     expect(rules.canApply(rules.chooseValue(percentage, 15, bounds))).toBe(true)
@@ -45,7 +47,9 @@ describe('the form', () => {
     expect(rules.asTopup(filled)).toEqual({ ...terms, id: 'mm_topup' })
 
     const other = rules.showTab(filled, 'percentage')
-    expect(rules.asBillDiscount(rules.chooseValue(other, 5, malaysia))).toMatchObject({ type: 'per', value: 5, reason: '' })
+    expect(rules.asBillDiscount(rules.chooseValue(other, 5, malaysia))).toMatchObject({
+      type: 'per', value: 5, reason: '',
+    })
     const back = rules.showTab(other, 'flat')
     expect([rules.canApply(back), rules.reasonOf(back)]).toEqual([false, 'Celebrations'])
     expect(rules.reasonOf(rules.showTab(rules.giveReason(other, 'Late', true), 'flat'))).toBe('')
@@ -64,7 +68,9 @@ describe('the form', () => {
     ['mm_discount', 'per', 'flat', 0],
     ['7', 'fixed', 'flat', 0],
   ] as const)("a bill's %s of the type %s, opened on %s", (coupon_id, dtype, tab, value) => {
-    expect(rules.openDiscount(newRecord(order_detail, { coupon_id, dtype, dvalue: 10 }), tab)).toMatchObject({ tab, value })
+    expect(rules.openDiscount(newRecord(order_detail, { coupon_id, dtype, dvalue: 10 }), tab)).toMatchObject({
+      tab, value,
+    })
   })
 
   test("a dish's discount opens on its own tab, and is removed from there", () => {

@@ -36,7 +36,7 @@ const utcDay = (time: number) => Math.floor(time / 86_400_000)
 
 const weekdays = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'] as const
 
-/** Whether one of the week's slots is running on the restaurant's clock; a slot's last minute is the one before `end`. */
+/** Whether one of the week's slots runs on the restaurant's clock; a slot's last minute is the one before `end`. */
 function isDiscountPresetActive(time_zone: TimeZone, timing: Discount['timing'], now: number): boolean {
   if (!time_zone || !timing) return true
   const { year, month, day, hour, minute, dayPeriod } = wallClock(now / 1000, { time_zone })

@@ -1,7 +1,7 @@
 import CodepageEncoder, { type Codepage } from '@point-of-sale/codepage-encoder'
 import QRCode from 'qrcode'
-import { columnsOf, wrapWords } from './columns'
 import { escpos } from '../../common/escpos'
+import { columnsOf, wrapWords } from './columns'
 import { readMarkup, type MarkupLine } from './markup'
 import { printLetters, type Picture } from './picture'
 

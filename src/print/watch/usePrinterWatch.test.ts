@@ -40,7 +40,9 @@ beforeEach(async () => {
   fetches.length = toasts.length = 0
   store = configureStore()
   stop = watchPrinters(store)
-  const counters = [['Grill', till, 6], ['Bar', bar, 1], ['Gone', '10.0.0.3:9100', 0], ['No port', '10.0.0.4', 1]] as const
+  const counters = [
+    ['Grill', till, 6], ['Bar', bar, 1], ['Gone', '10.0.0.3:9100', 0], ['No port', '10.0.0.4', 1],
+  ] as const
   const kitchenCounterList = counters.map(([counter_name, printer_name, status]) =>
     newRecord(kitchen_counter, { kitchen_counter_id: counter_name, counter_name, printer_name, status }),
   )
@@ -50,7 +52,7 @@ beforeEach(async () => {
 })
 afterEach(() => stop())
 
-test('printers are listed by address; heartbeats and answers that change nothing restart and redraw nothing', async () => {
+test('printers are listed by address; heartbeats and unchanged answers restart and redraw nothing', async () => {
   const { user, dashboard } = store.getState()
   expect(user.printerList).toEqual({
     [till]: { counter_name: ['Bill Receipt', 'Grill'], disabled_counter_name: ['Grill'], isConnected: true },
@@ -89,5 +91,7 @@ test('a printer that fails is noticed in silence within a round, and "Connect" t
   store.dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: true })
   await vi.advanceTimersByTimeAsync(0)
   expect(toasts).toEqual(['Printer Connected Successfully'])
-  expect(store.getState().user).toMatchObject({ printerConnecting: false, printerList: { [bar]: { isConnected: true } } })
+  expect(store.getState().user).toMatchObject({
+    printerConnecting: false, printerList: { [bar]: { isConnected: true } },
+  })
 })

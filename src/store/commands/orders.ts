@@ -9,10 +9,13 @@ type OfOrder = { order: Pick<Order, '_id'> }
 const itsBill = ''
 
 /** 1 leaves a charge out, 0 puts it back. */
-export function setOrderCharges(
-  dispatch: AppDispatch,
-  { order, skipServiceCharge, skipPackagingCharge }: OfOrder & { skipServiceCharge: number; skipPackagingCharge: number },
-): void {
+interface Charges extends OfOrder {
+  skipServiceCharge: number
+  skipPackagingCharge: number
+}
+
+export function setOrderCharges(dispatch: AppDispatch, charges: Charges): void {
+  const { order, skipServiceCharge, skipPackagingCharge } = charges
   dispatch(action.removeAddServiceCharge(order._id, itsBill, skipServiceCharge, skipPackagingCharge))
   dispatch(action.initiateRemoveAddServiceChargeFunc())
 }

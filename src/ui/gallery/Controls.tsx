@@ -1,7 +1,22 @@
 import { useState } from 'react'
 import { ScrollView, StyleSheet } from 'react-native'
 import { u } from '../../common/theme'
-import { Badge, Button, Choice, Column, Disc, Field, Grid, Popup, Question, Row, Section, Stepper, Tabs, ToolButton } from '..'
+import {
+  Badge,
+  Button,
+  Choice,
+  Column,
+  Disc,
+  Field,
+  Grid,
+  Popup,
+  Question,
+  Row,
+  Section,
+  Stepper,
+  Tabs,
+  ToolButton,
+} from '..'
 
 const kinds = ['primary', 'go', 'danger', 'outline', 'plain', 'dangerOutline', 'link', 'dangerLink'] as const
 const floors = [{ key: 0, title: 'Ground Floor', count: 12 }, { key: 1, title: 'Verandah', count: 2 }]

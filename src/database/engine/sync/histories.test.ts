@@ -2,14 +2,22 @@ import fc from 'fast-check'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { deleteRecordFile, openRecordFile } from '../../../platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../../platform/syncSocket'
+import { newObjectId } from '../../schema/objectId'
+import { strict } from '../../schema/records'
 import { Editor } from '../editor'
 import { openRealm } from '../openRealm'
 import type { Realm } from '../realm'
 import { changesOf, Replica } from '../replica'
 import { ResultList } from '../results'
-import { newObjectId } from '../../schema/objectId'
-import { strict } from '../../schema/records'
-import { touchedBy, type Change, type DeviceMessage, type News, type ServiceMessage, type Unit, type Wanted } from './protocol'
+import {
+  touchedBy,
+  type Change,
+  type DeviceMessage,
+  type News,
+  type ServiceMessage,
+  type Unit,
+  type Wanted,
+} from './protocol'
 import { bill, drawer, everything, order, price, settle, smallRestaurant } from './restaurant.fixture'
 
 vi.mock('../../../platform/recordFiles')
@@ -108,8 +116,11 @@ class Line implements SyncSocket {
       this.wanted = wanted
       if (!missing.length) return this.tell()
       const confirmed = message.unsent.filter(this.service.has)
-      const changes = smallRestaurant.flatMap((type) =>
-        [...this.service.replica.all(type)].map((record) => ({ type: type.name, id: record._id, record }))).filter(this.isWanted)
+      const changes = smallRestaurant
+        .flatMap((type) =>
+          [...this.service.replica.all(type)].map((record) => ({ type: type.name, id: record._id, record })),
+        )
+        .filter(this.isWanted)
       this.position = this.service.units.length
       const complete = Object.fromEntries(missing.map((type) => [type, wanted[type]]))
       this.down.push(this.news({ units: [{ id: '', changes }], confirmed, complete }))
@@ -128,7 +139,14 @@ class Line implements SyncSocket {
   private isWanted = ({ type, id }: Change) => id >= this.wanted[type]
 
   private news = (news: Partial<News>): News => ({
-    kind: 'news', cursor: String(this.position), time: Date.now(), units: [], confirmed: [], complete: {}, progress: 1, ...news,
+    kind: 'news',
+    cursor: String(this.position),
+    time: Date.now(),
+    units: [],
+    confirmed: [],
+    complete: {},
+    progress: 1,
+    ...news,
   })
 }
 
@@ -141,9 +159,17 @@ const devices = [0, 1, 2]
 
 /** What a device does, or what happens to it. */
 const step = fc.oneof(
-  { weight: 4, arbitrary: fc.record({ device: fc.nat(2), act: fc.constantFrom('order', 'pay', 'mark', 'note', 'open') }) },
-  { weight: 3, arbitrary: fc.record({ device: fc.constant(0), act: fc.constantFrom('carry', 'carry', 'hear', 'wait', 'cut') }) },
-  { weight: 1, arbitrary: fc.record({ device: fc.nat(2), act: fc.constantFrom('crash', 'subscribe', 'move', 'reset') }) },
+  {
+    weight: 4,
+    arbitrary: fc.record({ device: fc.nat(2), act: fc.constantFrom('order', 'pay', 'mark', 'note', 'open') }),
+  },
+  {
+    weight: 3,
+    arbitrary: fc.record({ device: fc.constant(0), act: fc.constantFrom('carry', 'carry', 'hear', 'wait', 'cut') }),
+  },
+  {
+    weight: 1, arbitrary: fc.record({ device: fc.nat(2), act: fc.constantFrom('crash', 'subscribe', 'move', 'reset') }),
+  },
 )
 
 test('all devices end equal, with every write in them once and every bill right', async () => {
@@ -152,17 +178,32 @@ test('all devices end equal, with every write in them once and every bill right'
       const service = new Service()
       const start: Unit = { id: 'start', changes: [
         { type: 'order', id: firstOrder, record: { _id: firstOrder, table: '1', dishes: [], notes: [] } },
-        { type: 'bill', id: firstBill, record: { _id: firstBill, order: firstOrder, total: 0, balance: 0, payments: [] } },
+        {
+          type: 'bill', id: firstBill,
+          record: { _id: firstBill, order: firstOrder, total: 0, balance: 0, payments: [] },
+        },
         { type: 'drawer', id: till, record: { _id: till, cash: 200 } },
       ] }
       service.takeIn('server', [start])
 
       const open = async (device: number): Promise<Realm> => {
         const realm = await openRealm({
-          path: `device ${device}`, schema: smallRestaurant, token: '', settle, openFile: openRecordFile, openSocket: service.open,
+          path: `device ${device}`,
+          schema: smallRestaurant,
+          token: '',
+          settle,
+          openFile: openRecordFile,
+          openSocket: service.open,
           events: () => ({
-            onError: (error) => { if (error.message !== resetMessage) throw error },
-            onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
+            onError: (error) => {
+              if (error.message !== resetMessage) throw error
+            },
+            onLoggedOut() {},
+            onDiskFailure() {},
+            onBeforeReset() {},
+            onAfterReset() {},
+            onResetFailed() {},
+            onProgress() {},
           }),
         })
         void realm.subscribe(everything)
@@ -201,7 +242,8 @@ test('all devices end equal, with every write in them once and every bill right'
           expected.dishes.set(first.id!, expected.dishes.get(first.id!)! + 1)
           price(edit, firstBill)
         }),
-        note: (realm, device) => realm.write((edit) => (edit.objectForPrimaryKey(order, firstOrder)!.notes = [`${device} ${++count}`])),
+        note: (realm, device) =>
+          realm.write((edit) => (edit.objectForPrimaryKey(order, firstOrder)!.notes = [`${device} ${++count}`])),
         open: (realm) => realm.write((edit) => {
           const { _id } = edit.create(order, { _id: newId(++count), table: '2' })
           edit.create(bill, { _id: newId(++count), order: _id })
@@ -211,7 +253,8 @@ test('all devices end equal, with every write in them once and every bill right'
         // All that there is becomes too old for the device, which still keeps what the service may not have.
         move: (realm) => {
           const { unsent } = Reflect.get(realm, 'replica') as Replica
-          const isUnsent = ({ _id }: { _id: string }) => unsent.some(({ changes }) => changes.some(({ id }) => id === _id))
+          const isUnsent = ({ _id }: { _id: string }) =>
+            unsent.some(({ changes }) => changes.some(({ id }) => id === _id))
           const kept = realm.objects(bill).records.filter(isUnsent)
           const [held, first] = [realm.objects(bill).records, newId(++count)]
           void realm.subscribe(everything.map((each) => ({ ...each, since: () => first })))
@@ -230,7 +273,9 @@ test('all devices end equal, with every write in them once and every bill right'
       }
       const needsAll = ['order', 'pay', 'mark', 'note']
       for (const { device, act } of steps) {
-        const hasAll = smallRestaurant.every((type, index) => realms[device].objectForPrimaryKey(type, newId(index + 1)))
+        const hasAll = smallRestaurant.every((type, index) =>
+          realms[device].objectForPrimaryKey(type, newId(index + 1)),
+        )
         if (hasAll || !needsAll.includes(act)) await acts[act](realms[device], device)
       }
       for (const realm of realms) void realm.subscribe(everything)

@@ -1,11 +1,11 @@
 import type { SocketListener, SyncSocket } from '../../../platform/syncSocket'
 import { after, every } from '../../../platform/timers'
+import type { RecordType } from '../../schema/kinds'
 import type { Disk, Notes } from '../disk'
 import { matcher } from '../query'
 import type { Realm } from '../realm'
 import type { Replica, ServiceRecord } from '../replica'
 import type { StoredRecord } from '../results'
-import type { RecordType } from '../../schema/kinds'
 import type { Settle } from '../settle'
 import type { Subscription } from '../subscription'
 import { touchedBy, type Change, type DeviceMessage, type News, type ServiceMessage, type Wanted } from './protocol'
@@ -304,7 +304,9 @@ export class SyncLink {
     this.conditions = new Map(this.subscriptions.map(({ type, where }) =>
       [type, matcher({ ...where, _id: { atLeast: wanted[type.name] } })]))
     const { held, conditions: known } = this.notes
-    const conditions = Object.fromEntries(this.subscriptions.map(({ type, where }) => [type.name, JSON.stringify(where)]))
+    const conditions = Object.fromEntries(
+      this.subscriptions.map(({ type, where }) => [type.name, JSON.stringify(where)]),
+    )
     const isHeld = ([type, since]: [string, string]) => conditions[type] === known[type] && held[type] <= since
     this.notes = { ...this.notes, conditions, held: Object.fromEntries(Object.entries(wanted).filter(isHeld)) }
     const unwanted = this.types().flatMap((type) =>

@@ -1,5 +1,5 @@
-import type { Realm } from '../realm'
 import { collection, embeddedType, list, total } from '../../schema/kinds'
+import type { Realm } from '../realm'
 import type { Settle } from '../settle'
 import type { Subscription } from '../subscription'
 
@@ -7,7 +7,9 @@ import type { Subscription } from '../subscription'
 const dish = embeddedType('dish', { id: 'string', price: 'double', quantity: total('int'), status: 'int' })
 const payment = embeddedType('payment', { id: 'string', amount: 'double' })
 export const order = collection('order', { table: 'string', dishes: list(dish, 'id'), notes: list('string') })
-export const bill = collection('bill', { order: 'string', total: 'double', balance: 'double', payments: list(payment, 'id') })
+export const bill = collection('bill', {
+  order: 'string', total: 'double', balance: 'double', payments: list(payment, 'id'),
+})
 export const drawer = collection('drawer', { cash: total('double') })
 
 export const smallRestaurant = [order, bill, drawer]
