@@ -118,7 +118,7 @@ function openOrders(house: House, { restaurant, discounts }: Setting, now: numbe
     { state: 'prepared', minutesAgo: 48, pax: 4, voids: 1, paid: [['cash', 0.4]], ...at(10) },
     { state: 'prepared', minutesAgo: 55, pax: 4, split: 2, ...at(5) },
     { state: 'prepared', minutesAgo: 62, pax: 2, paid: [[channels[isIndonesian ? 'ID' : 'MY'][2], 1]], ...at(8) },
-    { state: 'scheduled', minutesAgo: 40, pax: 6, guest: third, ...orderedAhead(120) },
-    { state: 'scheduledConfirmed', minutesAgo: 70, pax: 3, guest: first, ...orderedAhead(75) },
+    { state: 'scheduled', minutesAgo: 14, pax: 6, guest: third, ...orderedAhead(120) },
+    { state: 'scheduledConfirmed', minutesAgo: 27, pax: 3, guest: first, ...orderedAhead(75) },
   ]
 }
