@@ -4,7 +4,7 @@ import { StaffScreen } from '../access/StaffScreen'
 import { Colors, Styles, u } from '../common/theme'
 import { Modal } from '../platform/Modal'
 import { closeScreen, useAppStore, type PropsOf } from '../store'
-import { Loader } from '../ui'
+import { Loader, useIsWide } from '../ui'
 import { CartBar } from './cart/CartBar'
 import { CartDetails } from './cart/CartDetails'
 import { isUnderWay, OrderTaking } from './creation/OrderTaking'
@@ -14,7 +14,6 @@ import { OrderMenu } from './menu/OrderMenu'
 import { OpenItem } from './openItem/OpenItem'
 import type { OpenItemChoice } from './openItem/openItemForm'
 import { MenuScreenPopups } from './popups/MenuScreenPopups'
-import { useIsWide } from './useIsWide'
 
 /** Where staff fill a cart and make an order of it, or a further round of a running one. */
 export function MenuScreen({ componentId, addItemOrderInfo }: PropsOf<'MenuScreen'>) {

@@ -16,6 +16,7 @@ export function PaymentHeader() {
       <Button
         kind="outline"
         title={string('viewOrderDetails')}
+        style={!isTablet && styles.narrow}
         textStyle={!isTablet && styles.small}
         onPress={() => openPopup(store, 'orderDetailsPopupVisible', { orderId: settlement.orderIds[0] })}
       />
@@ -24,5 +25,7 @@ export function PaymentHeader() {
 }
 
 const styles = StyleSheet.create({
-  small: { marginHorizontal: -u(6), fontSize: u(14) },
+  // On two lines, so that the title has room.
+  narrow: { width: u(104), paddingHorizontal: u(6) },
+  small: { fontSize: u(14), lineHeight: u(18) },
 })

@@ -1,13 +1,14 @@
 import { useContext, useLayoutEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { StaffScreen } from '../access/StaffScreen'
-import { Colors, isTablet } from '../common/theme'
+import { Colors } from '../common/theme'
 import { ShownScreen, useWhileShown } from '../platform/shownScreen'
 import { PopupHost } from '../shared/PopupHost'
 import {
   ActionTypes, closeScreen, useAppDispatch, useAppSelector, type AppDispatch, type PropsOf,
 } from '../store'
 import { setPopupVisible } from '../store/popup'
+import { useIsWide } from '../ui'
 import { PaymentMode } from './methods/PaymentMode'
 import { PaymentHeader } from './PaymentHeader'
 import { popups } from './popups'
@@ -18,14 +19,15 @@ import { selectSettlement } from './settlement'
 export function PaymentScreen({ componentId, selectedOrderIdLocal }: PropsOf<'PaymentScreen'>) {
   const dispatch = useAppDispatch()
   const isShown = useContext(ShownScreen)
+  const isWide = useIsWide()
   useWhileShown(() => () => void dispatch({ type: ActionTypes.CLOSE_ALL_POPUPS }))
 
   return (
     <StaffScreen>
       {selectedOrderIdLocal ? <OrderWatch orderId={selectedOrderIdLocal} /> : <GuestWatch componentId={componentId} />}
       <PaymentHeader />
-      <View style={styles.columns}>
-        <RemainingAmount />
+      <View style={[styles.parts, isWide && styles.sideBySide]}>
+        <RemainingAmount isBeside={isWide} />
         <PaymentMode />
       </View>
       {isShown && <PopupHost popups={popups} />}
@@ -82,5 +84,6 @@ function GuestWatch({ componentId }: { componentId: string }) {
 }
 
 const styles = StyleSheet.create({
-  columns: { flex: 1, minHeight: 0, flexDirection: isTablet ? 'row' : 'column', backgroundColor: Colors.mist },
+  parts: { flex: 1, minHeight: 0, backgroundColor: Colors.mist },
+  sideBySide: { flexDirection: 'row' },
 })

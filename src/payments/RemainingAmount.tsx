@@ -13,8 +13,8 @@ import { printFinalBill } from './printBill'
 import { selectSettlement, type Settlement } from './settlement'
 import { useCurrency } from './useCurrency'
 
-/** What is still due, and what has been paid so far. */
-export function RemainingAmount() {
+/** What is still due, and what has been paid so far: beside the ways to pay, or above them. */
+export function RemainingAmount({ isBeside }: { isBeside: boolean }) {
   const store = useAppStore()
   const { figures } = useCurrency()
   const settlement = useAppSelector(selectSettlement)
@@ -30,7 +30,7 @@ export function RemainingAmount() {
 
   return (
     <>
-      <View style={styles.panel}>
+      <View style={[styles.panel, isBeside ? styles.beside : styles.above]}>
         <View style={styles.due}>
           <Figure size={isTablet ? 64 : 48} align="left">{figures(settlement.due)}</Figure>
           <MyAppText size={isTablet ? 18 : 16} tone="quiet">{string('amountRemaining')}</MyAppText>
@@ -53,7 +53,7 @@ export function RemainingAmount() {
             />
           )}
         </Row>
-        <ScrollView style={styles.rows}>
+        <ScrollView style={[styles.rows, !isBeside && styles.fewRows]}>
           <Ruled>
             {paidRows(settlement).map((payment) => <PaidBillRow key={payment.payment_id} payment={payment} />)}
           </Ruled>
@@ -77,11 +77,9 @@ function paidRows({ kind, bills, guestId }: Settlement): Payment[] {
 }
 
 const styles = StyleSheet.create({
-  panel: {
-    backgroundColor: Colors.white,
-    borderColor: Colors.line,
-    ...(isTablet ? { width: u(440), borderRightWidth: 1 } : { borderBottomWidth: 1 }),
-  },
+  panel: { backgroundColor: Colors.white, borderColor: Colors.line },
+  beside: { width: u(440), borderRightWidth: 1 },
+  above: { borderBottomWidth: 1 },
   due: {
     alignItems: 'flex-start',
     justifyContent: 'center',
@@ -91,6 +89,7 @@ const styles = StyleSheet.create({
   buttons: { paddingHorizontal: gutter, paddingVertical: u(12) },
   button: { minHeight: touch(isTablet ? 56 : 48) },
   faint: { opacity: 0.5 },
-  rows: { paddingHorizontal: gutter, maxHeight: isTablet ? undefined : touch(48) * 2.5 },
+  rows: { paddingHorizontal: gutter },
+  fewRows: { maxHeight: touch(48) * 2.5 },
   toast: { left: 0, right: 0, maxWidth: u(isTablet ? 480 : 358), marginHorizontal: 'auto', pointerEvents: 'none' },
 })

@@ -96,7 +96,7 @@ export function CustomInput({
             containerStyle,
             isFocused && styles.focused,
             Boolean(error) && styles.wrong,
-            { width: fit(0), height: Math.max(leastTouch, v(height)) },
+            { width: fit(0), height: v(height) },
             style,
           ]}
         >
@@ -157,6 +157,8 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     maxWidth: '100%',
+    // What takes the touch is the field inside the border.
+    minHeight: leastTouch + 2,
     borderWidth: h(1),
     borderRadius: h(5),
     borderColor: Colors.textInputPlaceholderColor,

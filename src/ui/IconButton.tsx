@@ -51,6 +51,6 @@ const styles = StyleSheet.create({
   primary: { borderColor: Colors.primaryBlue },
   disabled: { opacity: 0.4 },
   // Any smaller and nobody reads it.
-  title: { marginTop: h(5), fontSize: Math.max(11, h(11)), textAlign: 'center' },
+  title: { marginTop: u(3), fontSize: Math.max(11, h(11)), lineHeight: Math.max(12, u(13)), textAlign: 'center' },
   primaryTitle: { color: Colors.blueInk },
 })

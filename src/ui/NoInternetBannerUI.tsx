@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: gutter,
     paddingHorizontal: gutter,
-    paddingBottom: u(isTablet ? 0 : 6),
+    ...(isTablet ? { paddingRight: u(56) } : { paddingBottom: u(6) }),
   },
   besideTools: { minHeight: u(42), paddingRight: u(80) },
   title: { fontSize: m(20) },

@@ -49,7 +49,7 @@ export const DishTile = memo(function DishTile(props: DishTileProps) {
         {price}
         {isTablet && measure}
       </Text>
-      {!isTablet && measure}
+      {!isTablet && !cartItemQuantity && measure}
     </Touchable>
   )
 })

@@ -32,8 +32,10 @@ export function CustomerDetails({ order, bill, edit = false, onBack }: CustomerD
         <MyAppText role="heading" size={18} weight="bold" tone="ink" numberOfLines={3} style={styles.title}>
           {orderTitle(order)}
         </MyAppText>
-        <PaymentStatusDetail bill={bill} />
-        <ActiveTableBox order={order} edit={edit && order.order_type === OrderType.DineIn} />
+        <Row gap={6} style={styles.boxes}>
+          <PaymentStatusDetail bill={bill} />
+          <ActiveTableBox order={order} edit={edit && order.order_type === OrderType.DineIn} />
+        </Row>
       </Row>
       <Row gap={6} style={styles.capsules}>
         {isActionRequired(order) && <Capsule type="danger" title={string('actionRequired')} />}
@@ -127,8 +129,10 @@ const styles = StyleSheet.create({
     borderBottomColor: Colors.line,
   },
   back: { height: touch(44), marginLeft: -u(12), marginRight: -u(4) },
-  top: { alignItems: 'flex-start' },
-  title: { ...Styles.grow, alignSelf: 'center', fontSize: u(17), lineHeight: u(22) },
+  // The boxes make way for a long name, which would break inside itself.
+  top: { alignItems: 'flex-start', flexWrap: 'wrap' },
+  boxes: { marginLeft: 'auto' },
+  title: { flex: 1, minWidth: 'min-content', alignSelf: 'center', fontSize: u(17), lineHeight: u(22) } as object,
   capsules: { minHeight: u(24), marginTop: u(10), marginBottom: u(4) },
   line: { minHeight: u(36), flexWrap: 'wrap', alignContent: 'center', columnGap: u(8) },
   shrinks: { flexShrink: 1 },

@@ -1,13 +1,14 @@
 import { Children, useEffect, useRef, useState, type ReactNode } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { Colors, isTablet, u } from '../../common/theme'
+import { useIsWide } from '../../ui'
 
 const gap = u(isTablet ? 12 : 8)
 const margin = u(isTablet ? 16 : 24)
 
 /**
- * Guests stand in rows of three on a tablet, and side by side on a phone. The edge of the next card shows that there
- * are more, and a new one comes into sight.
+ * Guests stand in rows of three on a tablet (of two when it is upright), and side by side on a phone. The edge of the
+ * next card shows that there are more, and a new one comes into sight.
  */
 export function CardShelf({ children }: { children: ReactNode }) {
   const shelf = useRef<ScrollView>(null)
@@ -19,8 +20,12 @@ export function CardShelf({ children }: { children: ReactNode }) {
     before.current = count
   }, [count])
 
+  const inRow = useIsWide() ? 3 : 2
   const size = room && (isTablet
-    ? { width: Math.floor((room.width - 2 * margin - 2 * gap) / 3), height: room.height - (count > 3 ? 6 : 2) * margin }
+    ? {
+      width: Math.floor((room.width - 2 * margin + gap) / inRow - gap),
+      height: room.height - (count > inRow ? 6 : 2) * margin,
+    }
     : { width: room.width - 2 * margin })
   return (
     <ScrollView
