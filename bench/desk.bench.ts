@@ -16,7 +16,8 @@ export default (report: (line: string) => void) => atDesk(2000, async ({ page, p
 
   const [past] = await readAsServer(pool, house.id, order_detail, { order_status: 4 })
   const [inSight] = await readAsServer(pool, house.id, order_detail, { order_status: 5 })
-  report(`a changed field, from the socket to the list: ${await changedField(page, pool, past._id)} ms of the window's thread besides the put (under 2)`)
+  const field = await changedField(page, pool, past._id)
+  report(`a changed field, from the socket to the list: ${field} ms of the window's thread besides the put (under 2)`)
   report(`... with its row drawn anew: ${await changedField(page, pool, inSight._id)} ms`)
 
   const devTools = await page.context().newCDPSession(page)

@@ -65,27 +65,24 @@ const icons: Record<FilterKey, IconName> = {
 }
 
 function FilterDropdown({ chosen, onChoose }: { chosen: FilterKey; onChoose(key: FilterKey): void }) {
-  const string = useString()
   return (
     <View role="radiogroup" style={styles.dropdown}>
-      {(Object.keys(filters) as FilterKey[]).map((key) => {
-        const isActive = key === chosen
-        return (
-          <Touchable
-            key={key}
-            role="radio"
-            aria-checked={isActive}
-            onPress={() => onChoose(key)}
-            style={[styles.option, isActive && styles.active]}
-          >
-            <Icon name={icons[key]} size={u(20)} color={isActive ? Colors.blueInk : Colors.textColor} />
-            <MyAppText size={16} weight={isActive ? 'bold' : 'regular'} tone={isActive ? 'blue' : 'ink'}>
-              {string(key)}
-            </MyAppText>
-          </Touchable>
-        )
-      })}
+      {(Object.keys(filters) as FilterKey[]).map((key) => (
+        <FilterOption key={key} option={key} isActive={key === chosen} onPress={() => onChoose(key)} />
+      ))}
     </View>
+  )
+}
+
+function FilterOption({ option, isActive, onPress }: { option: FilterKey; isActive: boolean; onPress(): void }) {
+  const string = useString()
+  return (
+    <Touchable role="radio" aria-checked={isActive} onPress={onPress} style={[styles.option, isActive && styles.on]}>
+      <Icon name={icons[option]} size={u(20)} color={isActive ? Colors.blueInk : Colors.textColor} />
+      <MyAppText size={16} weight={isActive ? 'bold' : 'regular'} tone={isActive ? 'blue' : 'ink'}>
+        {string(option)}
+      </MyAppText>
+    </Touchable>
   )
 }
 
@@ -122,5 +119,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: u(12),
     borderRadius: u(4),
   },
-  active: { backgroundColor: Colors.blueTint },
+  on: { backgroundColor: Colors.blueTint },
 })

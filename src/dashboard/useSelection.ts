@@ -2,7 +2,7 @@ import { useLayoutEffect, useRef, useState } from 'react'
 import { ActionTypes, isOpen, useAppSelector, useAppStore, type AppStore, type RootState } from '../store'
 import type { Tab } from './orderLists'
 import { decideSelection, type Desk } from './selection'
-import { selectHasNewOrder, selectIsPaying, selectOrderBook } from './selectors'
+import { selectHasNewOrder, selectIsPaying, selectOrderBook, selectOrderLists } from './selectors'
 
 type Shown = Pick<Desk, 'tab' | 'found'> & { isOpenOverList: boolean }
 
@@ -13,6 +13,8 @@ export function useSelection({ tab, found, isOpenOverList }: Shown): boolean {
   // The selected order may be on another tab, or beyond the search.
   const order = useAppSelector((state) => selectOrderBook(state).orders.get(selectedOrderId))
   const bill = useAppSelector((state) => selectOrderBook(state).bills.get(selectedOrderId))
+  // An empty archive gives up its greeting at the next change of any list.
+  const otherLists = useAppSelector((state) => (found.length ? null : selectOrderLists(state)))
   const isPaying = useAppSelector(selectIsPaying)
   const hasNewOrder = useAppSelector(selectHasNewOrder)
   const [isEmptyView, setEmptyView] = useState(false)
@@ -35,7 +37,7 @@ export function useSelection({ tab, found, isOpenOverList }: Shown): boolean {
     }
     // The payment screen shows merged orders in turn by setting the selected records itself.
     if (!isOpen('PaymentScreen')) selectOrder(store, decided.selectedOrderId)
-  }, [store, tab, found, selectedOrderId, order, bill, isPaying, hasNewOrder, isOpenOverList])
+  }, [store, tab, found, otherLists, selectedOrderId, order, bill, isPaying, hasNewOrder, isOpenOverList])
 
   return isEmptyView
 }

@@ -1,5 +1,5 @@
 import { PrinterCheck, PrinterX } from 'lucide-react'
-import { createRef, useContext, useEffect, useState } from 'react'
+import { createRef, useContext, useEffect, useEffectEvent, useState } from 'react'
 import { Animated, Easing, View } from 'react-native'
 import { Colors } from '../common/theme'
 import { ShownScreen } from '../platform/shownScreen'
@@ -54,18 +54,21 @@ const oneShake = 200
 
 function useShake(): Animated.Value {
   const [offset] = useState(() => new Animated.Value(0))
-  const isShown = useContext(ShownScreen)
-  const shakes = useAppSelector(selectPrinterShakes) && isShown
+  const shakes = useAppSelector(selectPrinterShakes)
   const rest = useAppSelector(selectShakeDelay)
   const length = useAppSelector(selectShakeDuration)
+  const isShown = useContext(ShownScreen)
 
-  useEffect(() => {
-    if (!shakes) return
+  // Under another screen a round is left out, but the timer runs on: staff come and go more often than it fires.
+  const shake = useEffectEvent(() => {
     const swing = ([toValue, duration]: number[]) =>
       Animated.timing(offset, { toValue, duration, easing: Easing.linear, useNativeDriver: false })
-    const shake = () =>
-      Animated.loop(Animated.sequence(swings.map(swing)), { iterations: Math.floor(length / oneShake) }).start()
-    const timer = setInterval(shake, rest + length)
+    const iterations = Math.floor(length / oneShake)
+    if (isShown) Animated.loop(Animated.sequence(swings.map(swing)), { iterations }).start()
+  })
+  useEffect(() => {
+    if (!shakes) return
+    const timer = setInterval(() => shake(), rest + length)
     return () => {
       clearInterval(timer)
       offset.setValue(0)

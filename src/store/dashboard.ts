@@ -11,7 +11,7 @@ import type {
 } from '../database/schema'
 import { defineSlice } from './defineSlice'
 import { popup, type PopupFlag } from './popup'
-import type { ActivePrinter, DelayPrintOrder, OrderTypeEntry, RefundOptions, RunningOrder } from './records'
+import type { ActivePrinter, DelayPrintOrder, OrderTypeEntry, RefundOptions } from './records'
 
 /** What the staff member at this device is doing, and the commands that change an existing order. */
 export const dashboard = defineSlice(
@@ -93,20 +93,17 @@ export const dashboard = defineSlice(
     printerIdsListForV2: [] as ActivePrinter[],
     delayPrintEventsArr: [] as DelayPrintOrder[],
     successManualPrintingIds: [] as string[],
-    sortedRunningOrderList: [] as RunningOrder[],
     refreshPrintDelayData: false,
     checkTrackSuccessForAndroid: false,
     refundOptions: null as RefundOptions | null,
     deviceIdentifier: null as string | null,
     currentBillingCounter: null as BillingCounter | null,
-    isScheduledOrderListUpdated: false,
     /** Whether the void popup voids a dish or restores it. */
     operationSelected: '' as '' | 'VOID' | 'UNVOID',
   }),
   {
     SET_FILTER: { payload: 'filter' },
     SET_ORDER_TAB: { payload: 'orderTab' },
-    SET_SORTED_RUNNING_OREDR_LIST: { payload: 'sortedRunningOrderList' },
     SET_SELECTED_ORDER_ID: { payload: 'selectedOrderId' },
     SET_SELECTED_ORDER: {
       reduce: ({ payload }: { payload: { orderDetail: Order | null; orderBill: Bill | null } }) => ({
@@ -124,7 +121,6 @@ export const dashboard = defineSlice(
     SET_SELECT_ORDER_TYPE_OBJ: { payload: 'selectOrderTypeObject', creator: 'setSelectOrderTypeObject' },
     SET_DISCOUNT_ON_ITEM_DETAIL: { payload: 'discountOnItemDetail' },
     SET_REFUND_OPTIONS: { payload: 'refundOptions' },
-    SET_IS_SCHEDULE_ORDER_LIST_UPDATED: { payload: 'isScheduledOrderListUpdated' },
 
     IS_ORDER_UNDER_PAYMENT_PROCESS: { payload: 'isOrderUnderPaymentProcess' },
     SET_PAYMENT_METHOD: { payload: 'paymentMethod' },

@@ -1,4 +1,4 @@
-import type { Bill, CashEntry, Order, Table } from '../database/schema'
+import type { CashEntry, Table } from '../database/schema'
 import type { PrintDataRecord } from '../slips/printRecord'
 
 /** Records that the store keeps and that no schema of the synced database declares. */
@@ -16,11 +16,6 @@ export interface OrderTypeEntry {
   name?: string | null
   img?: string | null
   [field: string]: unknown
-}
-
-export interface RunningOrder {
-  orderDetailObj: Order
-  orderBillObj: Bill
 }
 
 /** One printer role: the bill printer, a kitchen counter's and so on. Several may share an address. */

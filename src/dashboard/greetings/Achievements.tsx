@@ -35,13 +35,11 @@ export function Achievements({ setAchievementsVisible }: { setAchievementsVisibl
         <AchievementsRowCell look="adoption" value={`${adoption}%`} heading={string('qrAdoption')} />
       </Grid>
       {qrOrders > 0 && (
-        <Row gap={12} style={styles.extra}>
-          <Column grow gap={4}>
-            <MyAppText size={20} weight="medium" tone="ink">{string('extraRevenueEarnedHeading')}</MyAppText>
-            <MyAppText size={14} tone="quiet">{string('extraRevenueEarnedSubHeading')}</MyAppText>
-          </Column>
-          <MyAppText money size={20} weight="bold" tone="ink">{extraFromQr}</MyAppText>
-        </Row>
+        <AchievementsInfoCell
+          heading={string('extraRevenueEarnedHeading')}
+          subHeading={string('extraRevenueEarnedSubHeading')}
+          value={extraFromQr}
+        />
       )}
     </Column>
   )
@@ -83,6 +81,18 @@ function AchievementsRowCell({ look, value, heading }: CellProps) {
       <MyAppText center size={24} weight="bold" style={{ color: ink }}>{value}</MyAppText>
       <MyAppText center size={16}>{heading}</MyAppText>
     </View>
+  )
+}
+
+function AchievementsInfoCell({ heading, subHeading, value }: { heading: string; subHeading: string; value: number }) {
+  return (
+    <Row gap={12} style={styles.extra}>
+      <Column grow gap={4}>
+        <MyAppText size={20} weight="medium" tone="ink">{heading}</MyAppText>
+        <MyAppText size={14} tone="quiet">{subHeading}</MyAppText>
+      </Column>
+      <MyAppText money size={20} weight="bold" tone="ink">{value}</MyAppText>
+    </Row>
   )
 }
 

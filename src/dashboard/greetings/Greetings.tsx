@@ -2,7 +2,7 @@ import { Trophy } from 'lucide-react'
 import { useState } from 'react'
 import { Image, StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, u } from '../../common/theme'
-import { useAppSelector } from '../../store'
+import { useAppSelector, type RootState } from '../../store'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { Column, Disc, Icon, MyAppText, Touchable, useString } from '../../ui'
 import { MinuteClock, useTime } from '../MinuteClock'
@@ -17,7 +17,7 @@ import { greetingKey, isBeforeFirstOrder } from './todaysWork'
 export function Greetings() {
   const isDayStart = useAppSelector((state) => isBeforeFirstOrder(selectOrderLists(state)))
   const [showsAchievements, setAchievementsVisible] = useState(false)
-  const showsReport = useAppSelector((state) => selectGlobalSettings(state)?.offline_achievement_report_visible !== 0)
+  const showsReport = useAppSelector(selectShowsReport)
   return (
     <Backdrop color={isDayStart ? Colors.amberTint : Colors.bgGreetingsColor}>
       {showsAchievements ? (
@@ -31,6 +31,8 @@ export function Greetings() {
     </Backdrop>
   )
 }
+
+const selectShowsReport = (state: RootState) => selectGlobalSettings(state)?.offline_achievement_report_visible !== 0
 
 function Welcome({ isDayStart }: { isDayStart: boolean }) {
   const string = useString()
