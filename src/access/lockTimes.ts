@@ -1,5 +1,6 @@
 import { AppConstants } from '../common/appConstants'
 import type { RootState } from '../store'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
 
 /** How long nobody may touch a screen before it asks who is there, in milliseconds. */
 export function idleTime(milliseconds: number | null | undefined): number {
@@ -7,10 +8,10 @@ export function idleTime(milliseconds: number | null | undefined): number {
 }
 
 /** The idle time that the restaurant sets, which counts in seconds: its record's, else that of the log-in. */
-export function restaurantIdleTime({ realmReducer, user }: RootState): number {
+export function restaurantIdleTime(state: RootState): number {
   const seconds =
-    realmReducer.restaurantDetail?.settings?.global?.lock_screen_idle ??
-    user.loggedInUser_Details?.restaurant_settings?.global?.lock_screen_idle
+    selectGlobalSettings(state)?.lock_screen_idle ??
+    state.user.loggedInUser_Details?.restaurant_settings?.global?.lock_screen_idle
   return idleTime(Number(seconds) * 1000)
 }
 

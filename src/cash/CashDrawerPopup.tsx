@@ -8,8 +8,9 @@ import { showToast } from '../platform/toast'
 import { openPopup } from '../shared/openPopup'
 import { useAppSelector, useAppStore } from '../store'
 import type { PopupFlag } from '../store/popup'
+import { selectDrawer } from '../store/selectors/cashiers'
 import { Disc, Grid, gutter, MyAppText, Popup, Touchable, useString, type IconName } from '../ui'
-import { hide, selectDrawer } from './till'
+import { hide } from './till'
 
 interface Tile {
   icon: IconName

@@ -1,9 +1,9 @@
 import type { ComponentProps } from 'react'
 import { now } from '../common/clock'
-import { isMultipleCashierEnabled } from '../common/restaurantSettings'
 import { getDateTimeInFormat } from '../common/time'
 import type { TextKey } from '../i18n'
 import { useAppSelector } from '../store'
+import { selectCounterName } from '../store/selectors/cashiers'
 import { Popup, Section, useString } from '../ui'
 
 /** A popup that says under its title which billing counter it works on, where there are several. */
@@ -14,8 +14,7 @@ export function CashPopup({ counterLine, header, ...popup }: ComponentProps<type
 
 export function useCounterLine(text: TextKey): string | undefined {
   const string = useString()
-  const counter_name = useAppSelector(({ realmReducer, dashboard }) =>
-    isMultipleCashierEnabled(realmReducer.restaurantDetail) && dashboard.currentBillingCounter?.counter_name)
+  const counter_name = useAppSelector(selectCounterName)
   return counter_name ? string(text, { counter_name }) : undefined
 }
 

@@ -25,12 +25,13 @@ import { showToast } from '../platform/toast'
 import { composeCashSlips } from '../print/composeSlips'
 import { ActionTypes } from '../store'
 import * as command from '../store/commands'
+import { selectDrawer } from '../store/selectors/cashiers'
 import { setCount } from './counting/denominations'
 import { kickDrawer, moveCash } from './drawer'
 import { findClosedShift } from './report/closedShift'
 import { keepReport } from './report/keepReport'
 import { closeCashier, offerClosing, openCashier } from './shift/steps'
-import { selectDrawer, tryWrite } from './till'
+import { tryWrite } from './till'
 
 vi.mock('../platform/recordFiles')
 vi.mock('../platform/storage')

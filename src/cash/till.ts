@@ -1,12 +1,11 @@
 import { useMemo } from 'react'
-import { getCashMgtObject } from '../common/orderLookups'
 import { useRealm, type Realm } from '../database'
-import type { CashDrawer, CashEntry } from '../database/schema'
+import type { CashEntry } from '../database/schema'
 import { string, type TextKey } from '../i18n'
 import { tellFailure } from '../platform/tellFailure'
 import { showToast } from '../platform/toast'
 import { startPrinting } from '../print'
-import { useAppStore, type AppStore, type RootState } from '../store'
+import { useAppStore, type AppStore } from '../store'
 import { setPopupVisible, type PopupFlag } from '../store/popup'
 import type { DrawerWrite } from './drawer'
 
@@ -19,11 +18,6 @@ export interface Till {
 export function useTill(): Till {
   const [store, realm] = [useAppStore(), useRealm()]
   return useMemo(() => ({ store, realm }), [store, realm])
-}
-
-export function selectDrawer({ realmReducer, dashboard }: RootState): CashDrawer | undefined {
-  const { restaurantDetail, cashMgtList } = realmReducer
-  return getCashMgtObject(restaurantDetail, cashMgtList, dashboard.currentBillingCounter?.counter_name)
 }
 
 /** Writes an entry, says so and has its slip printed. Answers whether it is written. */

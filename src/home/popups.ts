@@ -43,7 +43,7 @@ const onDesk = (...flags: PopupFlag[]) => ({ popup, dashboard }: RootState) =>
 /** For the few that know by themselves when to show. */
 const always = () => true
 
-/** What opens over the home screen. A new popup is a line here. */
+/** What opens over the home screen. A new popup is a line here; one that is always there opens by itself. */
 export const popups: readonly HostedPopup[] = [
   // Starting an order
   ['selectOrderTypeVisible', SelectOrderTypePopup],

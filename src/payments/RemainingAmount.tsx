@@ -11,12 +11,12 @@ import { Button, CustomToast, Figure, gutter, MyAppText, Row, Ruled } from '../u
 import { PaidBillRow } from './PaidBillRow'
 import { printFinalBill } from './printBill'
 import { selectSettlement, type Settlement } from './settlement'
-import { useCurrency } from './useCurrency'
+import { useFigures } from './useFigures'
 
 /** What is still due, and what has been paid so far: beside the ways to pay, or above them. */
 export function RemainingAmount({ isBeside }: { isBeside: boolean }) {
   const store = useAppStore()
-  const { figures } = useCurrency()
+  const figures = useFigures()
   const settlement = useAppSelector(selectSettlement)
   const splitsBills = useAppSelector((state) => selectGlobalSettings(state)?.split_bill === 1)
   const [isRefusing, setRefusing] = useState(false)

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { StyleSheet } from 'react-native'
-import { isMultipleCashierEnabled } from '../common/restaurantSettings'
 import { Colors, isTablet, u } from '../common/theme'
 import { string } from '../i18n'
 import { useAppSelector } from '../store'
+import { selectCounterName } from '../store/selectors/cashiers'
 import { BillCounterSubHeading, Column, MyAppText, Row, ToolButton } from '../ui'
 
 interface TitleBarProps {
@@ -16,8 +16,7 @@ interface TitleBarProps {
 
 /** Heads the screens that take money, and says at which billing counter it will be recorded. */
 export function TitleBar({ title, leave, onLeave, children }: TitleBarProps) {
-  const counter_name = useAppSelector(({ realmReducer, dashboard }) =>
-    isMultipleCashierEnabled(realmReducer.restaurantDetail) ? dashboard.currentBillingCounter?.counter_name : null)
+  const counter_name = useAppSelector(selectCounterName)
   return (
     <Row gap={isTablet ? 12 : 4} style={styles.bar}>
       <ToolButton icon={leave} label={string(leave)} onPress={onLeave} />

@@ -1,11 +1,11 @@
 import { nowInSeconds } from '../common/clock'
 import { roundUptoN } from '../common/money'
-import { isMultipleCashierEnabled } from '../common/restaurantSettings'
 import { string } from '../i18n'
 import { showToast } from '../platform/toast'
 import { announcePaidAcceptance } from '../shared/takeStep'
 import { ActionTypes, type AppStore, type RootState } from '../store'
 import { addMergedPayment, addPayment } from '../store/commands'
+import { selectCounterName } from '../store/selectors/cashiers'
 import { isCash, withPayment, type Stamp, type Tender } from './paymentRecords'
 import { printAfterSettling } from './printBill'
 import { selectSettlement } from './settlement'
@@ -37,11 +37,6 @@ export async function takePayment(store: AppStore, tender: Tender): Promise<bool
   return true
 }
 
-function stampOf({ dashboard, realmReducer }: RootState): Stamp {
-  const hasCounters = isMultipleCashierEnabled(realmReducer.restaurantDetail)
-  return {
-    epoch: nowInSeconds(),
-    device_id: dashboard.deviceIdentifier,
-    counter_name: (hasCounters && dashboard.currentBillingCounter?.counter_name) || '',
-  }
+function stampOf(state: RootState): Stamp {
+  return { epoch: nowInSeconds(), device_id: state.dashboard.deviceIdentifier, counter_name: selectCounterName(state) }
 }

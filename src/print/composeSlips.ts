@@ -1,4 +1,5 @@
 import { Config } from '../common/config'
+import { fetchOrderBillObj } from '../common/orderLookups'
 import { prepareComboItems } from '../database/jobs/orderLines'
 import type { MenuItem, Order } from '../database/schema'
 import {
@@ -33,7 +34,7 @@ export function getPrintingInputData(
     realmReducer.menuItemsList.filter(({ id }) => itemIds.has(id)),
     realmReducer.subCategoryList.filter(({ id }) => subcategoryIds.has(id)),
   )
-  const bills = orders.flatMap(({ order_id }) => orderBillingList.find((bill) => bill.order_id === order_id) ?? [])
+  const bills = orders.flatMap(({ order_id }) => fetchOrderBillObj(order_id, orderBillingList) ?? [])
   return generatePrintData(
     orders.map((order) => withVoidedParts(order, realmReducer.menuItemsList)),
     restaurant,

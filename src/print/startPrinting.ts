@@ -9,6 +9,7 @@ import { reportFailure } from '../platform/reportFailure'
 import { showToast } from '../platform/toast'
 import { PrintType } from '../slips/constants'
 import type { AppStore, RootState } from '../store'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { composeCashSlips, composeTableQr, getPrintingInputData } from './composeSlips'
 import { counterNamesOf, handOver, handOverKick } from './handOver'
 import { giveUp } from './owedDockets'
@@ -131,9 +132,9 @@ function requestFor(ask: OrderAsk): PrintRequest {
   }
 }
 
-function isPrintingDefaultDevice({ user, realmReducer }: RootState): boolean {
-  const uid = realmReducer.restaurantDetail?.settings?.global?.default_device?.uid
-  return Boolean(uid) && uid === user.keyChainUniqueId
+function isPrintingDefaultDevice(state: RootState): boolean {
+  const uid = selectGlobalSettings(state)?.default_device?.uid
+  return Boolean(uid) && uid === state.user.keyChainUniqueId
 }
 
 function startCashDrawerOptionPrinting(store: AppStore, ask: Ask<'cashEntry'>): Prepared {

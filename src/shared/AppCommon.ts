@@ -1,4 +1,4 @@
-/** The screens' one entry to theme, settings, texts, analytics and shared helpers. It adds nothing of its own. */
+/** Theme, settings, texts, analytics and the shared helpers through one entry. It adds nothing of its own. */
 
 export { Colors, Fonts, Styles } from '../common/theme'
 export { Config } from '../common/config'

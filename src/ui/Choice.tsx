@@ -31,7 +31,12 @@ export function Choice({ title, note, chosen, mark, bare, children, style, ...re
       {mark && <Tick round={mark === 'radio'} chosen={chosen} disabled={rest.disabled} />}
       {title !== undefined && (
         <View style={Styles.grow}>
-          <MyAppText center={!mark} size={16} weight="medium" tone={rest.disabled ? 'quiet' : isMarked ? 'blue' : 'ink'}>
+          <MyAppText
+            center={!mark}
+            size={16}
+            weight="medium"
+            tone={rest.disabled ? 'quiet' : isMarked ? 'blue' : 'ink'}
+          >
             {title}
           </MyAppText>
           {Boolean(note) && <MyAppText center={!mark} size={14} tone="quiet">{note}</MyAppText>}

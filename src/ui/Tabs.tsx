@@ -58,7 +58,9 @@ const inset = u(isTablet ? 16 : 5)
 
 const styles = StyleSheet.create({
   tabs: { minHeight: touch(56), flexDirection: 'row', borderBottomWidth: 1, borderBottomColor: Colors.line },
-  tab: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: inset / 2, paddingHorizontal: inset },
+  tab: {
+    flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: inset / 2, paddingHorizontal: inset,
+  },
   even: { flex: 1 },
   title: { flexShrink: 1, lineHeight: u(20) },
   // Wide enough for two figures, so that the next tab stays where it is.

@@ -1,18 +1,15 @@
-import { useEffect, useState, type ReactNode } from 'react'
+import { useState, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, u } from '../common/theme'
 import { MyAppText } from './MyAppText'
+import { useDelay } from './useDelay'
 
 const shownFor = 5000
 
 /** A remark that lies over a row for a few seconds after a press. `tooltip` stands last among the row's children. */
 export function useTooltip(): [tooltip: ReactNode, show: (text: string) => void] {
   const [text, setText] = useState<string | null>(null)
-  useEffect(() => {
-    if (text === null) return
-    const timer = setTimeout(() => setText(null), shownFor)
-    return () => clearTimeout(timer)
-  }, [text])
+  useDelay(text === null ? null : shownFor, () => setText(null))
 
   const tooltip = text !== null && (
     <View style={styles.place}>

@@ -81,7 +81,9 @@ function BrandLine() {
   const partnership = useAppSelector((state) => selectGlobalSettings(state)?.partnership)
   return (
     <View style={styles.brandLine}>
-      <MyAppText style={[styles.brand, font.bold]}>{partnership === AppConstants.kboost ? 'Boost ' : 'CORVANA '}</MyAppText>
+      <MyAppText style={[styles.brand, font.bold]}>
+        {partnership === AppConstants.kboost ? 'Boost ' : 'CORVANA '}
+      </MyAppText>
       <Icon name="heart" size={m(18)} color={Colors.hint} />
       <MyAppText style={[styles.brand, font.bold]}> {string('you')}</MyAppText>
     </View>

@@ -48,7 +48,9 @@ export function PadInput({ title, type = 'digit', repeats, onPress }: PadInputPr
       onPress={onPress}
       style={[styles.size, styles.key, isFilled && { backgroundColor: Colors[type] }]}
     >
-      <MyAppText style={[type === 'digit' ? [styles.digit, font.bold] : [styles.word, font.medium], isFilled && styles.onColor]}>
+      <MyAppText
+        style={[type === 'digit' ? [styles.digit, font.bold] : [styles.word, font.medium], isFilled && styles.onColor]}
+      >
         {title}
       </MyAppText>
     </Touchable>

@@ -106,7 +106,9 @@ function SignInButton({ isCovered, onPress }: { isCovered: boolean; onPress(): v
   useEffect(() => {
     if (!isCovered) button.current?.focus()
   }, [isCovered])
-  return <CustomButton ref={button} type="secondary" width={296} height={48} title={string('signIn')} onPress={onPress} />
+  return (
+    <CustomButton ref={button} type="secondary" width={296} height={48} title={string('signIn')} onPress={onPress} />
+  )
 }
 
 const styles = StyleSheet.create({

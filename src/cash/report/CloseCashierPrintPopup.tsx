@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
 import { isTablet, Styles, u } from '../../common/theme'
 import { asTypedAmount } from '../../common/typedAmount'
 import type { CashReport } from '../../database/schema'
 import type { TextKey } from '../../i18n'
 import { startPrinting } from '../../print'
 import { useAppSelector } from '../../store'
+import { selectHasCounters } from '../../store/selectors/cashiers'
 import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
 import { Button, gutter, MyAppText, Row, Ruled, Section, useString } from '../../ui'
 import { CashPopup } from '../CashPopup'
@@ -44,7 +44,7 @@ const groups: readonly (readonly Line[])[] = [
 export function CloseCashierPrintPopup() {
   const string = useString()
   const till = useTill()
-  const hasCounters = useAppSelector(({ realmReducer }) => isMultipleCashierEnabled(realmReducer.restaurantDetail))
+  const hasCounters = useAppSelector(selectHasCounters)
   const [records, setRecords] = useState<ShiftRecords | null>(null)
   useEffect(() => keepReport(till, setRecords), [till])
 

@@ -9,7 +9,7 @@ import type { Ask } from '../../print/printAsk'
 import { generateCashierReportData } from '../../slips'
 import { reportAmounts } from '../../slips/cash/cashierReport'
 import type { RootState } from '../../store'
-import { selectDrawer } from '../till'
+import { selectDrawer } from '../../store/selectors/cashiers'
 
 /** All that a report is made from, on the screen as on paper. */
 export type ShiftRecords = Omit<Ask<'cashier-report'>, 'kind'>

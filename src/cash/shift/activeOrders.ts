@@ -2,10 +2,12 @@ import { fetchOrderBillObj } from '../../common/orderLookups'
 import { isRunningOrder, OrderStatus } from '../../common/orderStatus'
 import type { Bill, Order } from '../../database/schema'
 import type { RootState } from '../../store'
+import { selectGlobalSettings } from '../../store/selectors/restaurant'
 
 /** Whether the restaurant wants orders finished before the cashier closes, and some aren't. */
-export function isClosingBlocked({ realmReducer: { restaurantDetail, orderList, orderBillingList } }: RootState) {
-  const mustFinish = restaurantDetail?.settings?.global?.force_close_cash_mgt === 0
+export function isClosingBlocked(state: RootState): boolean {
+  const { orderList, orderBillingList } = state.realmReducer
+  const mustFinish = selectGlobalSettings(state)?.force_close_cash_mgt === 0
   return mustFinish && isActiveOrdersPresent(orderList, orderBillingList)
 }
 

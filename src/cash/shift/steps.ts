@@ -8,9 +8,10 @@ import { startPrinting } from '../../print'
 import { openPopup } from '../../shared/openPopup'
 import { ActionTypes, type AppStore, type CloseAttempt } from '../../store'
 import type { PopupFlag } from '../../store/popup'
+import { selectDrawer } from '../../store/selectors/cashiers'
 import { clearCounts } from '../counting/denominations'
 import { closeDrawer, kickDrawer, openDrawer, untallied } from '../drawer'
-import { enter, hide, selectDrawer, tryWrite, type Till } from '../till'
+import { enter, hide, tryWrite, type Till } from '../till'
 import { isClosingBlocked } from './activeOrders'
 
 export function startOpening({ store }: Till): void {

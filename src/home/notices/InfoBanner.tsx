@@ -8,6 +8,7 @@ import { storage } from '../../platform/storage'
 import { selectActiveIndex } from '../../shared/sideMenuEntries'
 import { ActionTypes, useAppDispatch, useAppSelector, type RootState } from '../../store'
 import { setPopupVisible, type PopupFlag } from '../../store/popup'
+import { selectCountry, selectGlobalSettings } from '../../store/selectors/restaurant'
 import { Button, Icon, MyAppText, Row, ToolButton, useString } from '../../ui'
 import { todayText } from './dayText'
 import { useStill } from './useStill'
@@ -53,9 +54,9 @@ export function InfoBanner() {
 /** The order desk and the tables. */
 const sections = [0, 3]
 
-function isAnnounced({ realmReducer: { restaurantDetail }, user }: RootState): boolean {
-  const isSwitchedOn = Boolean(restaurantDetail?.settings?.global?.show_info_banner)
-  return restaurantDetail?.country_code === 'MY' && isSwitchedOn && user.showInfoBanner
+function isAnnounced(state: RootState): boolean {
+  const isSwitchedOn = Boolean(selectGlobalSettings(state)?.show_info_banner)
+  return selectCountry(state) === 'MY' && isSwitchedOn && state.user.showInfoBanner
 }
 
 /** Asked once: a banner that was closed comes back with the first start on another day. */

@@ -1,16 +1,32 @@
-import type { Editor } from '../../database'
-import { order_detail } from '../../database/schema'
-import type { ChosenTable } from '../../store'
+import { nowInSeconds } from '../../common/clock'
+import type { Editor, Realm } from '../../database'
+import { order_detail, type Order } from '../../database/schema'
+import { tellFailure } from '../../platform/tellFailure'
+import { startPrinting } from '../../print'
+import type { AppStore, ChosenTable } from '../../store'
 
-/** Moves an order and notes the table that it leaves. Answers whether the order is still there. */
-export function moveToTable(edit: Editor, id: string, table: ChosenTable, now: number): boolean {
+/** Moves an order to another table, and tells the kitchen. */
+export function moveToTable(store: AppStore, realm: Realm, { _id }: Order, table: ChosenTable): void {
+  if (!tryToWrite(realm, (edit) => writeMove(edit, _id, table))) return
+  void startPrinting(store, { kind: 'tableChangePrint', order: realm.objectForPrimaryKey(order_detail, _id)! })
+}
+
+export function setGuestCount(realm: Realm, { _id }: Order, pax: number): void {
+  tryToWrite(realm, (edit) => {
+    const order = edit.objectForPrimaryKey(order_detail, _id)
+    if (order) order.pax = pax
+  })
+}
+
+/** Also notes the table that the order leaves. Answers whether the order is still there. */
+function writeMove(edit: Editor, id: string, table: ChosenTable): boolean {
   const order = edit.objectForPrimaryKey(order_detail, id)
   if (!order) return false
   const { table_id, table_no, floor_id, floor_name } = order
   order.analytics ??= { old_tables: [] }
   const { old_tables } = order.analytics
   // The moves are told apart by their second.
-  const epoch = Math.max(now, (old_tables.at(-1)?.epoch ?? 0) + 1)
+  const epoch = Math.max(nowInSeconds(), (old_tables.at(-1)?.epoch ?? 0) + 1)
   old_tables.push({ epoch, table_id, table_no, floor_id, floor_name })
   order.table_id = table.table_id
   order.table_no = table.table_no
@@ -20,7 +36,11 @@ export function moveToTable(edit: Editor, id: string, table: ChosenTable, now: n
   return true
 }
 
-export function setGuestCount(edit: Editor, id: string, pax: number): void {
-  const order = edit.objectForPrimaryKey(order_detail, id)
-  if (order) order.pax = pax
+function tryToWrite<T>(realm: Realm, block: (edit: Editor) => T): T | undefined {
+  try {
+    return realm.write(block)
+  } catch (error) {
+    tellFailure("An order's table or guests could not be changed", error)
+    return undefined
+  }
 }

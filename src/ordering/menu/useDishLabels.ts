@@ -6,7 +6,7 @@ import { getCompleteImageUrl } from '../../platform/images'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, type RootState } from '../../store'
 import { selectOrderType, selectPlatform } from '../../store/selectors/prices'
-import { selectCountry } from '../../store/selectors/restaurant'
+import { selectCountry, selectGlobalSettings } from '../../store/selectors/restaurant'
 import { useString } from '../../ui'
 import { perMeasure } from '../priceTexts'
 
@@ -38,7 +38,7 @@ const selectPhotos = createSelector(
   [
     ({ realmReducer }: RootState) => realmReducer.itemImageList,
     ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.nameid?.toLowerCase(),
-    ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.settings?.global?.hide_order_image === 0,
+    (state: RootState) => selectGlobalSettings(state)?.hide_order_image === 0,
   ],
   (images, nameid, showsPhotos) => {
     // Backwards, so that a dish's first picture is the one that stays.

@@ -1,6 +1,4 @@
 import { AppConstants } from '../../common/appConstants'
-import { getCashMgtObject } from '../../common/orderLookups'
-import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
 import type { Order } from '../../database/schema'
 import { string } from '../../i18n'
 import { apiClient } from '../../net'
@@ -8,6 +6,7 @@ import { wait } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
 import type { AppStore, RefundKind, RootState } from '../../store'
 import { setPopupVisible } from '../../store/popup'
+import { selectDrawer, selectLacksCounter } from '../../store/selectors/cashiers'
 import { isDoneByServer } from '../isDoneByServer'
 import { cashRefundObstacle } from './refundRules'
 
@@ -44,11 +43,8 @@ export async function giveRefund(store: AppStore, { order, amount, kind }: Refun
   return true
 }
 
-function obstacleTo({ user, dashboard, realmReducer }: RootState, kind: RefundKind, amount: number) {
-  if (!user.netStatus) return 'noInternetConnection'
+function obstacleTo(state: RootState, kind: RefundKind, amount: number) {
+  if (!state.user.netStatus) return 'noInternetConnection'
   if (kind !== AppConstants.cash) return null
-  const { restaurantDetail, cashMgtList } = realmReducer
-  const counter = dashboard.currentBillingCounter?.counter_name
-  const lacksCounter = isMultipleCashierEnabled(restaurantDetail) && !counter
-  return cashRefundObstacle({ drawer: getCashMgtObject(restaurantDetail, cashMgtList, counter), lacksCounter }, amount)
+  return cashRefundObstacle({ drawer: selectDrawer(state), lacksCounter: selectLacksCounter(state) }, amount)
 }

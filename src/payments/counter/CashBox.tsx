@@ -3,11 +3,11 @@ import { Colors, isTablet, Styles, touch, u } from '../../common/theme'
 import { string } from '../../i18n'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
+import { selectCountry } from '../../store/selectors/restaurant'
 import { Button, Column, Field, Grid, Icon, MyAppText, Row } from '../../ui'
 import { Sign } from '../methods/PaymentModeRow'
 import { getCashPresetSuggestions } from '../methods/quickAmounts'
 import { selectSettlement } from '../settlement'
-import { useCurrency } from '../useCurrency'
 import { offerCash } from './cashChecks'
 import { useAmountField } from './useAmountField'
 
@@ -15,7 +15,7 @@ import { useAmountField } from './useAmountField'
 export function CashBox() {
   const store = useAppStore()
   const money = useMoney()
-  const { country } = useCurrency()
+  const country = useAppSelector(selectCountry)
   const { kind, due } = useAppSelector(selectSettlement)
   const { text, amount, onChangeText, setAmount } = useAmountField(due)
   const quickAmounts = kind === 'order' ? getCashPresetSuggestions(due, country) : []

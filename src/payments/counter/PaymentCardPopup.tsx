@@ -1,8 +1,8 @@
 import { string } from '../../i18n'
 import { useAppSelector } from '../../store'
+import { selectCurrency } from '../../store/selectors/restaurant'
 import { Button, Field, Popup, Section } from '../../ui'
 import { selectSettlement } from '../settlement'
-import { useCurrency } from '../useCurrency'
 import { useAmountField } from './useAmountField'
 import { useOnePayment } from './useOnePayment'
 import { useStateWhile } from './useStateWhile'
@@ -12,7 +12,7 @@ import { useStateWhile } from './useStateWhile'
  * staff who took the wrong tile go on with the right one.
  */
 export function PaymentCardPopup() {
-  const { currency } = useCurrency()
+  const currency = useAppSelector(selectCurrency)
   const isOpen = useAppSelector(({ popup }) => popup.paymentCardPopupVisible)
   const method = useAppSelector(({ dashboard }) => dashboard.paymentMethod)
   const isGuest = useAppSelector((state) => selectSettlement(state).kind === 'guest')

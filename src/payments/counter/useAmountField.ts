@@ -1,10 +1,13 @@
 import { convertToDecimal, onChangeCashInput } from '../../common/money'
-import { useCurrency } from '../useCurrency'
+import { useAppSelector } from '../../store'
+import { selectCountry } from '../../store/selectors/restaurant'
+import { useFigures } from '../useFigures'
 import { useStateWhile } from './useStateWhile'
 
 /** An amount that staff may type over. It offers what is due, anew whenever that changes. */
 export function useAmountField(due: number) {
-  const { country, figures } = useCurrency()
+  const country = useAppSelector(selectCountry)
+  const figures = useFigures()
   const [typed, setTyped] = useStateWhile<string>(due)
   const [error, setError] = useStateWhile<string>(due)
 

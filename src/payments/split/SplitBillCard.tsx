@@ -5,8 +5,9 @@ import { Colors, Styles, touch, u } from '../../common/theme'
 import type { BillGuest } from '../../database/schema'
 import { string } from '../../i18n'
 import { useMoney } from '../../shared/useMoney'
+import { useAppSelector } from '../../store'
+import { selectCurrency } from '../../store/selectors/restaurant'
 import { Button, Capsule, Column, Disc, Figure, IconButton, MyAppText, Row, ToolButton } from '../../ui'
-import { useCurrency } from '../useCurrency'
 import type { Card, Dish } from './cards'
 import { SplitBillDishRow } from './SplitBillDishRow'
 
@@ -27,7 +28,7 @@ interface SplitBillCardProps {
 
 export function SplitBillCard({ card: { items }, position, count, share, saved, ...on }: SplitBillCardProps) {
   const money = useMoney()
-  const { currency } = useCurrency()
+  const currency = useAppSelector(selectCurrency)
   const isPaid = isPaidExactly(share)
   const isFixed = saved || isPaid
   const name = string('guest', { number: position + 1 })

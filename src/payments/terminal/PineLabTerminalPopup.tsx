@@ -22,7 +22,7 @@ import {
   useDelay,
 } from '../../ui'
 import { DeletePaymentPopup, DeleteType } from '../deletion/DeletePaymentPopup'
-import { useCurrency } from '../useCurrency'
+import { useFigures } from '../useFigures'
 import { HowToOffer, PineLabInfoDetail } from './PineLabInfoDetail'
 import { cancelPaymentActionAfterConfirmation, type TerminalPopupProps } from './terminalActions'
 import { TerminalPicture } from './TerminalPicture'
@@ -32,7 +32,7 @@ export function PineLabTerminalPopup({ payment, isFromPaymentScreen }: TerminalP
   const store = useAppStore()
   const { dispatch } = store
   const money = useMoney()
-  const { figures } = useCurrency()
+  const figures = useFigures()
   const isAsking = useAppSelector(({ popup }) => popup.deletePaymentVisible)
   const isHowToShown = useAppSelector(({ popup }) => popup.openPineLabInfoDetailVisible)
   const [cancel, setCancel] = useState<'asked' | 'done' | null>(null)

@@ -1,0 +1,20 @@
+import { getCashMgtObject } from '../../common/orderLookups'
+import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
+import type { CashDrawer } from '../../database/schema'
+import type { RootState } from '../configureStore'
+
+/** Each billing counter has a cashier and a drawer of its own. */
+export const selectHasCounters = ({ realmReducer }: RootState): boolean =>
+  isMultipleCashierEnabled(realmReducer.restaurantDetail)
+
+/** The billing counter at which this device records money; empty where there are none, or it stands at none. */
+export const selectCounterName = (state: RootState): string =>
+  (selectHasCounters(state) && state.dashboard.currentBillingCounter?.counter_name) || ''
+
+/** Cash that this device took or gave back would belong to no drawer. */
+export const selectLacksCounter = (state: RootState): boolean => selectHasCounters(state) && !selectCounterName(state)
+
+export function selectDrawer({ realmReducer, dashboard }: RootState): CashDrawer | undefined {
+  const { restaurantDetail, cashMgtList } = realmReducer
+  return getCashMgtObject(restaurantDetail, cashMgtList, dashboard.currentBillingCounter?.counter_name)
+}
