@@ -17,7 +17,7 @@ import { PaymentScreen } from '../payments/PaymentScreen'
 import { SplitBillScreen } from '../payments/split/SplitBillScreen'
 import { navigation } from '../platform/navigation'
 import { SettingsScreen } from '../settings/SettingsScreen'
-import { keepKeyInStep, registeredName, type AppStore, type PropsOf, type ScreenName } from '../store'
+import { keepKeyInStep, registeredName, viewOf, type AppStore, type PropsOf, type ScreenName } from '../store'
 import { WebViewScreen } from '../webhost/WebViewScreen'
 import { WebViewScreenOnline } from '../webhost/WebViewScreenOnline'
 
@@ -41,15 +41,17 @@ const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactN
 }
 
 export function registerScreens(StoreProvider: typeof Provider, store: AppStore): void {
-  const inStore = (screen: ReactNode) => <StoreProvider store={store}>{screen}</StoreProvider>
-  const inDatabase = (screen: ReactNode) =>
-    inStore(
-      <RealmProvider fallback={<ForceAppUpdatePopup internalApiCall />} download={<FirstDownload />}>
-        {screen}
-      </RealmProvider>,
-    )
   for (const name of Object.keys(screens) as ScreenName[]) {
-    navigation.register(registeredName(name), screens[name], name === 'HomeScreen' ? inDatabase : inStore)
+    const view = viewOf(store, { showsCart: name === 'MenuScreen' })
+    navigation.register(registeredName(name), screens[name], (screen) => (
+      <StoreProvider store={view}>{name === 'HomeScreen' ? inDatabase(screen) : screen}</StoreProvider>
+    ))
   }
   keepKeyInStep(store)
 }
+
+const inDatabase = (screen: ReactNode) => (
+  <RealmProvider fallback={<ForceAppUpdatePopup internalApiCall />} download={<FirstDownload />}>
+    {screen}
+  </RealmProvider>
+)

@@ -12,4 +12,5 @@ export {
   type CountryLng,
   type StoredSession,
 } from './session'
+export { viewOf } from './views'
 export { watchFlags } from './watchFlags'

@@ -105,11 +105,15 @@ export class Disk {
     return { records: kept, units, notes }
   }
 
-  /** Resolves when the unit is on the disk itself, or can't be: then the app goes on, and the service may have it. */
-  keepUnit(unit: Unit): Promise<void> {
+  /**
+   * Resolves when the unit is on the disk itself, or can't be: then the app goes on, and the service may have it.
+   * Until it is `due` it only goes along with other rows, so a later unit is never there without it.
+   */
+  keepUnit(unit: Unit, due?: Promise<void>): Promise<void> {
     const key = `unit/${String(++this.lastUnit).padStart(10, '0')}`
     this.unitRows.set(unit.id, key)
-    return this.save([[key, unit]], true)
+    this.owed.set(key, unit)
+    return due ? due.then(() => this.save([], true)) : this.save([], true)
   }
 
   /** What came from the service, together with how far that is: both or neither. */

@@ -1,4 +1,5 @@
 import { now } from '../../common/clock'
+import { afterPaint } from '../../platform/afterPaint'
 import type { RecordFile } from '../../platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../platform/syncSocket'
 import type { RecordType } from '../schema/kinds'
@@ -37,9 +38,10 @@ export async function openRealm(configuration: RealmConfiguration): Promise<Real
   replica.restore(kept.records, kept.units)
   replica.seen = notes.cursor
   const realm: Realm = new Realm(path, schema, replica, {
-    keep(unit) {
-      queueMicrotask(() => link.push())
-      return disk.keepUnit(unit)
+    keep(unit, { canWait }) {
+      const due = canWait ? afterPaint() : undefined
+      void Promise.resolve(due).then(() => link.push())
+      return disk.keepUnit(unit, due)
     },
     subscribe: (subscriptions) => link.subscribe(subscriptions),
     close() {

@@ -30,10 +30,15 @@ interface Watch {
   removed?: boolean
 }
 
+export interface WriteOptions {
+  /** For a write that its maker shows by itself: disk and service get it once that is on the screen. */
+  canWait?: boolean
+}
+
 /** What stands behind an open database: the disk and the sync service. */
 export interface Backing {
   /** Puts a write where it survives; listeners hear of it after that. */
-  keep(unit: Unit): Promise<void>
+  keep(unit: Unit, options: WriteOptions): Promise<void>
   subscribe(subscriptions: readonly Subscription[]): Promise<void>
   close(): void
 }
@@ -77,14 +82,14 @@ export class Realm {
    * One synchronous block that changes records through its editor. Its end commits; an error inside undoes all of it
    * and reaches the caller.
    */
-  write<R>(block: (edit: Editor) => R): R {
+  write<R>(block: (edit: Editor) => R, options: WriteOptions = {}): R {
     if (this.isInTransaction) throw new Error('A write is open already')
     const edit = new Editor(this.open(), exact)
     this.isInTransaction = true
     try {
       const result = block(edit)
       const written = this.replica.edit(newObjectId(now()), edit.commit())
-      if (written) this.announce(written.commit, this.backing.keep(written.unit))
+      if (written) this.announce(written.commit, this.backing.keep(written.unit, options))
       return result
     } finally {
       this.isInTransaction = false

@@ -27,7 +27,7 @@ export const generateNewCart: Job = (context, asked) => {
       user_id: profile.user_id,
       ...noDiscount,
       ...unused,
-    })._id)
+    })._id, { canWait: true })
   store.dispatch(ActionCreators.setCurrentCartId(id))
   showCart(context, id)
 }
@@ -150,7 +150,7 @@ export function changeCart(context: JobContext, asked: RootState, change: (cart:
     const cart = edit.objectForPrimaryKey(oc, id)
     if (!cart) throw new Error(`There is no cart "${id}"`)
     change(cart, edit)
-  })
+  }, { canWait: true })
   showCart(context, id)
 }
 

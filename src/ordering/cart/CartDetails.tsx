@@ -3,7 +3,7 @@ import { useRef } from 'react'
 import { ScrollView, StyleSheet, View, type LayoutChangeEvent } from 'react-native'
 import { Colors, u } from '../../common/theme'
 import { useMoney } from '../../shared/useMoney'
-import { useAppSelector } from '../../store'
+import { useAppSelector, useAppStore } from '../../store'
 import { Column, Disc, MyAppText, Row, useString } from '../../ui'
 import { TotalRow } from '../Foot'
 import { CartBillTotal } from './CartBillTotal'
@@ -37,25 +37,33 @@ function CartBody() {
   }
   return (
     <>
-      <Row between style={styles.heads}>
-        <MyAppText size={12} weight="medium" tone="quiet">{string('item')}</MyAppText>
-        <MyAppText size={12} weight="medium" tone="quiet">{string('price')}</MyAppText>
-      </Row>
-      <CartItemsBody />
+      <CartBodyHeader />
+      <CartScroller />
       <CartTotal />
     </>
   )
 }
 
+function CartBodyHeader() {
+  const string = useString()
+  return (
+    <Row between style={styles.heads}>
+      <MyAppText size={12} weight="medium" tone="quiet">{string('item')}</MyAppText>
+      <MyAppText size={12} weight="medium" tone="quiet">{string('price')}</MyAppText>
+    </Row>
+  )
+}
+
 /** A new line is brought into sight, for staff to read back to the guest. */
-function CartItemsBody() {
-  const lines = useAppSelector(selectCartLines)
+function CartScroller() {
+  const store = useAppStore()
   const list = useRef<ScrollView>(null)
-  const seen = useRef({ height: Infinity, lines: lines.length })
+  const seen = useRef({ height: Infinity, lines: Infinity })
   const showNewLine = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    const lines = selectCartLines(store.getState()).length
     const y = layout.height - seen.current.height
-    if (lines.length > seen.current.lines && y > 0) list.current?.scrollTo({ y, animated: false })
-    seen.current.lines = lines.length
+    if (lines > seen.current.lines && y > 0) list.current?.scrollTo({ y, animated: false })
+    seen.current.lines = lines
   }
   return (
     <ScrollView
@@ -64,17 +72,25 @@ function CartItemsBody() {
       onLayout={({ nativeEvent: { layout } }) => void (seen.current.height = layout.height)}
     >
       <View role="list" onLayout={showNewLine}>
-        {lines.map((line) => <CartItem key={line.cart_item_id} line={line} />)}
+        <CartItemsBody />
       </View>
       <CartBillTotal />
     </ScrollView>
   )
 }
 
+function CartItemsBody() {
+  return useAppSelector(selectCartLines).map((line) => <CartItem key={line.cart_item_id} line={line} />)
+}
+
 function CartTotal() {
   const string = useString()
+  return <TotalRow title={string('totalAmount')} amount={<CartAmount />} />
+}
+
+function CartAmount() {
   const money = useMoney()
-  return <TotalRow title={string('totalAmount')} amount={money(useCartBill((bill) => bill?.bill_total))} />
+  return money(useCartBill((bill) => bill?.bill_total))
 }
 
 const styles = StyleSheet.create({

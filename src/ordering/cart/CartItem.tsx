@@ -1,5 +1,5 @@
 import { CopyPlus } from 'lucide-react'
-import { memo, useState } from 'react'
+import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { measureOf } from '../../billing/dishes'
 import { AppConstants } from '../../common/appConstants'
@@ -14,7 +14,7 @@ import { removeLine, removeNote } from '../../store/commands'
 import { selectDishName } from '../../store/selectors/dishNames'
 import { selectLinePrice, selectOrderType } from '../../store/selectors/prices'
 import { selectCountry, selectGlobalSettings } from '../../store/selectors/restaurant'
-import { MyAppText, NoteAlert, Touchable, useString } from '../../ui'
+import { FoldedText, MyAppText, NoteAlert, Touchable, useString } from '../../ui'
 import { repeatLine } from '../addToCart'
 import { isSetFor } from '../availability'
 import { perMeasure } from '../priceTexts'
@@ -56,10 +56,10 @@ export const CartItem = memo(function CartItem({ line }: { line: Line }) {
           {mayDiscount ? <Touchable onPress={openDiscount} style={styles.name}>{title}</Touchable> : title}
           {measure && <Detail text={`${string('qty')}: ${line.quantity} ${measure}`} />}
           {Boolean(line.is_combo_item) && <Detail text={getComboItemDetails(line)} />}
-          {line.variation_name ? <Folded label={string('variants')} text={line.variation_name} /> : null}
-          {line.new_addons_name ? <Folded label={string('addOns')} text={line.new_addons_name} /> : null}
+          {line.variation_name ? <Choices label={string('variants')} text={line.variation_name} /> : null}
+          {line.new_addons_name ? <Choices label={string('addOns')} text={line.new_addons_name} /> : null}
           {mayDiscount && Boolean(value) && <Detail text={`${string('Discount')}: ${discount} - ${reason}`} />}
-          <MyAppText numberOfLines={1} size={14}>
+          <MyAppText size={14}>
             {money(price * (Number(line.base_qty) || 1)) + perMeasure(line, country)}
           </MyAppText>
         </View>
@@ -88,22 +88,7 @@ const itemDiscountOrderType = (state: RootState) =>
 
 const Detail = ({ text }: { text?: string }) => <MyAppText size={14} tone="quiet">{text}</MyAppText>
 
-const foldedLength = 35
-
-/** A long list of choices shows its beginning; a tap anywhere on it unfolds the rest. */
-function Folded({ label, text }: { label: string; text: string }) {
-  const string = useString()
-  const [isUnfolded, setUnfolded] = useState(false)
-  if (text.length <= foldedLength) return <Detail text={`${label} : ${text}`} />
-  return (
-    <Touchable aria-expanded={isUnfolded} onPress={() => setUnfolded(!isUnfolded)} style={styles.folded}>
-      <MyAppText size={14} tone="quiet">
-        {`${label} : ${isUnfolded ? text : `${text.slice(0, foldedLength)}...`} `}
-        <MyAppText size={14} weight="medium" tone="blue">{string(isUnfolded ? 'less' : 'more')}</MyAppText>
-      </MyAppText>
-    </Touchable>
-  )
-}
+const Choices = (props: { label: string; text: string }) => <FoldedText size={14} {...props} />
 
 const styles = StyleSheet.create({
   line: { borderBottomWidth: 1, borderBottomColor: Colors.line },
@@ -111,7 +96,6 @@ const styles = StyleSheet.create({
   // Large enough for a finger without making the line any higher.
   name: { alignSelf: 'flex-start', maxWidth: '100%', marginVertical: -10, paddingVertical: 10 },
   link: { textDecorationLine: 'underline', textDecorationColor: Colors.unSelectTextColor },
-  folded: { justifyContent: 'center' },
   right: { alignItems: 'flex-end', gap: u(4) },
   note: { paddingHorizontal: u(16), paddingBottom: u(10) },
 })

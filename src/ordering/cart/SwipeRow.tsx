@@ -33,7 +33,7 @@ export function SwipeRow({ left, right, style, children }: SwipeRowProps) {
     onPress()
   }
   return (
-    <View {...swipes} style={styles.frame}>
+    <View {...swipes} style={offset !== 0 && styles.frame}>
       {offset !== 0 && (
         <Touchable onPress={act} style={[styles.action, { backgroundColor: fill, [offset > 0 ? 'left' : 'right']: 0 }]}>
           <Icon name={icon} size={u(24)} color={Colors.white} />

@@ -1,4 +1,4 @@
-import { createSelector } from '@reduxjs/toolkit'
+import { createSelector, lruMemoize } from '@reduxjs/toolkit'
 import { measureOf } from '../../billing/dishes'
 import { roundUptoN } from '../../common/money'
 import type { CartItem } from '../../database/schema'
@@ -16,7 +16,7 @@ export const selectCartQuantities = createSelector([selectCartLines], (lines) =>
     quantities.set(item_id, roundUptoN((quantities.get(item_id) ?? 0) + (quantity ?? 0)))
   }
   return quantities
-})
+}, { argsMemoize: lruMemoize, memoize: lruMemoize })
 
 /** What comes to the table: 600 grams of crab are one thing. */
 export const selectCartCount = (state: RootState): number =>

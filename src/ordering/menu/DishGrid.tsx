@@ -9,9 +9,7 @@ import {
 } from 'react-native'
 import { Styles, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
-import { useAppSelector } from '../../store'
 import { Grid, NoItemsFound, useString } from '../../ui'
-import { selectCartQuantities } from '../cart/cartContents'
 import { DishTile } from './DishTile'
 import { columns, gap, margin, tileHeight } from './metrics'
 import type { Listing } from './offer'
@@ -30,7 +28,6 @@ interface DishGridProps {
 export function DishGrid({ listings, heading, selectedOpenItem, onPress, swipes }: DishGridProps) {
   const string = useString()
   const labelOf = useDishLabels()
-  const quantities = useAppSelector(selectCartQuantities)
   const { first, end, scroller } = useDrawnRows(heading)
 
   const rows = { minHeight: Math.ceil(listings.length / columns) * rowHeight, paddingTop: first * rowHeight }
@@ -43,7 +40,6 @@ export function DishGrid({ listings, heading, selectedOpenItem, onPress, swipes 
               key={listing.item._id}
               listing={listing}
               labelOf={labelOf}
-              cartItemQuantity={quantities.get(listing.item.id)}
               isChosen={listing.item.id === selectedOpenItem?.id}
               onPress={onPress}
             />

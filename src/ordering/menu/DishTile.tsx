@@ -4,7 +4,9 @@ import { StyleSheet, Text, View } from 'react-native'
 import { Colors, font, isTablet, Styles, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
 import { Photo } from '../../platform/Photo'
+import { useAppSelector } from '../../store'
 import { Icon, MyAppText, Touchable } from '../../ui'
+import { selectCartQuantities } from '../cart/cartContents'
 import { tileHeight } from './metrics'
 import type { Listing } from './offer'
 import type { DishLabel } from './useDishLabels'
@@ -12,7 +14,6 @@ import type { DishLabel } from './useDishLabels'
 interface DishTileProps {
   listing: Listing
   labelOf(dish: MenuItem): DishLabel
-  cartItemQuantity: number | undefined
   /** The open item that is being sold again. */
   isChosen: boolean
   onPress(dish: MenuItem): void
@@ -20,7 +21,7 @@ interface DishTileProps {
 
 /** A dish with its price, and over its picture how much of it the cart holds. */
 export const DishTile = memo(function DishTile(props: DishTileProps) {
-  const { listing: { item, name }, labelOf, cartItemQuantity, isChosen, onPress } = props
+  const { listing: { item, name }, labelOf, isChosen, onPress } = props
   const { price, per, photo } = labelOf(item)
   const [hasFailed, setFailed] = useState(false)
   const measure = per ? <Text style={[font.regular, styles.per, !isTablet && styles.corner]}>{per}</Text> : null
@@ -32,17 +33,7 @@ export const DishTile = memo(function DishTile(props: DishTileProps) {
         ) : (
           <Icon name={Utensils} size={u(36)} color={Colors.hint} />
         )}
-        {Boolean(isChosen || cartItemQuantity) && (
-          <View style={styles.veil}>
-            <View style={[styles.disc, isChosen && styles.chosen]}>
-              {isChosen ? (
-                <Icon name="check" size={u(28)} color={Colors.white} />
-              ) : (
-                <MyAppText money size={isTablet ? 24 : 20} weight="bold" tone="white">{cartItemQuantity}</MyAppText>
-              )}
-            </View>
-          </View>
-        )}
+        <Overlay dish={item} isChosen={isChosen} />
       </View>
       <Text numberOfLines={2} style={[font.medium, styles.text, styles.name]}>{name}</Text>
       <Text numberOfLines={1} style={[font.bold, styles.text, styles.price, price.length > 12 && styles.long]}>
@@ -53,6 +44,23 @@ export const DishTile = memo(function DishTile(props: DishTileProps) {
     </Touchable>
   )
 })
+
+/** It watches the cart by itself, so that a tap draws nothing else of the menu anew. */
+function Overlay({ dish, isChosen }: { dish: MenuItem; isChosen: boolean }) {
+  const cartItemQuantity = useAppSelector((state) => selectCartQuantities(state).get(dish.id))
+  if (!isChosen && !cartItemQuantity) return null
+  return (
+    <View style={styles.veil}>
+      <View style={[styles.disc, isChosen && styles.chosen]}>
+        {isChosen ? (
+          <Icon name="check" size={u(28)} color={Colors.white} />
+        ) : (
+          <MyAppText money size={isTablet ? 24 : 20} weight="bold" tone="white">{cartItemQuantity}</MyAppText>
+        )}
+      </View>
+    </View>
+  )
+}
 
 const line = u(isTablet ? 20 : 18)
 const disc = u(isTablet ? 48 : 44)
