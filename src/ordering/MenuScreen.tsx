@@ -1,10 +1,10 @@
 import { useLayoutEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { StaffScreen } from '../access/StaffScreen'
-import { Colors, Styles, u } from '../common/theme'
+import { Colors, u } from '../common/theme'
 import { Modal } from '../platform/Modal'
 import { closeScreen, useAppStore, type PropsOf } from '../store'
-import { Loader, useIsWide } from '../ui'
+import { Loader, Pane, useIsWide } from '../ui'
 import { CartBar } from './cart/CartBar'
 import { CartDetails } from './cart/CartDetails'
 import { isUnderWay, OrderTaking } from './creation/OrderTaking'
@@ -39,9 +39,9 @@ function MenuAndCart() {
     <View style={[styles.page, isWide && styles.sideBySide]}>
       <OrderMenu openItem={openItem} setOpenItem={setOpenItem} />
       {openItem || isWide ? (
-        <View style={[Styles.contained, isWide ? styles.side : styles.below]}>
+        <Pane style={isWide ? styles.side : styles.below}>
           {openItem ? <OpenItem key={openItem.item?._id} choice={openItem} onChange={setOpenItem} /> : <CartDetails />}
-        </View>
+        </Pane>
       ) : (
         <CartBar />
       )}

@@ -11,6 +11,10 @@ export function addToCart(store: AppStore, dish: MenuItem): void {
   else addDish(store.dispatch, { dish })
 }
 
+/** A dish whose price is typed at the sale, and that has none to fall back on: a plain tap would give it away. */
+export const lacksPrice = (store: AppStore, dish: MenuItem): boolean =>
+  Boolean(dish.open_price) && !dish.original_price && !optionSources(store.getState(), dish)
+
 /** The same again: one more on the line, or the option picker with the line's choices. */
 export function repeatLine(store: AppStore, line: CartItem): void {
   const dish = store.getState().realmReducer.menuItemsList.find(({ id }) => id === line.item_id)

@@ -83,6 +83,7 @@ function isOwn({ target, currentTarget }: MouseEvent<HTMLElement>): boolean {
 function follow(down: ReactPointerEvent<HTMLElement>, { instant, repeats }: Press, act: () => void): void {
   const { currentTarget: control, target, pointerId, pointerType, clientX: x, clientY: y } = down
   if (stopsGlide(control)) return
+  dropStrayCaret()
   const over = new AbortController()
   const { signal } = over
   const press = () => {
@@ -118,6 +119,12 @@ function follow(down: ReactPointerEvent<HTMLElement>, { instant, repeats }: Pres
     let timer = setTimeout(again, repeatAfter)
     signal.addEventListener('abort', () => clearTimeout(timer))
   }
+}
+
+/** A field that has gone leaves its caret behind, whose place the browser then searches for after every layout. */
+function dropStrayCaret(): void {
+  const selection = getSelection()
+  if (selection?.rangeCount && !document.activeElement?.matches('input, textarea')) selection.removeAllRanges()
 }
 
 /** Once the browser takes a finger for scrolling, only its touch events tell whether it has really gone anywhere. */

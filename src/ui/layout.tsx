@@ -22,6 +22,18 @@ export function Column({ gap, grow, style, ...view }: LineProps) {
   return <View {...view} style={[grow && Styles.grow, gapOf(gap), style]} />
 }
 
+/**
+ * A part of a screen whose size doesn't depend on what is in it, so that a change inside lays out nothing around it.
+ * The browser grants that to no member of a row or column, hence the second view.
+ */
+export function Pane({ children, ...view }: ViewProps) {
+  return (
+    <View {...view}>
+      <View style={[StyleSheet.absoluteFill, Styles.contained]}>{children}</View>
+    </View>
+  )
+}
+
 /** Cells of equal width, and of equal height within a row. */
 export function Grid({ columns, gap = 8, style, ...view }: Omit<LineProps, 'grow'> & { columns: number }) {
   const grid: object = { display: 'grid', gridTemplateColumns: `repeat(${columns}, minmax(0, 1fr))` }

@@ -36,7 +36,8 @@ function knownOpenItem(edit: Editor, id: string, { cartReducer }: RootState): Me
   const dish = edit.objectForPrimaryKey(menu_items, id)
   if (!dish) throw new Error(`There is no open item ${id}`)
   // Its counters are remembered for the next time.
-  dish.kitchen_counter_id = cartReducer.addOrCreateOpenItemKitchenCounterIDs
+  const counters = cartReducer.addOrCreateOpenItemKitchenCounterIDs
+  if (counters !== (dish.kitchen_counter_id ?? '')) dish.kitchen_counter_id = counters
   return dish
 }
 

@@ -14,7 +14,10 @@ import { useOrderTaking, useParticulars } from '../creation/useOrderTaking'
 import { chargeRows, type Waiver } from './billRows'
 import { useCartBill } from './useCartBill'
 
-/** The cart's bill from its sub-total to its round-off, with what staff can add to it and take off. */
+/**
+ * The cart's bill from its sub-total to its round-off, with what staff can add to it and take off. A further round
+ * brings only its dishes to an order, whose discount, top-up and charges are changed in its own panel.
+ */
 export function CartBillTotal() {
   // A tap's line and the total are painted first; these rows follow a frame later.
   return <BillRows bill={useDeferredValue(useCartBill((whole) => whole))} />
@@ -23,14 +26,15 @@ export function CartBillTotal() {
 const BillRows = memo(function BillRows({ bill }: { bill: BillResult | null }) {
   const string = useString()
   const money = useMoney()
+  const { addTo } = useOrderTaking()
   const feeOf = (id: string) => bill?.fees.find((fee) => fee.id === id)
   const [discount, topup] = [feeOf('coupon_discount'), feeOf('topup')]
   return (
     <View style={styles.bill}>
       <AddInstructions />
       <FeeRow name={string('subTotal')} amount={money(feeOf('item_total')?.value)} />
-      <Adjustment kind="discount" name={discount?.name ?? string('discount')} value={discount?.value} />
-      <Adjustment kind="topup" name={topup?.name ?? string('topUp')} value={topup?.value} />
+      {!addTo && <Adjustment kind="discount" name={discount?.name ?? string('discount')} value={discount?.value} />}
+      {!addTo && <Adjustment kind="topup" name={topup?.name ?? string('topUp')} value={topup?.value} />}
       {bill && <Charges bill={bill} />}
       <FeeRow name={string('roundOff')} amount={money(feeOf('round_off')?.value)} />
     </View>
@@ -87,13 +91,14 @@ const Adjustment = memo(function Adjustment({ kind, name, value }: AdjustmentPro
 
 function Charges({ bill }: { bill: BillResult }) {
   const money = useMoney()
+  const { addTo } = useOrderTaking()
   const marks = useParticulars()
   const restaurant = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail)
   const orderType = useAppSelector(selectOrderType)
   if (!restaurant) return null
   return chargeRows(bill, restaurant, orderType, marks).map(({ id, name, value, waiver, isWaived }, position) => (
-    <FeeRow key={`${id} ${position}`} name={name} amount={isWaived ? undefined : money(value)}>
-      {waiver && <Waive name={name} waiver={waiver} isWaived={isWaived} />}
+    <FeeRow key={`${id} ${position}`} name={name} amount={isWaived && !addTo ? undefined : money(value)}>
+      {waiver && !addTo && <Waive name={name} waiver={waiver} isWaived={isWaived} />}
     </FeeRow>
   ))
 }

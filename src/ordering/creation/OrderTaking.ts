@@ -18,7 +18,8 @@ import { openQuestion, selectParticulars, type Particulars, type Question } from
  *     building → asking → waiting → creating → leaving → gone
  *
  * While asking, each answer leads on; a question that is closed unanswered leads nowhere, and the cart can be changed
- * as before. Creating ends when the order and its bill are in the store, or back at building when they can't be stored.
+ * as before. Creating includes the wait for the bill: it ends when the order and its bill are in the store, or back at
+ * building when they can't be stored.
  */
 export type Step = 'building' | 'asking' | 'waiting' | 'creating' | 'leaving' | 'gone'
 

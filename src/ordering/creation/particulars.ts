@@ -53,8 +53,8 @@ function givenParticulars(order: Order | undefined, country: string | null | und
       name: isNameless ? '' : (order?.name ?? ''),
     },
     isCustomerDetailSkipped: isNameless && hasNoPhone,
-    skipServiceCharge: 0,
-    skipPackagingCharge: 0,
+    skipServiceCharge: order?.skip_service_charge_operation ?? 0,
+    skipPackagingCharge: order?.skip_packaging_charge_operation ?? 0,
   }
 }
 

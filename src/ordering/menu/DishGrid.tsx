@@ -9,7 +9,7 @@ import {
 } from 'react-native'
 import { Styles, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
-import { Grid, NoItemsFound, useString } from '../../ui'
+import { Grid, NoItemsFound, Pane, useString } from '../../ui'
 import { DishTile } from './DishTile'
 import { columns, gap, margin, tileHeight } from './metrics'
 import type { Listing } from './offer'
@@ -19,35 +19,39 @@ interface DishGridProps {
   listings: readonly Listing[]
   /** What is being listed; another list is shown from its top. */
   heading: string
+  /** Each letter brings other dishes: the tiles stay and show them, which is quicker than new ones. */
+  isSearch: boolean
   selectedOpenItem?: MenuItem | null
   onPress(dish: MenuItem): void
   swipes: object
 }
 
 /** The tiles of a list of dishes. However long it is, only the rows in and around the window are drawn. */
-export function DishGrid({ listings, heading, selectedOpenItem, onPress, swipes }: DishGridProps) {
+export function DishGrid({ listings, heading, isSearch, selectedOpenItem, onPress, swipes }: DishGridProps) {
   const string = useString()
   const labelOf = useDishLabels()
   const { first, end, scroller } = useDrawnRows(heading)
 
   const rows = { minHeight: Math.ceil(listings.length / columns) * rowHeight, paddingTop: first * rowHeight }
   return (
-    <ScrollView {...scroller} style={Styles.contained} contentContainerStyle={styles.fill}>
-      <View {...swipes} style={[styles.fill, rows]}>
-        <Grid columns={columns} gap={gap} style={styles.grid}>
-          {listings.slice(first * columns, end * columns).map((listing) => (
-            <DishTile
-              key={listing.item._id}
-              listing={listing}
-              labelOf={labelOf}
-              isChosen={listing.item.id === selectedOpenItem?.id}
-              onPress={onPress}
-            />
-          ))}
-        </Grid>
-        {listings.length === 0 && <NoItemsFound title={string('itemNotFound')} />}
-      </View>
-    </ScrollView>
+    <Pane style={Styles.grow}>
+      <ScrollView {...scroller} contentContainerStyle={styles.fill}>
+        <View {...swipes} style={[styles.fill, rows]}>
+          <Grid columns={columns} gap={gap} style={styles.grid}>
+            {listings.slice(first * columns, end * columns).map((listing, place) => (
+              <DishTile
+                key={isSearch ? first * columns + place : listing.item._id}
+                listing={listing}
+                labelOf={labelOf}
+                isChosen={listing.item.id === selectedOpenItem?.id}
+                onPress={onPress}
+              />
+            ))}
+          </Grid>
+          {listings.length === 0 && <NoItemsFound title={string('itemNotFound')} />}
+        </View>
+      </ScrollView>
+    </Pane>
   )
 }
 

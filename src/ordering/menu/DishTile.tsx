@@ -1,11 +1,11 @@
 import { Utensils } from 'lucide-react'
-import { memo, useState } from 'react'
+import { memo, useState, type ReactNode } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { Colors, font, isTablet, Styles, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
 import { Photo } from '../../platform/Photo'
 import { useAppSelector } from '../../store'
-import { Icon, MyAppText, Touchable } from '../../ui'
+import { Icon, Touchable } from '../../ui'
 import { selectCartQuantities } from '../cart/cartContents'
 import { tileHeight } from './metrics'
 import type { Listing } from './offer'
@@ -23,41 +23,39 @@ interface DishTileProps {
 export const DishTile = memo(function DishTile(props: DishTileProps) {
   const { listing: { item, name }, labelOf, isChosen, onPress } = props
   const { price, per, photo } = labelOf(item)
-  const [hasFailed, setFailed] = useState(false)
-  const measure = per ? <Text style={[font.regular, styles.per, !isTablet && styles.corner]}>{per}</Text> : null
+  const [failedPhoto, setFailedPhoto] = useState<string>()
+  const isCramped = !isTablet || price.length > 9
+  const measure = per ? <Text style={[font.regular, styles.per, isCramped && styles.corner]}>{per}</Text> : null
   return (
     <Touchable onPress={() => onPress(item)} style={[Styles.card, Styles.contained, styles.tile]}>
       <View aria-hidden style={styles.picture}>
-        {photo && !hasFailed ? (
-          <Photo uri={photo} onError={() => setFailed(true)} />
+        {photo && photo !== failedPhoto ? (
+          <Photo key={photo} uri={photo} onError={() => setFailedPhoto(photo)} />
         ) : (
           <Icon name={Utensils} size={u(36)} color={Colors.hint} />
         )}
-        <Overlay dish={item} isChosen={isChosen} />
+        <Overlay dish={item} isChosen={isChosen}>{isCramped && measure}</Overlay>
       </View>
       <Text numberOfLines={2} style={[font.medium, styles.text, styles.name]}>{name}</Text>
-      <Text numberOfLines={1} style={[font.bold, styles.text, styles.price, price.length > 12 && styles.long]}>
+      <Text style={[font.bold, styles.text, styles.price, price.length > 12 && styles.long]}>
         {price}
-        {isTablet && measure}
+        {!isCramped && measure}
       </Text>
-      {!isTablet && !cartItemQuantity && measure}
     </Touchable>
   )
 })
 
-/** It watches the cart by itself, so that a tap draws nothing else of the menu anew. */
-function Overlay({ dish, isChosen }: { dish: MenuItem; isChosen: boolean }) {
+/** Takes the place of its children. It watches the cart by itself, so that a tap draws nothing else of the menu. */
+function Overlay({ dish, isChosen, children }: { dish: MenuItem; isChosen: boolean; children: ReactNode }) {
   const cartItemQuantity = useAppSelector((state) => selectCartQuantities(state).get(dish.id))
-  if (!isChosen && !cartItemQuantity) return null
+  if (!isChosen && !cartItemQuantity) return children
   return (
     <View style={styles.veil}>
-      <View style={[styles.disc, isChosen && styles.chosen]}>
-        {isChosen ? (
-          <Icon name="check" size={u(28)} color={Colors.white} />
-        ) : (
-          <MyAppText money size={isTablet ? 24 : 20} weight="bold" tone="white">{cartItemQuantity}</MyAppText>
-        )}
-      </View>
+      {isChosen ? (
+        <Icon name="check" size={u(28)} color={Colors.white} style={styles.tick} />
+      ) : (
+        <Text style={[font.bold, styles.disc]}>{cartItemQuantity}</Text>
+      )}
     </View>
   )
 }
@@ -71,14 +69,17 @@ const styles = StyleSheet.create({
   picture: { ...centred, height: u(isTablet ? 66 : 60), backgroundColor: `${Colors.hint}1a` },
   veil: { ...StyleSheet.absoluteFill, ...centred, backgroundColor: `${Colors.black}4d` },
   disc: {
-    ...centred,
     minWidth: disc,
-    height: disc,
     paddingHorizontal: u(8),
     borderRadius: 999,
     backgroundColor: Colors.ink,
+    color: Colors.white,
+    fontSize: u(isTablet ? 24 : 20),
+    lineHeight: disc,
+    textAlign: 'center',
+    userSelect: 'none',
   },
-  chosen: { backgroundColor: Colors.primaryBlue },
+  tick: { ...centred, width: disc, height: disc, borderRadius: 999, backgroundColor: Colors.primaryBlue },
   text: {
     marginLeft: u(isTablet ? 12 : 8),
     marginRight: u(4),
@@ -87,10 +88,10 @@ const styles = StyleSheet.create({
     userSelect: 'none',
   },
   name: { height: 2 * line, marginTop: u(isTablet ? 8 : 6), marginBottom: u(2), color: Colors.ink },
-  price: { color: Colors.greenInk },
+  price: { color: Colors.greenInk, ...({ whiteSpace: 'nowrap' } as object) },
   // Rupiah in six figures.
   long: { fontSize: u(isTablet ? 16 : 12) },
   per: { fontSize: u(12), color: Colors.darkGray },
-  // A phone's tile is too narrow for it to follow the price.
+  // Where the tile is too narrow for it to follow the price.
   corner: { position: 'absolute', top: 0, right: 0, paddingHorizontal: u(4), backgroundColor: Colors.white },
 })

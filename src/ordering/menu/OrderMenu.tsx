@@ -5,11 +5,11 @@ import { isTablet, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
 import { useBackPress } from '../../platform/backPress'
 import { useWhileShown } from '../../platform/shownScreen'
-import { swipeable } from '../../platform/swipe'
+import { swipeable, type Swipe } from '../../platform/swipe'
 import { every } from '../../platform/timers'
 import { useAppSelector, useAppStore } from '../../store'
 import { Button, CloseButton, Column, Field, MyAppText, Row, useString } from '../../ui'
-import { addToCart } from '../addToCart'
+import { addToCart, lacksPrice } from '../addToCart'
 import { noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
 import { CategoryCarousel } from './CategoryCarousel'
 import { CategoryTileCarousel } from './CategoryTileCarousel'
@@ -35,6 +35,7 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
   const shelf = shelves.find(({ category }) => category.id === selectedCategory)
 
   const listed = useMemo(() => {
+    if (openItem?.isOfMenu) return dishes.filter(({ item }) => item._id === openItem.item?._id)
     if (openItem) return matching(openItems, openItem.name)
     return search ? matching(dishes, search) : shelf?.dishes
   }, [openItem, openItems, search, dishes, shelf])
@@ -42,22 +43,23 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
   const onPress = useCallback((dish: MenuItem) => {
     const place = store.getState().realmReducer.restaurantDetail?.open_items
     if (isOpenItem(dish, place)) setOpenItem((before) => toggleOpenItem(before, dish))
+    else if (lacksPrice(store, dish)) setOpenItem(() => ({ name: dish.item_name ?? '', item: dish, isOfMenu: true }))
     else addToCart(store, dish)
   }, [store, setOpenItem])
 
-  const swipes = swipeable({
-    onEnd(swipe) {
-      if (swipe && !search) setSelectedCategory(categoryAfterSwipe(shelves, selectedCategory, swipe))
-    },
-  })
+  const openItemHandler = () => setOpenItem((before) => (before ? null : noOpenItem))
+  const swipeHandler = (swipe: Swipe | null) => {
+    if (swipe && !search) setSelectedCategory(categoryAfterSwipe(shelves, selectedCategory, swipe))
+  }
+  const swipes = swipeable({ onEnd: swipeHandler })
 
   return (
     <Column grow>
       {openItem ? (
-        <OpenItemBar onClose={() => setOpenItem(() => null)} />
+        <OpenItemBar onClose={openItemHandler} />
       ) : (
         <Row gap={gap} style={styles.bar}>
-          <Button kind="outline" title={string('openItem')} onPress={() => setOpenItem(() => noOpenItem)} />
+          <Button kind="outline" title={string('openItem')} onPress={openItemHandler} />
           <Column grow>
             <Field icon="search" placeholder={string('searchItem')} value={search} onChangeText={setSearch} />
           </Column>
@@ -70,6 +72,7 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
         <DishGrid
           listings={listed}
           heading={openItem ? `open ${openItem.name}` : `${selectedCategory} ${search}`}
+          isSearch={search !== ''}
           selectedOpenItem={openItem?.item}
           onPress={onPress}
           swipes={swipes}

@@ -12,33 +12,49 @@ interface CounterChooserProps {
 }
 
 /** Names the counters that get an open item's docket, and drops down to a list to tick them in. */
-export function CounterChooser({ counters, chosen, onChange }: CounterChooserProps) {
-  const string = useString()
+export function CounterChooser(props: CounterChooserProps) {
   const [isOpen, setIsOpen] = useState(false)
   return (
     <Column gap={8}>
-      <Touchable aria-expanded={isOpen} onPress={() => setIsOpen(!isOpen)} style={styles.header}>
-        <MyAppText numberOfLines={1} size={16} tone={chosen.length ? 'ink' : 'quiet'} style={Styles.grow}>
-          {chosen.map(({ counter_name }) => counter_name).join(', ') || string('selectPrinter')}
-        </MyAppText>
-        <Icon name={isOpen ? 'up' : 'down'} size={u(20)} />
-      </Touchable>
-      {isOpen && (
-        <Ruled style={Styles.card}>
-          {counters.map((counter) => (
-            <Choice
-              key={counter._id}
-              bare
-              mark="checkbox"
-              title={counter.counter_name ?? ''}
-              chosen={chosen.some((each) => idOf(each) === idOf(counter))}
-              onPress={() => onChange(toggled(chosen, counter, idOf))}
-              style={styles.counter}
-            />
-          ))}
-        </Ruled>
-      )}
+      <CustomDropdownHeader chosen={props.chosen} isOpen={isOpen} setIsOpen={setIsOpen} />
+      {isOpen && <CustomDropdownBody {...props} />}
     </Column>
+  )
+}
+
+interface CustomDropdownHeaderProps extends Pick<CounterChooserProps, 'chosen'> {
+  isOpen: boolean
+  setIsOpen(isOpen: boolean): void
+}
+
+function CustomDropdownHeader({ chosen, isOpen, setIsOpen }: CustomDropdownHeaderProps) {
+  const string = useString()
+  return (
+    <Touchable aria-expanded={isOpen} onPress={() => setIsOpen(!isOpen)} style={styles.header}>
+      <MyAppText numberOfLines={1} size={16} tone={chosen.length ? 'ink' : 'quiet'} style={Styles.grow}>
+        {chosen.map(({ counter_name }) => counter_name).join(', ') || string('selectPrinter')}
+      </MyAppText>
+      <Icon name={isOpen ? 'up' : 'down'} size={u(20)} />
+    </Touchable>
+  )
+}
+
+function CustomDropdownBody({ counters, chosen, onChange }: CounterChooserProps) {
+  const addRemoveKitchenCounter = (counter: KitchenCounter) => onChange(toggled(chosen, counter, idOf))
+  return (
+    <Ruled style={Styles.card}>
+      {counters.map((counter) => (
+        <Choice
+          key={counter._id}
+          bare
+          mark="checkbox"
+          title={counter.counter_name ?? ''}
+          chosen={chosen.some((each) => idOf(each) === idOf(counter))}
+          onPress={() => addRemoveKitchenCounter(counter)}
+          style={styles.counter}
+        />
+      ))}
+    </Ruled>
   )
 }
 

@@ -17,18 +17,22 @@ interface OpenItemProps {
 }
 
 /** Sells a dish that is on no menu: its name, price and quantity, and the counters that cook it. */
-export function OpenItem({ choice: { name, item }, onChange }: OpenItemProps) {
+export function OpenItem({ choice, onChange }: OpenItemProps) {
+  const { name, item, isOfMenu } = choice
   const string = useString()
   const money = useMoney()
   const dispatch = useAppDispatch()
   const country = useAppSelector(selectCountry)
   const kitchenCounters = useAppSelector(({ realmReducer }) => realmReducer.kitchenCounterList)
-  const [form, setForm] = useState(() => formFor(item, kitchenCounters, country))
+  const [form, setForm] = useState(() => formFor(choice, kitchenCounters, country))
   const { price, quantity, total } = saleOf(form, item, country)
-  const isPriceFixed = item !== null && item.open_price !== 1
+  const isPriceFixed = item !== null && item.open_price !== 1 && !isOfMenu
 
+  const checkAndSetOpenItemQuantity = (typed: string) => setForm({ ...form, quantity: maskQuantity(typed, country) })
   const add = () => {
-    const kitchenCounterIds = form.counters.map(({ kitchen_counter_id }) => kitchen_counter_id!)
+    const kitchenCounterIds = isOfMenu
+      ? [item?.kitchen_counter_id ?? '']
+      : form.counters.map(({ kitchen_counter_id }) => kitchen_counter_id!)
     addOpenItem(dispatch, { item: item ?? name, price, quantity, kitchenCounterIds })
     onChange(null)
   }
@@ -36,7 +40,7 @@ export function OpenItem({ choice: { name, item }, onChange }: OpenItemProps) {
     <Column grow>
       <ScrollView contentContainerStyle={styles.form}>
         <Field
-          label={string('newOpenItemName')}
+          label={string(isOfMenu ? 'item' : 'newOpenItemName')}
           placeholder={string('enterHere')}
           value={name}
           editable={!item}
@@ -47,6 +51,7 @@ export function OpenItem({ choice: { name, item }, onChange }: OpenItemProps) {
           <Column grow>
             <Field
               {...numberField}
+              autoFocus={isOfMenu}
               label={string('price')}
               placeholder={string('enterPrice')}
               value={form.price}
@@ -63,16 +68,18 @@ export function OpenItem({ choice: { name, item }, onChange }: OpenItemProps) {
               label={string('qty')}
               placeholder={string('enterQuantity')}
               value={form.quantity}
-              onChangeText={(typed) => setForm({ ...form, quantity: maskQuantity(typed, country) })}
+              onChangeText={checkAndSetOpenItemQuantity}
               style={styles.field}
             />
           </Column>
         </Row>
-        <CounterChooser
-          counters={kitchenCounters}
-          chosen={form.counters}
-          onChange={(counters) => setForm({ ...form, counters })}
-        />
+        {!isOfMenu && (
+          <CounterChooser
+            counters={kitchenCounters}
+            chosen={form.counters}
+            onChange={(counters) => setForm({ ...form, counters })}
+          />
+        )}
       </ScrollView>
       <TotalRow title={`${string('totalAmount')}:`} amount={money(total)} />
       <Foot>

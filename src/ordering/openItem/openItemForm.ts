@@ -1,3 +1,4 @@
+import { portionOf } from '../../billing/dishes'
 import { roundUptoN } from '../../common/money'
 import { asTypedAmount, decimalSign, readTypedAmount } from '../../common/typedAmount'
 import type { KitchenCounter, MenuItem } from '../../database/schema'
@@ -8,6 +9,8 @@ type CountryCode = string | null | undefined
 export interface OpenItemChoice {
   name: string
   item: MenuItem | null
+  /** A dish of the menu that only lacks its price; its counters are the back office's to set. */
+  isOfMenu?: boolean
 }
 
 export const noOpenItem: OpenItemChoice = { name: '', item: null }
@@ -26,12 +29,12 @@ export interface OpenItemForm {
 
 /** The form as it begins: empty, or with the price and the counters of an open item that was sold before. */
 export function formFor(
-  item: MenuItem | null, kitchenCounters: readonly KitchenCounter[], country: CountryCode,
+  { item, isOfMenu }: OpenItemChoice, kitchenCounters: readonly KitchenCounter[], country: CountryCode,
 ): OpenItemForm {
   const ids = item?.kitchen_counter_id?.split(',') ?? []
   return {
     price: item?.original_price ? asTypedAmount(item.original_price, country) : '',
-    quantity: '',
+    quantity: isOfMenu && item ? String(portionOf(item)) : '',
     counters: ids.flatMap((id) => kitchenCounters.find(({ kitchen_counter_id }) => kitchen_counter_id === id) ?? []),
   }
 }

@@ -41,20 +41,7 @@ export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: 
   const price = money((basePrice + extrasPrice(options, addOns)) * quantity)
   return (
     <StaffScreen>
-      <Row gap={isTablet ? 16 : 8} style={styles.header}>
-        <CloseButton onPress={goBack} />
-        <MyAppText numberOfLines={2} size={isTablet ? 24 : 18} weight="bold" tone="ink" style={Styles.grow}>
-          {name}
-        </MyAppText>
-        <Stepper
-          small={!isTablet}
-          label={string('qty')}
-          value={quantity}
-          min={1}
-          onStep={step}
-          style={isWide && styles.count}
-        />
-      </Row>
+      <VariantsHeader name={name} quantity={quantity} onStep={step} onClose={goBack} />
       <View style={[Styles.grow, isWide && styles.sideBySide]}>
         <ScrollView>
           <VariantsCategories {...sources} choices={choices} submitted={submitted} onChange={setChoices} />
@@ -68,6 +55,27 @@ export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: 
         </View>
       </View>
     </StaffScreen>
+  )
+}
+
+interface VariantsHeaderProps {
+  name: string
+  quantity: number
+  onStep(by: number): void
+  onClose(): void
+}
+
+function VariantsHeader({ name, quantity, onStep, onClose }: VariantsHeaderProps) {
+  const string = useString()
+  const width = useIsWide() && styles.count
+  return (
+    <Row gap={isTablet ? 16 : 8} style={styles.header}>
+      <CloseButton onPress={onClose} />
+      <MyAppText numberOfLines={2} size={isTablet ? 24 : 18} weight="bold" tone="ink" style={Styles.grow}>
+        {name}
+      </MyAppText>
+      <Stepper small={!isTablet} label={string('qty')} value={quantity} min={1} onStep={onStep} style={width} />
+    </Row>
   )
 }
 

@@ -30,7 +30,7 @@ export function AddInstructionsPopup() {
     exitHandler()
   }
 
-  const noteChip = (note: string, position: number) => (
+  const renderQuickNote = (note: string, position: number) => (
     <Choice
       key={position}
       mark="checkbox"
@@ -39,7 +39,7 @@ export function AddInstructionsPopup() {
       onPress={() => setChosenNotes((before) => toggled(before, note))}
     />
   )
-  const lineChip = (id: string, title: string) => (
+  const renderCartItem = (id: string, title: string) => (
     <Choice
       key={id}
       mark="checkbox"
@@ -57,13 +57,13 @@ export function AddInstructionsPopup() {
     >
       {quickNotes.length > 0 && (
         <Section title={string('chooseFromCommonRequest')}>
-          <Grid columns={columns}>{quickNotes.map(({ note }) => note ?? '').map(noteChip)}</Grid>
+          <Grid columns={columns}>{quickNotes.map(({ note }) => note ?? '').map(renderQuickNote)}</Grid>
         </Section>
       )}
       <Section title={string('selectItems')}>
         <Grid columns={columns}>
-          {lineChip(allLines, string('all'))}
-          {lines.map((line) => lineChip(line.cart_item_id!, shownName(line, showsCode)))}
+          {renderCartItem(allLines, string('all'))}
+          {lines.map((line) => renderCartItem(line.cart_item_id!, shownName(line, showsCode)))}
         </Grid>
       </Section>
       <Section title={string('customNote')}>
