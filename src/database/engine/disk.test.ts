@@ -54,6 +54,13 @@ test('holds collections, later changes to them and unsent writes, however often 
   }
 })
 
+test('a write that can wait is on the disk no later than the next one', async () => {
+  const { disk } = await reopen('waiting', [order])
+  void disk.keepUnit({ id: 'first', changes: [create(1)] }, new Promise(() => {}))
+  await disk.keepUnit({ id: 'second', changes: [create(2)] })
+  expect((await reopen('waiting', [order])).replica.unsent).toMatchObject([{ id: 'first' }, { id: 'second' }])
+})
+
 test('a device that forgets its records keeps its name and its unsent writes', async () => {
   const { disk, replica } = await reopen('removed', [order])
   const { confirmed } = replica.receive(Array.from({ length: 300 }, (_, index) => create(index)), new Set(), () => true)

@@ -1,8 +1,9 @@
 import { NotebookPen } from 'lucide-react'
-import { memo, useDeferredValue, type ReactNode } from 'react'
+import { memo, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { BillResult } from '../../billing'
 import { Colors, Styles, u } from '../../common/theme'
+import { useAfterPaint } from '../../platform/useAfterPaint'
 import { openPopup } from '../../shared/openPopup'
 import { useMoney } from '../../shared/useMoney'
 import { useAppDispatch, useAppSelector, useAppStore, type AppDispatch } from '../../store'
@@ -20,7 +21,7 @@ import { useCartBill } from './useCartBill'
  */
 export function CartBillTotal() {
   // A tap's line and the total are painted first; these rows follow a frame later.
-  return <BillRows bill={useDeferredValue(useCartBill((whole) => whole))} />
+  return <BillRows bill={useAfterPaint(useCartBill((whole) => whole))} />
 }
 
 const BillRows = memo(function BillRows({ bill }: { bill: BillResult | null }) {

@@ -133,6 +133,14 @@ test('settling waits for the PIN of somebody who may', async () => {
   expect(showPaymentScreen).toHaveBeenCalledOnce()
 })
 
+test('a further round is priced without the charges that its order is rid of', async () => {
+  const { realm, show, place } = openRestaurant()
+  const addTo = await place()
+  realm.write((edit) => void (edit.objectForPrimaryKey(order_detail, addTo._id)!.skip_service_charge_operation = 1))
+  const { taking } = await show({ addTo, price: 4 })
+  expect(taking.particulars).toMatchObject({ skipServiceCharge: 1, skipPackagingCharge: 0 })
+})
+
 test('a further round, even a free one, keeps what the order has now and what staff changed here', async () => {
   const { realm, show, place, orders } = openRestaurant({ menu: { pax: 1 }, global: { cust_info_popup: 0 } })
   const addTo = await place()
