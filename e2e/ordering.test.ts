@@ -1,5 +1,5 @@
 import type { Locator } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
 import { button } from './staff'
@@ -7,10 +7,18 @@ import { button } from './staff'
 const restaurant = await openRestaurant()
 
 test.each([
-  { device: 'tablet', open: restaurant.tabletOf, table: 'V2' },
-  { device: 'phone', open: restaurant.phoneOf, table: 'V3' },
-])('six dishes reach the kitchen from a $device with 24 taps or fewer', async ({ device, open, table }) => {
+  { device: 'tablet', open: restaurant.tabletOf, table: 'V2', isOffline: false },
+  { device: 'phone', open: restaurant.phoneOf, table: 'V3', isOffline: false },
+  { device: 'tablet', open: restaurant.tabletOf, table: 'V4', isOffline: true },
+  { device: 'phone', open: restaurant.phoneOf, table: 'V5', isOffline: true },
+])('six dishes reach the kitchen from a $device with 24 taps or fewer (offline: $isOffline)', async (row) => {
+  const { device, open, table, isOffline } = row
   const page = await open('waiter')
+  if (isOffline) {
+    await restaurant.tryOut('go-away')
+    onTestFinished(() => restaurant.tryOut('come-back'))
+    await button(page.getByRole('status'), 'Close').tap()
+  }
   let taps = 0
   const tap = async (...controls: Locator[]) => {
     for (const control of controls) await control.tap()

@@ -14,7 +14,7 @@ export function FootButton(props: ButtonProps) {
 }
 
 /** The figure that a guest hears; it stays above the foot while the rest scrolls. */
-export function TotalRow({ title, amount }: { title: string; amount: ReactNode }) {
+export function TotalRow({ title, amount }: { title: string; amount: string }) {
   return (
     <Row gap={8} style={styles.total}>
       <MyAppText size={18} weight="bold" tone="ink" numberOfLines={1}>{title}</MyAppText>

@@ -85,12 +85,8 @@ function CartItemsBody() {
 
 function CartTotal() {
   const string = useString()
-  return <TotalRow title={string('totalAmount')} amount={<CartAmount />} />
-}
-
-function CartAmount() {
   const money = useMoney()
-  return money(useCartBill((bill) => bill?.bill_total))
+  return <TotalRow title={string('totalAmount')} amount={money(useCartBill((bill) => bill?.bill_total))} />
 }
 
 const styles = StyleSheet.create({
