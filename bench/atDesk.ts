@@ -62,7 +62,10 @@ export async function fillDay(pool: Pool, count: number): Promise<void> {
     for (let number = first; number < first + 200; number++) {
       const { seats, ...table } = chance.pick(tablesOf(house))
       const plan = { minutesAgo: 5 + chance.below(600), orderType: 0, table, pax: 1 + chance.below(seats) } as const
-      const fate = number % 20 ? { state: 'served' as const, paid: [['cash', 1] as [string, number]] } : { state: 'cooking' as const }
+      const fate =
+        number % 20
+          ? { state: 'served' as const, paid: [['cash', 1] as [string, number]] }
+          : { state: 'cooking' as const }
       addOrder(kitchen, { ...plan, ...fate }, 100 + number, dayNumberOf(now))
     }
     await writeAsServer(pool, house.id, (edit) => records.createIn(edit))

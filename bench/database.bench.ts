@@ -27,7 +27,9 @@ export default async function run(report: (line: string) => void): Promise<void>
       const { records, megabytes } = await page.evaluate((count) => window.benchmark.fill(count), orders)
       report(`2,000 dishes, ${orders} orders and bills (${records} records, ${megabytes.toFixed(0)} MB of JSON):`)
       const opened = await page.evaluate((count) => window.benchmark.opening(count), orders)
-      report(`  opened, lists in the store: ${opened.ours.toFixed(0)} ms, ${ratio(opened)} times a bare getAll (at most 1.3)`)
+      report(
+        `  opened, lists in the store: ${opened.ours.toFixed(0)} ms, ${ratio(opened)} times a bare getAll (at most 1.3)`,
+      )
       const freeze = await page.evaluate((count) => window.benchmark.catchUp(count), orders)
       report(`  catching up with them: the window stands still for ${freeze.toFixed(0)} ms at most (under 50)`)
       await page.evaluate((count) => window.benchmark.prepareChanges(count), orders)
@@ -37,9 +39,14 @@ export default async function run(report: (line: string) => void): Promise<void>
         page.evaluate(([count, times]) => window.benchmark.putBare(count, times), [orders, rounds]))
       const thread = ((change.thread - put.thread) / rounds).toFixed(2)
       report(`  one field changed, lists in the store: ${thread} ms of the window's thread besides the put (under 0.5)`)
-      report(`  ... and kept: ${change.result.toFixed(1)} ms, ${ratio({ ours: change.result, bare: put.result })} times a bare strict put (at most 2)`)
+      report(
+        `  ... and kept: ${change.result.toFixed(1)} ms, ${ratio({ ours: change.result, bare: put.result })} times a bare strict put (at most 2)`,
+      )
     }
-    const arrived = await page.evaluate(([url, token]) => window.benchmark.arriving(url, token, '120'), [service.url, service.token])
+    const arrived = await page.evaluate(
+      ([url, token]) => window.benchmark.arriving(url, token, '120'),
+      [service.url, service.token],
+    )
     const insert = await service.timeInsert()
     const figures = `${arrived.toFixed(1)} ms (under 10; a bare insert takes ${insert.toFixed(1)})`
     report(`from one device to another, on the server's disk first: ${figures}`)

@@ -59,10 +59,17 @@ function fill({ realm }: Counter): string[] {
       }))
       const item_info = items.map(({ order_item_id }) => ({ itemId: order_item_id, price: 10, quantity: 1 }))
       const order_id = `order${order}`
-      edit.create(order_detail, { order_id, order_no: `KLX7${order}`, order_seq: `7-${order}`, created_at, items, item_info })
+      edit.create(order_detail, {
+        order_id, order_no: `KLX7${order}`, order_seq: `7-${order}`, created_at, items, item_info,
+      })
       edit.create(order_billing, { order_id, bill_total: 80, balance: 80, fees: [{ id: 'item_total', fee: 80 }] })
     }
-    return Array.from({ length: 2000 }, (_, dish) =>
-      edit.create(menu_items, { id: `dish${dish}`, item_name: `Dish ${dish}`, status: 1, base_qty: 1, original_price: 10 })._id)
+    return Array.from(
+      { length: 2000 },
+      (_, dish) =>
+        edit.create(menu_items, {
+          id: `dish${dish}`, item_name: `Dish ${dish}`, status: 1, base_qty: 1, original_price: 10,
+        })._id,
+    )
   })
 }

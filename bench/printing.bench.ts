@@ -21,12 +21,16 @@ export default async function run(report: (line: string) => void): Promise<void>
   const printers = createPrinters({ journal, isPrinterAddress: () => true })
   const watches = await Promise.all(Array.from({ length: printerCount }, startStopwatch))
   const print = ({ address }: Stopwatch) =>
-    printers.print({ id: crypto.randomUUID(), address, bytes: Buffer.from('2     Nasi Lemak          24.00\n'.repeat(20)) })
+    printers.print({
+      id: crypto.randomUUID(), address, bytes: Buffer.from('2     Nasi Lemak          24.00\n'.repeat(20)),
+    })
 
   await print(watches[0])
   const alone = await timed(() => print(watches[0]))
   const together = await timed(() => Promise.all(watches.map(print)))
-  report(`one printer: ${alone.toFixed(0)} ms; six at once: ${together.toFixed(0)} ms (${(together / alone).toFixed(2)} times as long)`)
+  report(
+    `one printer: ${alone.toFixed(0)} ms; six at once: ${together.toFixed(0)} ms (${(together / alone).toFixed(2)} times as long)`,
+  )
 
   const delays: number[] = []
   for (const watch of watches) {
@@ -49,7 +53,9 @@ async function startStopwatch(): Promise<Stopwatch> {
     }),
   )
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening))
-  const watch = { address: `127.0.0.1:${(server.address() as { port: number }).port}`, firstByteAt: 0, close: () => server.close() }
+  const watch = {
+    address: `127.0.0.1:${(server.address() as { port: number }).port}`, firstByteAt: 0, close: () => server.close(),
+  }
   return watch
 }
 

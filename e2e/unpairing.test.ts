@@ -9,10 +9,13 @@ const { address } = await openRestaurant()
 /** The keys of all that the app keeps in a store of its browser, whichever database that is in. */
 const keptIn = (page: Page, store: string) =>
   page.evaluate(async (name) => {
-    const answer = <T>(request: IDBRequest<T>) => new Promise<T>((done) => (request.onsuccess = () => done(request.result)))
+    const answer = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((done) => (request.onsuccess = () => done(request.result)))
     const databases = await Promise.all((await indexedDB.databases()).map((each) => answer(indexedDB.open(each.name!))))
     const holders = databases.filter(({ objectStoreNames }) => objectStoreNames.contains(name))
-    return (await Promise.all(holders.map((each) => answer(each.transaction(name).objectStore(name).getAllKeys())))).flat()
+    return (
+      await Promise.all(holders.map((each) => answer(each.transaction(name).objectStore(name).getAllKeys())))
+    ).flat()
   }, store)
 
 test.each(['open', 'closed'])('a phone that is taken off the list while its app is %s deletes its data', async (app) => {

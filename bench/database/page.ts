@@ -1,13 +1,13 @@
 import { openSocket } from '../../e2e/database/openSocket'
-import { mirrorRealm } from '../../src/database/mirror'
 import { openRealm } from '../../src/database/engine/openRealm'
 import type { Realm } from '../../src/database/engine/realm'
+import type { Change, News } from '../../src/database/engine/sync/protocol'
+import { mirrorRealm } from '../../src/database/mirror'
 import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
 import { menu_items, order_billing, order_detail, rd, SyncedSchemas, type RecordType } from '../../src/database/schema'
 import { newObjectId } from '../../src/database/schema/objectId'
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
-import type { Change, News } from '../../src/database/engine/sync/protocol'
 import { openRecordFile } from '../../src/platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../src/platform/syncSocket'
 import { configureStore } from '../../src/store'
@@ -234,9 +234,17 @@ function sample(type: RecordType, index: number): object {
     if (field === '_id') record[field] = newObjectId(Date.now())
     else if (field === 'restaurant_id' || (field === 'id' && type === rd)) record[field] = restaurant
     else if (typeof kind === 'object' && 'list' in kind && typeof kind.list === 'object' && kind.key) {
-      record[field] = field === 'items' ? Array.from({ length: 5 }, (_, line) => sample(kind.list as RecordType, line)) : []
+      record[field] =
+        field === 'items' ? Array.from({ length: 5 }, (_, line) => sample(kind.list as RecordType, line)) : []
     } else if (place % 2 === 0 && typeof kind === 'string') {
-      record[field] = { string: `${field} ${index}`, bool: true, int: index, double: index + 0.5, date: '2026-01-01T00:00:00.000Z', objectId: null }[kind]
+      record[field] = {
+        string: `${field} ${index}`,
+        bool: true,
+        int: index,
+        double: index + 0.5,
+        date: '2026-01-01T00:00:00.000Z',
+        objectId: null,
+      }[kind]
     }
   })
   return type === menu_items ? { ...record, status: 1 } : record

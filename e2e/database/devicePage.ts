@@ -37,7 +37,12 @@ window.device = {
       openSocket: (listener) => openSocket(syncUrl, listener),
       events: () => ({
         onError: (error) => console.error(String(error)),
-        onLoggedOut() {}, onDiskFailure: console.error, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
+        onLoggedOut() {},
+        onDiskFailure: console.error,
+        onBeforeReset() {},
+        onAfterReset() {},
+        onResetFailed() {},
+        onProgress() {},
       }),
     })
     await realm.subscribe(restaurantSubscriptions(restaurant, group))
@@ -76,4 +81,6 @@ window.device = {
 const itemType = order_detail.fields.items.list
 
 const marksOf = (realm: Realm): string[] =>
-  realm.objects(order_detail).records.flatMap(({ order_id, items }) => [order_id!, ...items.map((item) => item.order_item_id!)])
+  realm
+    .objects(order_detail)
+    .records.flatMap(({ order_id, items }) => [order_id!, ...items.map((item) => item.order_item_id!)])

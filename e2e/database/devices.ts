@@ -24,8 +24,13 @@ export async function servePage(entry: URL): Promise<{ address: string; close():
       rolldownOptions: { input: fileURLToPath(entry), output: { entryFileNames: 'page.js' } },
     },
   })
-  const files = new Map((Array.isArray(output) ? output : [output]).flatMap((each) =>
-    ('output' in each ? each.output : []).map((file) => [`/${file.fileName}`, file.type === 'chunk' ? file.code : file.source])))
+  const files = new Map(
+    (Array.isArray(output) ? output : [output]).flatMap((each) =>
+      ('output' in each ? each.output : []).map((file) => [
+        `/${file.fileName}`, file.type === 'chunk' ? file.code : file.source,
+      ]),
+    ),
+  )
   const server: Server = createServer(({ url = '/' }, response) => {
     const file = files.get(url)
     response.setHeader('content-type', file ? 'text/javascript' : 'text/html')

@@ -15,7 +15,9 @@ applySettings({ jwtEncryptionKey: 'k'.repeat(32), jwtEncryptionKeyIV: 'v'.repeat
 const store = configureStore()
 const member = (role: string, pin: string) =>
   newRecord(restaurant_user, { status: 1, hq_id: 'hq', all_outlets: 1, user_roles: [role], staff_cred: encrypt(pin) })
-const mayVoid = newRecord(role_permission, { role: 'manager', all_outlets: 1, permissions: ['CAN_VOID_ITEM_FROM_ORDER'] })
+const mayVoid = newRecord(role_permission, {
+  role: 'manager', all_outlets: 1, permissions: ['CAN_VOID_ITEM_FROM_ORDER'],
+})
 store.dispatch(ActionCreators.login('', '', 'hq', '', '', [], { restaurant_id: '12' }, false))
 store.dispatch(ActionCreators.setRestaurantUserList([member('cook', '1111'), member('manager', '2222')]))
 store.dispatch({ type: ActionTypes.SET_ROLE_PERMISSION_LIST, payload: [mayVoid] })
@@ -26,7 +28,9 @@ function Order() {
   const [voided, setVoided] = useState(0)
   return (
     <>
-      <button onClick={() => withPermission(counter, 'VOID_ITEM', () => setVoided((count) => count + 1))}>Void a dish</button>
+      <button onClick={() => withPermission(counter, 'VOID_ITEM', () => setVoided((count) => count + 1))}>
+        Void a dish
+      </button>
       <p>{voided} voided</p>
       <AuthenticationPopup />
     </>
