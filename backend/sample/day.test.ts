@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { applySettings } from '../../src/common/config'
-import { awaitsAcceptance, isRunningOrder } from '../../src/common/orderStatus'
+import { awaitsAcceptance, isPastOrder, isRunningOrder } from '../../src/common/orderStatus'
 import { cash_mgt_entry, order_detail } from '../../src/database/schema'
 import { addDay, startOfDay } from './day'
 import { tablesOf } from './floorPlan'
@@ -30,7 +30,8 @@ describe.each([dapurPandan, warungKemangi])('$record.name', (house) => {
     expect(running.some(awaitsAcceptance)).toBe(true)
     expect(late).toHaveLength(5)
     expect(Math.abs(seated.length - tablesOf(house).length / 2)).toBeLessThanOrEqual(1)
-    expect(orders.filter((order) => order.created_at! < startOfDay(now) && !late.includes(order))).toEqual([])
+    // Only today's orders can be reverted.
+    expect(orders.filter((order) => isPastOrder(order) && order.created_at! < startOfDay(now))).toEqual([])
     expect(entries.filter(({ created_at }) => created_at! < openedAt || created_at! > now)).toEqual([])
   })
 

@@ -24,8 +24,7 @@ export interface Past {
   lastNumber: number
 }
 
-/** Guests who have waited so many minutes stand out on the desk. */
-const lateAfter = 30
+/** Minutes. Just after midnight the guests, and the shift, are of the evening before. */
 const longestStay = 90
 
 /**
@@ -39,10 +38,7 @@ export function addDay(records: Records, house: House, setting: Setting, now: nu
   const chance = new Chance(Number(house.id))
   clockIn(records, house, now, start)
 
-  // Only today's orders can be changed, so no more than the late ones reach back over midnight.
-  const today = (plan: OrderPlan) => ({ ...plan, minutesAgo: Math.min(plan.minutesAgo, minutesOpen) })
-  const open = openOrders(house, setting, now).map((plan) => (plan.minutesAgo < lateAfter ? today(plan) : plan))
-  const plans = [...finishedOrders(house, setting, chance, minutesOpen), ...open]
+  const plans = [...finishedOrders(house, setting, chance, minutesOpen), ...openOrders(house, setting, now)]
     .sort((a, b) => b.minutesAgo - a.minutesAgo)
   const kitchen = { records, ...setting, owner: staffId(house, 0), chance, now }
   const orders = plans.map((plan, index) => addOrder(kitchen, plan, past.lastNumber + index + 1, dayNumberOf(now)))
