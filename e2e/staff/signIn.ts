@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { button } from './screen'
+import { button, popup } from './screen'
 
 /** Who logs a device in, and the PINs of those who work there. */
 export const dapurPandan = {
@@ -42,7 +42,7 @@ export async function tapPin(page: Page, pin: string): Promise<void> {
 
 /** Somebody has asked for more than they may do alone. */
 export async function managerAllows(page: Page): Promise<void> {
-  const question = page.getByText('Enter Your 4 Digit PIN')
+  const question = popup(page).getByText('Enter Your 4 Digit PIN')
   await question.waitFor()
   await page.keyboard.type(dapurPandan.pins.manager)
   await question.waitFor({ state: 'detached' })

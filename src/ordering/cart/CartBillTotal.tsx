@@ -27,15 +27,14 @@ export function CartBillTotal() {
 const BillRows = memo(function BillRows({ bill }: { bill: BillResult | null }) {
   const string = useString()
   const money = useMoney()
-  const { addTo } = useOrderTaking()
   const feeOf = (id: string) => bill?.fees.find((fee) => fee.id === id)
   const [discount, topup] = [feeOf('coupon_discount'), feeOf('topup')]
   return (
     <View style={styles.bill}>
       <AddInstructions />
       <FeeRow name={string('subTotal')} amount={money(feeOf('item_total')?.value)} />
-      {!addTo && <Adjustment kind="discount" name={discount?.name ?? string('discount')} value={discount?.value} />}
-      {!addTo && <Adjustment kind="topup" name={topup?.name ?? string('topUp')} value={topup?.value} />}
+      <Adjustment kind="discount" name={discount?.name ?? string('discount')} value={discount?.value} />
+      <Adjustment kind="topup" name={topup?.name ?? string('topUp')} value={topup?.value} />
       {bill && <Charges bill={bill} />}
       <FeeRow name={string('roundOff')} amount={money(feeOf('round_off')?.value)} />
     </View>
@@ -81,6 +80,10 @@ const Adjustment = memo(function Adjustment({ kind, name, value }: AdjustmentPro
   const store = useAppStore()
   const { popup, field, remove } = adjustments[kind]
   const isSet = useAppSelector(({ cartReducer }) => Boolean(cartReducer.currentCart?.[field]))
+  const { addTo } = useOrderTaking()
+  // What a further round shows here is the sum of its dishes' own discounts.
+  if (addTo) return value ? <FeeRow name={name} amount={money(value)} /> : null
+
   const open = () => openPopup(store, popup, { permission: 'ADD_DISCOUNT' })
   return (
     <FeeRow name={name}>
