@@ -66,7 +66,7 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
           <View style={styles.main}>
             <View style={Styles.grow}>
               {isSearchable && <FilterSearchBar text={text} setText={setText} />}
-              <OrderList key={tab} tab={tab} found={found} onOpen={open} />
+              <OrderList key={tab} tab={tab} entries={found} onOpen={open} />
             </View>
             {isTablet && <OrderBeside isTapped={isTapped} />}
           </View>

@@ -15,16 +15,20 @@ import { selectBellRules } from './selectors'
 
 interface OrderListProps {
   tab: Tab
-  found: readonly OrderListEntry[]
+  entries: readonly OrderListEntry[]
   onOpen(orderId: string | null): void
 }
 
 /** A window narrower than this has no room for two cards between side menu and selected order. */
 const twoColumnsFrom = u(1200)
 
-export const OrderList = memo(function OrderList({ tab, found, onOpen }: OrderListProps) {
+/** Whatever changes the list, a step, a letter typed or another device, is answered first; the cards follow. */
+export function OrderList({ entries, ...rest }: OrderListProps) {
+  return <Cards {...rest} entries={useAfterPaint(entries)} />
+}
+
+const Cards = memo(function Cards({ tab, entries, onOpen }: OrderListProps) {
   const string = useString()
-  const entries = useAfterPaint(found)
   const { width } = useWindowDimensions()
   const isPartner = useAppSelector((state) => selectGlobalSettings(state)?.partnership === AppConstants.kboost)
   const bellRules = useAppSelector(selectBellRules, shallowEqual)

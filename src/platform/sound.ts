@@ -44,10 +44,14 @@ function record({ notes, step, times }: Chime, sampleRate: number): AudioBuffer 
   const beats = notes.length * times
   const recording = new AudioBuffer({ sampleRate, length: Math.ceil((beats * step + restAfter) * sampleRate) })
   const samples = recording.getChannelData(0)
-  for (let beat = 0; beat < beats; beat++) {
-    const pitch = notes[beat % notes.length]
-    const start = Math.round(beat * step * sampleRate)
-    for (let at = 0; pitch && at < ringsFor * sampleRate; at++) samples[start + at] += strike(pitch, at / sampleRate)
+  // Each pitch is worked out once: this runs while the first order of the day waits to be painted.
+  for (const pitch of new Set(notes.filter(Boolean))) {
+    const tone = new Float32Array(ringsFor * sampleRate).map((_, at) => strike(pitch, at / sampleRate))
+    for (let beat = 0; beat < beats; beat++) {
+      if (notes[beat % notes.length] !== pitch) continue
+      const start = Math.round(beat * step * sampleRate)
+      for (let at = 0; at < tone.length; at++) samples[start + at] += tone[at]
+    }
   }
   return recording
 }

@@ -1,5 +1,5 @@
 import type { SocketListener, SyncSocket } from '../../../platform/syncSocket'
-import { after, every } from '../../../platform/timers'
+import { after, every, wait } from '../../../platform/timers'
 import type { RecordType } from '../../schema/kinds'
 import type { Disk, Notes } from '../disk'
 import { matcher } from '../query'
@@ -297,7 +297,9 @@ export class SyncLink {
     const { realm, replica, disk } = this.options
     const { commit, confirmed } = replica.receive(changes, settled, this.isWanted)
     void disk.keepNews(shown.concat(confirmed), settled, this.notes, replica)
-    if (commit.size) realm.announce(commit)
+    // Checking and keeping an order that comes in takes long enough: the screens hear of it in a turn of their own.
+    const isNews = this.isFollowing && !settled.size && changes.some(({ record }) => record)
+    if (commit.size) realm.announce(commit, isNews ? wait(0) : undefined)
   }
 
   private dropUnwanted(wanted: Wanted): void {
