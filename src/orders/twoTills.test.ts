@@ -77,6 +77,18 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     })
     await till.ask(command.repriceAfterVoid, { order: orderOf(till, id) })
   }
+  async function placedByGuest(): Promise<string> {
+    const { order_id } = await takeGuestOrder(backend.pool, dapurPandan, false)
+    await inStep()
+    return order_id!
+  }
+  async function decline(till: Device, id: string): Promise<void> {
+    till.realm.write((edit) => {
+      const [order] = edit.objects(order_detail, { order_id: id })
+      Object.assign(order, declineDishes(order, { option: 'fakeOrder', text: '' }, 1000))
+    })
+    await till.ask(command.repriceAfterDecline, { order: orderOf(till, id) })
+  }
   const linesOf = (id: string) => orderOf(one, id).items.map(({ order_item_id }) => order_item_id)
   const eitherWay = [['first', () => [one, two]], ['last', () => [two, one]]] as const
 
@@ -133,6 +145,56 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     expect(bill.balance).toBeGreaterThan(0)
   })
 
+  test.each(eitherWay)('a completed order stays so when an older step arrives %s', async (_, tills) => {
+    const id = await seated('N01')
+    await pay(one, id, id)
+    await inStep()
+    await apart(() => {
+      take(one, id, 'startPreparing')
+      take(two, id, 'startPreparing', 'markPrepared', 'complete')
+    }, tills())
+    expect(agreed(id).order).toMatchObject({ order_status: 4, items: [{ item_status: 4 }] })
+  })
+
+  test.each(eitherWay)('a decline that arrives %s holds against an acceptance, not a meal', async (_, tills) => {
+    const [accepted, eaten] = [await placedByGuest(), await placedByGuest()]
+    await apart(async () => {
+      for (const id of [accepted, eaten]) await decline(one, id)
+      take(two, accepted, 'accept')
+      await pay(two, eaten, eaten)
+      take(two, eaten, 'accept', 'startPreparing', 'markPrepared', 'complete')
+    }, tills())
+    expect(agreed(accepted)).toMatchObject({ order: { order_status: 6 }, bill: { bill_total: 0 } })
+    expect(agreed(eaten)).toMatchObject({ order: { order_status: 4, canceled_at: 0 }, bill: { balance: 0 } })
+  })
+
+  test('a deleted order stays so when an older step arrives', async () => {
+    const id = await seated('N01')
+    await apart(async () => {
+      take(one, id, 'startPreparing')
+      await apiClient.post(AppConstants.orderUpdate, { order_id: id, order_status: 9 })
+    })
+    expect(agreed(id).order.order_status).toBe(9)
+  })
+
+  describe.each([
+    ['a deleted payment', (id: string) => one.ask(command.deletePayment, withoutPayment(copiesOf(one, id), id))],
+    ['a dish that is given back', (id: string) => voidUnits(one, id, linesOf(id)[0], -1)],
+  ])('%s makes a completed order run again', (_, raiseBalance) => {
+    const complete = (id: string) => take(two, id, 'startPreparing', 'markPrepared', 'complete')
+    test.each([...eitherWay, ['on an order that has ended', null] as const])('arriving %s', async (_, tills) => {
+      const id = await seated('N01')
+      await voidUnits(one, id, linesOf(id)[0], 1)
+      await pay(one, id, id)
+      await inStep()
+      if (!tills) complete(id)
+      await inStep()
+      await apart(() => Promise.all([raiseBalance(id), tills && complete(id)]), tills?.())
+      const { order, bill } = agreed(id)
+      expect([nextStep(order), order.finished_at, bill.balance! > 0]).toEqual(['complete', 0, true])
+    })
+  })
+
   test('what guests add while a till without a network moves the order on must still be accepted', async () => {
     const id = await seated('N01')
     await apart(async () => {
@@ -147,17 +209,11 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
   })
 
   test('a declined order that is reverted waits to be accepted, with its bill as it was', async () => {
-    const { order_id, _id } = await takeGuestOrder(backend.pool, dapurPandan, false)
-    const id = order_id!
-    await until(() => billOf(one, id))
+    const id = await placedByGuest()
     const { bill_total } = billOf(one, id)
-    one.realm.write((edit) => {
-      const order = edit.objectForPrimaryKey(order_detail, _id)!
-      Object.assign(order, declineDishes(order, { option: 'fakeOrder', text: '' }, 1000))
-    })
-    await one.ask(command.repriceAfterDecline, { order: orderOf(one, id) })
+    await decline(one, id)
     await inStep()
-    await apiClient.patch(AppConstants.revertOrder, { order_id, status: 3 })
+    await apiClient.patch(AppConstants.revertOrder, { order_id: id, status: 3 })
     await inStep()
     expect(nextStep(agreed(id).order)).toBe('accept')
     expect(billOf(one, id)).toMatchObject({ bill_total, balance: bill_total })
