@@ -1,7 +1,7 @@
 import { roundUptoN } from '../common/money'
-import { isPaidExactly } from '../common/orderStatus'
 import type { Bill, BillGuest } from '../database/schema'
-import { sum } from './amounts'
+import { shareOut, sum } from './amounts'
+import { hasPaid } from './splits'
 
 interface GuestItem {
   item_quantity: number | null
@@ -16,10 +16,10 @@ export function updateBillGuestsAfterSave(
   bill: Bill, guests: readonly { guest_id: string | null }[], items: readonly (readonly GuestItem[])[],
 ): BillGuest[] {
   const { item_total, bill_total, savings, earnings, tax } = bill
-  return items.flatMap((own, index) => {
+  const shares = items.flatMap((own, index) => {
     const guest_id = guests[index]?.guest_id ?? ''
     const before = bill.guests.find((guest) => guest.guest_id === guest_id)
-    if (before && isPaidExactly(before)) return before
+    if (before && hasPaid(before)) return before
     if (item_total == null || bill_total == null || savings == null || earnings == null || tax == null) return []
 
     const total = calculateItemTotal(own)
@@ -38,6 +38,20 @@ export function updateBillGuestsAfterSave(
       fees: bill.fees.map((line) => ({ ...line, fee: share(line.fee), tax: share(line.tax) })),
     }
   })
+  return withinBalance(shares, bill)
+}
+
+/**
+ * After a discount or a void, the guests who paid before it have paid more than their part. That comes off what the
+ * others owe, in proportion, so that the table never pays more than its bill.
+ */
+function withinBalance(shares: BillGuest[], { bill_total, paid }: Bill): BillGuest[] {
+  const due = Math.max(roundUptoN((bill_total ?? 0) - (paid ?? 0)), 0)
+  const debts = shares.map(({ balance }) => balance ?? 0)
+  // Each share is rounded by itself; those cents are nobody's.
+  if (Math.round((sum(debts, (debt) => debt) - due) * 100) < shares.length) return shares
+  const balances = shareOut(due, debts)
+  return shares.map((share, position) => ({ ...share, balance: balances[position] }))
 }
 
 export const calculateItemTotal = (items: readonly GuestItem[]): number =>

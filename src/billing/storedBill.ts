@@ -22,7 +22,7 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
     item_total: result.fees.find(({ id }) => id === 'item_total')?.value ?? bill.item_total,
     bill_total: result.bill_total,
   }
-  const guests = order.guests.length > 0 ? guestShares({ ...bill, ...totals }, order) : bill.guests
+  const guests = guestShares({ ...bill, ...totals }, order)
   return {
     bill: { ...totals, guests, balance: openBalance({ ...bill, ...totals, guests }) },
     order: {

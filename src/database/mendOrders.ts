@@ -1,12 +1,15 @@
 /** What puts the draft of an order right again after changes that were made without knowing of each other. */
 import { soundSplit } from '../billing/splits'
 import { guestShares } from '../billing/storedBill'
+import { AppConstants } from '../common/appConstants'
 import {
   awaitsAcceptance,
   isDeclined,
+  isPaid,
   isRunningOrder,
   ItemStatus,
   OrderStatus,
+  OrderType,
   staffCancelCode,
 } from '../common/orderStatus'
 import type { Editor } from './engine/editor'
@@ -14,10 +17,12 @@ import type { Bill, Order, OrderItem } from './schema'
 import { isEqual } from './schema/changes'
 
 /**
- * An order that the void of its last dish has cancelled, or that was served, runs again for dishes that came
- * meanwhile, and one that is left without any is cancelled. `now` is in seconds.
+ * An order that has ended stays so, whatever steps another till took with it meanwhile. One that the void of its last
+ * dish has cancelled, or that was served, runs again for dishes that came meanwhile, and one that is left without any
+ * is cancelled. `now` is in seconds.
  */
 export function mendStatus(order: Order, now: number): void {
+  keepEnding(order)
   const living = order.items.filter((dish) => !isDeclined(dish))
   if (hasEndedEarly(order, living)) {
     Object.assign(order, { order_status: statusOf(living) }, notEnded)
@@ -27,6 +32,35 @@ export function mendStatus(order: Order, now: number): void {
   } else if (isRunningOrder(order)) {
     if (order.finished_at && !order.canceled_at) Object.assign(order, notEnded)
     if (!awaitsAcceptance(order) && living.some(isUnanswered)) order.order_status = OrderStatus.ItemsAdded
+  }
+}
+
+/** Nobody looks for money among the past orders: a served one whose bill is open again goes back to the desk. */
+export function reopenIfUnpaid(order: Order, bill: Bill): void {
+  if (order.order_status !== OrderStatus.Served || isPaid(bill) || isPaidElsewhere(order)) return
+  Object.assign(order, { order_status: OrderStatus.Preparing }, notEnded)
+}
+
+const isPaidElsewhere = ({ order_by, order_type }: Order) =>
+  order_by === 'auto' || (order_by === AppConstants.kOrderByUser && order_type === OrderType.Delivery)
+
+/** A step overwrites the statuses of order and dishes, but not the times that an ending has left on them. */
+function keepEnding(order: Order): void {
+  const { items, deleted_at, canceled_at, completed_at, cancel_code } = order
+  if (order.order_status === OrderStatus.Deleted) return
+  const served = items.filter((dish) => isServed(dish) || dish.prepared_at === completed_at)
+  const isVoided = cancel_code && !canceled_at
+  const isEaten = served.length > 0 && items.every((dish) => served.includes(dish) || isDeclined(dish))
+
+  if (deleted_at && items.every(({ created_at }) => (created_at ?? 0) <= deleted_at)) {
+    order.order_status = OrderStatus.Deleted
+  } else if (completed_at && !isVoided && isEaten) {
+    // Also against a decline: what was eaten and paid for stays on the bill.
+    Object.assign(order, { order_status: OrderStatus.Served, canceled_at: 0, cancel_code: 0 })
+    for (const dish of served) dish.item_status = ItemStatus.Served
+  } else if (canceled_at && items.every((dish) => isDeclined(dish) || dish.declined_at)) {
+    order.order_status = OrderStatus.Cancelled
+    for (const dish of items) if (!isDeclined(dish)) dish.item_status = ItemStatus.Declined
   }
 }
 

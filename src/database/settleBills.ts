@@ -5,7 +5,7 @@ import { isPaid, isReceived } from '../common/orderStatus'
 import type { Editor } from './engine/editor'
 import type { Settle } from './engine/settle'
 import type { Touched } from './engine/sync/protocol'
-import { mendSplit, mendStatus } from './mendOrders'
+import { mendSplit, mendStatus, reopenIfUnpaid } from './mendOrders'
 import { discount, order_billing, order_detail, rd, type Bill, type Order, type Restaurant } from './schema'
 
 /** A bill follows from its order and its payments: where two devices changed them apart, it is worked out again. */
@@ -32,6 +32,7 @@ function settleBill(edit: Editor, order: Order, bill: Bill, restaurant: Restaura
   const priced = repriceOrder(order, bill, restaurant, presetOf(edit, order))
   Object.assign(bill, priced.bill)
   Object.assign(order, priced.order)
+  reopenIfUnpaid(order, bill)
   // One till may have split the bill while another took all of it.
   const last = bill.payments.findLast(isReceived)
   if (last && isPaid(bill)) bill.guests = bill.guests.map((share) => (hasPaid(share) ? share : paidWith(share, last)))

@@ -1,2 +1,2 @@
 export { apiClient } from './apiClient'
-export { apisRequest, apisRequestGet, apisRequestPut, type ApiResponse, type ReplyBody } from './requests'
+export { apisRequest, apisRequestGet, apisRequestPut, inStaffWords, type ApiResponse, type ReplyBody } from './requests'

@@ -119,7 +119,7 @@ describe('what staff are told', () => {
     ['no network, without the toast flag', unreachable,
       () => apisRequestGet(AppConstants.partnerFEVersion, false), null],
     ['a failed GET, also without the flag', reply({}, 404), () => apisRequestGet(AppConstants.partnerFEVersion, false),
-      'Request failed with status code 404'],
+      'Something went wrong'],
     ['a failed POST without the flag', reply({}, 500), () => apisRequest(AppConstants.addRefund, {}, false), null],
   ])('%s', async (_, outcome, send, toast) => {
     answer = outcome

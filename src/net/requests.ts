@@ -1,7 +1,8 @@
-import type { AxiosError, AxiosResponse } from 'axios'
+import { isAxiosError, type AxiosError, type AxiosResponse } from 'axios'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { reportOf } from '../common/failure'
+import { string } from '../i18n'
 import { reportFailure } from '../platform/reportFailure'
 import { showToast } from '../platform/toast'
 import { apiClient } from './apiClient'
@@ -50,6 +51,10 @@ export function apisRequestPut<Body = unknown>(
   )
 }
 
+/** The client's own texts name status codes and milliseconds, in English only. */
+export const inStaffWords = (failure: unknown): string =>
+  string(isAxiosError(failure) && !failure.response ? 'networkError' : 'somethingWentWrong')
+
 const isNetworkFailure = (failure: AxiosError) => failure.message.includes(AppConstants.kNetworkError)
 
 async function settle<Body>(
@@ -68,7 +73,7 @@ async function settle<Body>(
     return reply
   } catch (cause) {
     const failure = cause as AxiosError
-    if (failure.message && isShown(failure)) showToast(failure.message)
+    if (failure.message && isShown(failure)) showToast(inStaffWords(failure))
     const { method, path, httpStatus, message } = report(failure)
     reportFailure(caller, new Error(`${method} ${path}: ${httpStatus ?? ''} ${message}`))
     const data = { message: failure.message, status: 0 } as ApiResponse<Body>['data']

@@ -8,9 +8,9 @@ import { ItemStatus } from '../common/orderStatus'
 import { nextStep, writeStep, type Step } from '../database'
 import { splitOf, withoutPayment } from '../database/jobs/bills.fixture'
 import {
+  apart,
   backend,
   billOf,
-  caughtUp,
   closeRestaurant,
   copiesOf,
   inStep,
@@ -20,7 +20,6 @@ import {
   pay,
   split,
   takeOrder,
-  until,
   type Device,
 } from '../database/jobs/tills.fixture'
 import { cash_mgt, cash_mgt_entry, discount as discounts, order_detail } from '../database/schema'
@@ -52,16 +51,6 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     const id = await takeOrder(one, dishes)
     await inStep()
     return id
-  }
-  /** Both work without a network; the first of them finds it again first. */
-  async function apart(work: () => unknown, tills = [one, two]): Promise<void> {
-    for (const till of tills) till.goOnline(false)
-    await work()
-    for (const till of tills) {
-      till.goOnline(true)
-      await caughtUp(till)
-    }
-    await inStep()
   }
   function agreed(id: string) {
     expect(copiesOf(two, id)).toEqual(copiesOf(one, id))

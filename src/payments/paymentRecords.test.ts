@@ -116,6 +116,12 @@ describe('a split bill', () => {
     expect(withoutPayment(voided, last(paid))).toMatchObject({ balance: 30, paid: 0, guests: [other] })
   })
 
+  test.each([cash, card])('a guest pays what is left of their share after a discount, by $name', (method) => {
+    const bill = billOf(30, { guests: [{ guest_id: 'g0', bill_total: 40, balance: 30 }] })
+    const [paid] = pay([bill], method, 30, 'g0')
+    expect([paid.balance, last(paid).amount, last(paid).guest_amounts[0].amount]).toEqual([0, 30, 30])
+  })
+
   test('no guest is charged once the bill as a whole is paid', () => {
     expect(pay([{ ...split(50, [20, 30]), balance: 0 }], card, 30, 'g1')).toBeNull()
   })

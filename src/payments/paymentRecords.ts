@@ -1,4 +1,4 @@
-import { sum } from '../billing/amounts'
+import { shareOut } from '../billing/amounts'
 import { paidWith } from '../billing/splits'
 import { openBalance } from '../billing/storedBill'
 import { AppConstants } from '../common/appConstants'
@@ -62,7 +62,7 @@ function updateNonSplitBillPayment(bill: Bill, tender: Tender, stamp: Stamp): Bi
 }
 
 function updateSplitBillPayment(bill: Bill, guest_id: string, tender: Tender, stamp: Stamp): Bill {
-  const share = getGuestBill(bill, guest_id)?.bill_total ?? 0
+  const share = getGuestBill(bill, guest_id)?.balance ?? 0
   const amount = isCash(tender) ? Math.min(share, owedOn(bill)) : share
   const payment = {
     ...createPaymentObject(amount, tender, stamp),
@@ -92,13 +92,6 @@ function updatePaymentOfMultipleOrder({ bills, orderIds, due }: Settlement, tend
       merged_along: orderIds.filter((id) => id !== bill.order_id),
     })
   })
-}
-
-/** In proportion and in whole cents. It is the running total that is rounded, so the shares add up to the amount. */
-function shareOut(amount: number, debts: readonly number[]): number[] {
-  const owedBefore = (end: number) => sum(debts.slice(0, end), (debt) => debt)
-  const givenBefore = (end: number) => roundUptoN((amount * owedBefore(end)) / owedBefore(debts.length))
-  return debts.map((_, position) => roundUptoN(givenBefore(position + 1) - givenBefore(position)))
 }
 
 function createPaymentObject(amount: number, tender: Tender, stamp: Stamp): Payment {

@@ -6,6 +6,7 @@ import { Config } from '../common/config'
 import { reportOf } from '../common/failure'
 import { today } from '../common/time'
 import { string } from '../i18n'
+import { inStaffWords } from '../net'
 import { hostAdapter } from '../net/hostAdapter'
 import { fetchFile, saveAndOpenFile } from '../platform/files'
 import { addressBehindFrame } from '../platform/pageFrame'
@@ -43,7 +44,7 @@ async function getPDFdata(message: BridgeMessage): Promise<string | null> {
     if ([200, 201].includes(Number(reply?.statusCode))) return typeof reply.data === 'string' ? reply.data : ''
     showToast(textOf(reply?.message) || string('somethingWentWrong'))
   } catch (error) {
-    showToast((error as Error).message)
+    showToast(inStaffWords(error))
     // The failure itself holds the request, and with it the page's token.
     reportFailure('Report request', reportOf(error))
     jitsuFailure(JITSU_EVENTS.GET_PDF_DATA, error)

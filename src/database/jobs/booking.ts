@@ -3,7 +3,7 @@ import { openBalance } from '../../billing/storedBill'
 import { roundUptoN } from '../../common/money'
 import { isReceived, PaymentStatus } from '../../common/orderStatus'
 import type { Editor } from '../engine/editor'
-import { mendSplit } from '../mendOrders'
+import { mendSplit, reopenIfUnpaid } from '../mendOrders'
 import { order_detail, type Bill, type Order, type Payment } from '../schema'
 
 /**
@@ -25,6 +25,7 @@ export function book(edit: Editor, bill: Bill, copy: Bill, shown: Order | null):
   const [order] = edit.objects(order_detail, { order_id: bill.order_id })
   if (order) mendSplit(edit, order, bill)
   bill.balance = isCopyFresh && !bill.guests.length ? roundUptoN(copy.balance) : openBalance(bill)
+  if (order) reopenIfUnpaid(order, bill)
   return changed
 }
 

@@ -3,6 +3,7 @@ import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import type { RootState } from '../../store'
 import type { Editor } from '../engine/editor'
+import { reopenIfUnpaid } from '../mendOrders'
 import { discount, order_billing, order_detail, type BillFeeLine, type Order } from '../schema'
 import { presetOf } from '../settleBills'
 import { isAmount } from './cartPrices'
@@ -133,5 +134,6 @@ export function existingOrderBillingUpdateFunc(edit: Editor, order: Order, asked
   const priced = repriceOrder(order, bill, asked.realmReducer.restaurantDetail!, presetOf(edit, order))
   Object.assign(bill, priced.bill)
   Object.assign(order, priced.order)
+  reopenIfUnpaid(order, bill)
   return priced.bill.fees
 }

@@ -5,7 +5,6 @@ import { apisRequestGet } from '../../net'
 import { reportFailure } from '../../platform/reportFailure'
 import { storage } from '../../platform/storage'
 import { after } from '../../platform/timers'
-import { showToast } from '../../platform/toast'
 import { ActionCreators, type RootState } from '../../store'
 import { order_detail, restaurant_device, type Order } from '../schema'
 import type { JobContext } from './context'
@@ -93,8 +92,7 @@ export async function getOnlineOrderNo(context: JobContext): Promise<void> {
   if (!context.store.getState().user.netStatus) return
   const address = `${AppConstants.orderNoApi}${context.profile.restaurant_id}/${orderNoPrefix(context)}`
   const { data } = await apisRequestGet<{ data: string }>(address, false)
-  if (isSuccess(data.statusCode) && data.data) return keepGreater(context, data.data)
-  if (data.message && !data.message.includes(AppConstants.kNetworkError)) showToast(data.message)
+  if (isSuccess(data.statusCode) && data.data) keepGreater(context, data.data)
 }
 
 async function getAsyncOrderNo(context: JobContext): Promise<void> {

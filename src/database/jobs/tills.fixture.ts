@@ -20,7 +20,7 @@ import { settled, workAt } from './counter.fixture'
 const dataDir = mkdtempSync(join(tmpdir(), 'evening-'))
 export let backend: Awaited<ReturnType<typeof startBackend>>
 let session: { token: string; realm_token: string; user_id: string; hq_id: string }
-const devices: ReturnType<typeof workAt>[] = []
+const devices: Device[] = []
 
 /** The sample back end, for tests in which several tills work against it. */
 export async function openRestaurant(): Promise<void> {
@@ -68,18 +68,18 @@ export async function openDevice(code: string) {
     }),
   })
   await realm.subscribe(restaurantSubscriptions(profile.restaurant_id, String(session.hq_id)))
-  const device = workAt(realm, profile, code)
-  devices.push(device)
-  await settled()
-  return Object.assign(device, {
+  const device: Device = Object.assign(workAt(realm, profile, code), {
     goOnline(value: boolean) {
       isOnline = value
       device.store.dispatch(action.checkInternet(value))
       if (!value) line?.terminate()
     },
   })
+  devices.push(device)
+  await settled()
+  return device
 }
-export type Device = Awaited<ReturnType<typeof openDevice>>
+export type Device = ReturnType<typeof workAt> & { goOnline(value: boolean): void }
 
 export const until = (condition: () => unknown) => vi.waitFor(() => {
   if (!condition()) throw new Error(`Not yet: ${condition}`)
@@ -95,6 +95,20 @@ export async function caughtUp(till: Pick<Device, 'realm'>): Promise<void> {
 export async function inStep(): Promise<void> {
   for (const till of [...devices, ...devices]) await caughtUp(till)
   await settled()
+}
+
+/** The tills work without a network; the first of them finds it again first. */
+export async function apart(work: () => unknown, tills = devices): Promise<void> {
+  for (const till of tills) till.goOnline(false)
+  try {
+    await work()
+  } finally {
+    for (const till of tills) {
+      till.goOnline(true)
+      await caughtUp(till)
+    }
+  }
+  await inStep()
 }
 
 /** A new guest, or one who is eating already, orders some dishes, the first twice; one tapped by mistake goes again. */

@@ -57,6 +57,7 @@ export const sharedTexts = {
   invalidDecimal: ['Please enter a valid amount', 'Mohon masukkan jumlah yang valid'],
   pax: ['PAX', 'PAX'],
   cashInDoneSuccess: ['CASH-IN Done successfully', 'TUNAI-MASUK Berhasil'],
+  networkError: ['Network Error', 'Gangguan jaringan'],
   somethingWentWrong: ['Something went wrong', 'Terjadi kesalahan'],
   Discount: ['Discount', 'Diskon'],
   HOURS: ['hours', 'jam'],

@@ -13,7 +13,8 @@ const guest = (guest_id: string, dishes: Record<string, number>) => ({
 const three = updateCardsAndGuestsInfo(order, [
   guest('a', { tea: 1, rice: 1 }), guest('b', { tea: 1 }), guest('c', { tea: 1 }),
 ])
-const paidBy = (guest_id: string) => billOf(20, { guests: [{ guest_id, bill_total: 4, balance: 0 }] })
+const paidBy = (guest_id: string) =>
+  billOf(20, { guests: [{ guest_id, bill_total: 4, balance: 0, payment_ids: ['x'] }] })
 const told = (cards: readonly Card[]) =>
   cards.map(({ items }) => items.map((dish) => `${dish.item_quantity} ${dish.item_name}`).join(', '))
 

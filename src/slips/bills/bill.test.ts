@@ -168,6 +168,15 @@ describe('one bill for several orders', () => {
     expect(rows.filter(({ name }) => name === 'payment_mode').map(({ value }) => value)).toEqual(marks)
   })
 
+  test('puts what only a later order has above the total, or above what is to be paid', () => {
+    const payments = [{ status: 1, amount: 9.9, payment_channel: 'offline_visa' }]
+    const first = rawBill({ fees: bill.fees!.slice(0, 1) })
+    const next = rawBill({ fees: bill.fees!.slice(0, 2), payments, paid: 9.9, balance: 100 })
+    expect(mergeReceiptData(first, next, house).order.bill.map(({ name }) => name)).toEqual(
+      ['Sub-Total', 'Coupon Discount', 'total', 'payment_mode', 'Payment Mode', 'Amount Paid', 'Amount to be Paid'],
+    )
+  })
+
   test('names all ways to pay and their transactions', () => {
     const card = (transaction_id: string, payment_channel: string) =>
       rawBill({ fees: [], paid: 5, payments: [{ status: 1, amount: 5.02, payment_channel, transaction_id }] })

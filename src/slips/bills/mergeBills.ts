@@ -1,7 +1,8 @@
 import { getRoundOffValue } from '../amounts'
-import { KeyName } from '../constants'
+import { KeyName, type PrintLanguage } from '../constants'
 import type { SlipBody } from '../layout/rows'
-import { getSettingVal, type SlipRestaurant } from '../printSettings'
+import { getPrintLanguage, getSettingVal, type SlipRestaurant } from '../printSettings'
+import { localize } from '../texts/localize'
 import { sumOf } from './billItems'
 import type { BillItem, BillRow, BillSlip } from './billSlip'
 
@@ -15,7 +16,7 @@ export function mergeReceiptData(first: BillSlip, next: BillSlip, restaurant: Sl
       ...first.order,
       allergic_items: [...new Set([...allergic_items, ...next.order.allergic_items])],
       items: mergeLines(items, next.order.items, joinItems),
-      bill: mergeRows(bill, next.order.bill),
+      bill: mergeRows(bill, next.order.bill, getPrintLanguage(restaurant)),
     },
   }
 }
@@ -42,14 +43,26 @@ function mergeLines<T>(own: readonly T[], further: readonly T[], join: (line: T,
 }
 
 /** What was paid in a way that the bill names already goes to that way; only new ways join the first. */
-function mergeRows(own: readonly BillRow[], further: readonly BillRow[]): BillRow[] {
+function mergeRows(own: readonly BillRow[], further: readonly BillRow[], language: PrintLanguage): BillRow[] {
   const ways = own.flatMap((_, index) => wayOf(own, index) ?? [])
   const homeOf = (way: string) => ways.find((known) => namesIn(known).includes(way)) ?? ways[0]
-  const withWays = (rows: readonly BillRow[]) => rows.map((row, index) => ({ row, way: wayOf(rows, index) }))
-  return mergeLines(withWays(own), withWays(further), (line, next) => {
+  const linesOf = (rows: readonly BillRow[]) =>
+    rows.map((row, index) => ({ row, way: wayOf(rows, index), section: sectionOf(rows, index, language) }))
+  const lines = mergeLines(linesOf(own), linesOf(further), (line, next) => {
     const row = next.way === undefined || line.way === homeOf(next.way) ? joinRows(line.row, next.row) : null
     return row && { ...line, row }
-  }).map(({ row }) => row)
+  })
+  return lines.sort((one, other) => one.section - other.section).map(({ row }) => row)
+}
+
+const Section = { Fees: 0, Total: 1, Payments: 2, Balance: 3 }
+
+/** Where a row belongs, also one that only a later order has. */
+function sectionOf(rows: readonly BillRow[], index: number, language: PrintLanguage): number {
+  const total = rows.findLastIndex(({ name }) => name === KeyName.TOTAL)
+  if (index <= total) return index < total ? Section.Fees : Section.Total
+  const balances = [KeyName.AMOUNT_TO_BE_PAID, KeyName.AMOUNT_TO_REFUND].map((name) => localize(name, language))
+  return balances.includes(rows[index].name) ? Section.Balance : Section.Payments
 }
 
 /** The way to pay that a row names, or whose amount it gives: that stands right under the name. */
