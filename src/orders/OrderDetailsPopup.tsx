@@ -28,7 +28,7 @@ export function OrderDetailsPopup() {
       side
       width={520}
       title={guest ? `${guest.guest_name} ${string('orderDetails')}` : string('viewOrderDetails')}
-      top={tabs.length > 0 && <Tabs<string> tabs={tabs} chosen={tab} onChoose={setTab} />}
+      top={tabs.length > 0 && <Tabs<string> tabs={tabs} chosen={tab} onChoose={setTab} style={styles.tabs} />}
       onClose={() => dispatch(setPopupVisible('orderDetailsPopupVisible', false))}
     >
       {order && bill && (
@@ -43,6 +43,7 @@ export function OrderDetailsPopup() {
 }
 
 const styles = StyleSheet.create({
+  tabs: { paddingHorizontal: u(8) },
   // The blocks bring the panel's margin, which is narrower than a popup's.
   blocks: { paddingHorizontal: gutter - u(16) },
 })

@@ -1,13 +1,12 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { isTablet, Styles, u } from '../../common/theme'
-import { asTypedAmount } from '../../common/typedAmount'
 import type { CashReport } from '../../database/schema'
 import type { TextKey } from '../../i18n'
 import { startPrinting } from '../../print'
+import { useMoney } from '../../shared/useMoney'
 import { useAppSelector } from '../../store'
 import { selectHasCounters } from '../../store/selectors/cashiers'
-import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
 import { Button, gutter, MyAppText, Row, Ruled, Section, useString } from '../../ui'
 import { CashPopup } from '../CashPopup'
 import { hide, useTill } from '../till'
@@ -78,8 +77,7 @@ export function CloseCashierPrintPopup() {
 
 function CashierReportRow({ line: [title, field, kind] }: { line: Line }) {
   const string = useString()
-  const country = useAppSelector(selectCountry)
-  const currency = useAppSelector(selectCurrency)
+  const money = useMoney()
   const value = useAppSelector(({ user }) => String(user.cashierReport[field] ?? ''))
   const size = isTablet ? 16 : 14
   const isResult = kind === 'result'
@@ -96,7 +94,7 @@ function CashierReportRow({ line: [title, field, kind] }: { line: Line }) {
         tone={tone}
         style={styles.value}
       >
-        {kind && value ? `${currency} ${asTypedAmount(Number(value), country)}` : value}
+        {kind && value ? money(Number(value)) : value}
       </MyAppText>
     </Row>
   )
