@@ -24,7 +24,11 @@ export const CashCounting = memo(function CashCounting() {
   useEffect(() => {
     keyboard.dismiss()
     // A phone's keyboard would cover half of the rows and the sum.
-    return isTablet ? after(focusDelay, () => fields.current[0]?.focus()) : undefined
+    if (!isTablet) return
+    return after(focusDelay, () => {
+      // Whoever has chosen a row meanwhile must not find their count among the smallest coins.
+      if (!fields.current.some((field) => field?.isFocused())) fields.current[0]?.focus()
+    })
   }, [])
 
   return (
