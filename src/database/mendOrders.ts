@@ -26,7 +26,7 @@ export function mendStatus(order: Order, now: number): void {
   const living = order.items.filter((dish) => !isDeclined(dish))
   if (hasEndedEarly(order, living)) {
     Object.assign(order, { order_status: statusOf(living) }, notEnded)
-  } else if (isRunningOrder(order) && !order.items.length) {
+  } else if (!order.items.length && (isRunningOrder(order) || order.order_status === OrderStatus.Served)) {
     const ended = { cancel_code: staffCancelCode, finished_at: now, completed_at: now }
     Object.assign(order, { order_status: OrderStatus.Cancelled }, ended)
   } else if (isRunningOrder(order)) {

@@ -16,17 +16,18 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
   const ofRestaurant = { restaurant_id: restaurantId }
   const ofGroup = { hq_id: hqId }
   const since = (time: number) => getObjectIdFromDate(1, time)
+  const tiedBy = 'order_id'
   return [
     { name: 'restaurantDetailSyncSubscription', type: schema.rd, where: { id: restaurantId } },
     { name: 'restaurantDeviceSyncSubscription', type: schema.restaurant_device, where: ofRestaurant },
     { name: 'categorySyncSubscription', type: schema.category, where: ofRestaurant },
     { name: 'addOnsFlatSyncSubscription', type: schema.add_ons_flat, where: ofRestaurant },
     { name: 'menuItemSyncSubscription', type: schema.menu_items, where: ofRestaurant },
-    { name: 'orderDetailSyncSubscription', type: schema.order_detail, where: ofRestaurant, since },
+    { name: 'orderDetailSyncSubscription', type: schema.order_detail, where: ofRestaurant, since, tiedBy },
     { name: 'cashMgtSyncSubscription', type: schema.cash_mgt, where: ofRestaurant },
     { name: 'cashMgtEntrySyncSubscription', type: schema.cash_mgt_entry, where: ofRestaurant, since },
     { name: 'kitchenCounterSyncSubscription', type: schema.kitchen_counter, where: ofRestaurant },
-    { name: 'orderBillingSyncSubscription', type: schema.order_billing, where: ofRestaurant, since },
+    { name: 'orderBillingSyncSubscription', type: schema.order_billing, where: ofRestaurant, since, tiedBy },
     { name: 'orderCartSyncSubscription', type: schema.oc, where: { current_restaurant_id: restaurantId }, since },
     { name: 'rolePermissionSyncSubscription', type: schema.role_permission, where: ofGroup },
     { name: 'mogFlatSyncSubscription', type: schema.mog_flat, where: ofRestaurant },

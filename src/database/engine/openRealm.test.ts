@@ -5,7 +5,7 @@ import { objectIdAt } from '../schema/objectId'
 import { openRealm } from './openRealm'
 import type { Realm } from './realm'
 import type { News, ServiceMessage } from './sync/protocol'
-import { everything, order, smallRestaurant } from './sync/restaurant.fixture'
+import { bill, everything, order, smallRestaurant } from './sync/restaurant.fixture'
 
 vi.mock('../../platform/recordFiles')
 vi.mock('../../platform/timers')
@@ -43,7 +43,8 @@ async function open(heard?: News) {
       onProgress,
     }),
   })
-  void realm.subscribe(everything.map((each) => ({ ...each, since: (time) => objectIdAt(time - day) })))
+  const since = (time: number) => objectIdAt(time - day)
+  void realm.subscribe(everything.map((each) => ({ ...each, since, tiedBy: each.type === bill ? 'order' : 'table' })))
   if (heard) [{ kind: 'clock', time: heard.time } as const, heard].forEach(say)
   onTestFinished(() => realm.close())
   return realm
@@ -123,8 +124,29 @@ test('a flood of records is shown in portions; what follows it waits, and a rest
   say(news({ cursor: '3', complete: {}, units: [{ id: '', changes: [{ type: 'order', id: ids[599] }] }] }))
   socket.close.mockClear()
   await vi.advanceTimersByTimeAsync(19_000)
-  expect(lengths).toEqual([0, 250, 500, 600, 599])
+  expect(lengths).toEqual([0, 100, 200, 300, 400, 500, 600, 599])
   expect(socket.close).not.toHaveBeenCalled()
   realm.close()
   expect((await open()).objects(order).records).toHaveLength(599)
+})
+
+test('so is a flood of changes, an order always with its bill, and last what has unsent writes', async () => {
+  const ids = Array.from({ length: 200 }, (_, index) => objectIdAt(today + index * 1000))
+  const all = (total: number) => news({ complete: {}, units: [{ id: '', changes: [
+    ...ids.map((id) => ({ type: 'order', id, record: { _id: id, table: id, notes: [String(total)] } })),
+    ...ids.map((id) => ({ type: 'bill', id, record: { _id: id, order: id, total } })),
+  ] }] })
+  const realm = await open(all(1))
+  await vi.advanceTimersByTimeAsync(100)
+  realm.write((edit) => void (edit.objectForPrimaryKey(bill, ids[0])!.balance = 7))
+
+  const changed: number[][] = []
+  realm.objects(order).addListener((orders) => changed.push([
+    orders.filter(({ notes }) => notes[0] === '2').length, realm.objects(bill, { where: { total: 2 } }).records.length,
+  ]))
+  await vi.advanceTimersByTimeAsync(100)
+  say(all(2))
+  await vi.advanceTimersByTimeAsync(100)
+  expect(changed).toEqual([[0, 0], [100, 100], [199, 199], [200, 200]])
+  expect(realm.objectForPrimaryKey(bill, ids[0])).toMatchObject({ total: 2, balance: 7 })
 })

@@ -45,8 +45,8 @@ const clockCheckedEvery = 1000
 const patience = 15_000
 /** Most units that go out at once. */
 const handful = 200
-/** Most new records that the screens are shown at once. */
-const portion = 250
+/** Most records, each with those that are tied to it, that the screens are shown at once. */
+const portion = 100
 
 /** Keeps this device and the service in step: sends the units that were written here, takes in everything else. */
 export class SyncLink {
@@ -199,24 +199,24 @@ export class SyncLink {
   }
 
   /**
-   * Thousands of records at once would freeze the screens, so those that are new here go ahead in portions, each as it
-   * is in the end. Whatever the device has already changes in one step, and the disk gets all of it together.
+   * Thousands of records at once would freeze the screens, so they are shown in portions, each as it is in the end.
+   * Those with unsent writes come last, and the disk gets all of it together.
    */
   private takeWhole(news: News): void {
     const { realm, replica } = this.options
     const all = news.units.flatMap((unit) => unit.changes)
     const changes = [...this.gone(news.complete, all), ...all]
-    if (all.length <= portion) return this.takeIn(news, changes)
+    if (changes.length <= portion) return this.takeIn(news, changes)
 
-    const { newcomers, others } = replica.sortOut(changes)
-    if (newcomers.length <= portion) return this.takeIn(news, changes)
+    const ties = new Map(this.subscriptions.map(({ type, tiedBy }) => [type, tiedBy]))
+    const { groups, others } = replica.sortOut(changes, ties)
     const shown: ServiceRecord[] = []
     const showPortion = () => {
-      const { commit, confirmed } = replica.receive(newcomers.splice(0, portion).flat(), new Set(), this.isWanted)
+      const { commit, confirmed } = replica.receive(groups.splice(0, portion).flat(), new Set(), this.isWanted)
       shown.push(...confirmed)
       realm.announce(commit)
     }
-    const portions = Array.from({ length: Math.ceil(newcomers.length / portion) }, () => showPortion)
+    const portions = Array.from({ length: Math.ceil(groups.length / portion) }, () => showPortion)
     this.steps.spread([...portions, () => this.takeIn(news, others, shown)])
   }
 
