@@ -157,6 +157,17 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     expect(agreed(eaten)).toMatchObject({ order: { order_status: 4, canceled_at: 0 }, bill: { balance: 0 } })
   })
 
+  test('an order whose last dish is voided is cancelled, also when its completion arrives later', async () => {
+    const id = await seated('N01')
+    await pay(one, id, id)
+    await inStep()
+    await apart(async () => {
+      await voidUnits(one, id, linesOf(id)[0], 2)
+      take(two, id, 'startPreparing', 'markPrepared', 'complete')
+    })
+    expect(agreed(id).order).toMatchObject({ order_status: 6, items: [] })
+  })
+
   test('a deleted order stays so when an older step arrives', async () => {
     const id = await seated('N01')
     await apart(async () => {

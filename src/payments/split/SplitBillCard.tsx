@@ -83,7 +83,7 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
             <Capsule type={isPaid ? 'success' : 'danger'} title={string(isPaid ? 'paid' : 'unpaid')} />
           </Row>
           <Figure size={32} tone={isPaid ? 'green' : 'ink'}>
-            {isFixed && share ? money(share.balance || share.bill_total) : `${currency} --`}
+            {isFixed && share ? money(share.balance || share.paid || share.bill_total) : `${currency} --`}
           </Figure>
         </Row>
         <Row gap={8}>
