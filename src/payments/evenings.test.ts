@@ -137,7 +137,8 @@ function faultsOf({ order, bill }: Copies, { realm }: Device): string[] {
   const entered = (txn_id: string | null) =>
     sum(realm.objects(cash_mgt_entry, { where: { txn_id } }).records, ({ amount }) => amount!)
   const rules = {
-    'the bill is of the dishes': !order.items.length ? total === 0 : isNear(bill.item_total!, calculateItemTotal(order.items)),
+    'the bill is of the dishes':
+      !order.items.length ? total === 0 : isNear(bill.item_total!, calculateItemTotal(order.items)),
     'paid is the living payments': isNear(paid, sum(bill.payments.filter(isReceived), ({ amount }) => amount!)),
     'the balance is what is left': isNear(balance, total - paid, bill.guests.length && 5),
     'guests owe no more than the bill': owed <= Math.max(balance, 0) + bill.guests.length / 100,
