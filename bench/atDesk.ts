@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Pool } from 'pg'
-import { chromium, type Page } from 'playwright-core'
+import { chromium, type Browser, type Page } from 'playwright-core'
 import { openPostgres } from '../backend/postgres'
 import { dayNumberOf } from '../backend/sample/day'
 import { tablesOf } from '../backend/sample/floorPlan'
@@ -14,21 +14,35 @@ import { buildRestaurant } from '../backend/sample/restaurant'
 import { staffId } from '../backend/sample/staff'
 import { writeAsServer } from '../backend/sync'
 import { findBrowser } from '../e2e/findBrowser'
-import { startWork } from '../e2e/staff'
+import { startWork, tablet } from '../e2e/staff'
 import { freePorts, startSystem } from '../e2e/system'
 import { readSettings } from '../host/settings'
 import { applySettings } from '../src/common/config'
 
 export const house = dapurPandan
 
-interface Desk {
-  page: Page
+export interface Restaurant {
+  browser: Browser
   pool: Pool
   address: string
 }
 
 /** Runs the whole system with so many orders, and a tablet on which somebody has signed in. */
-export async function atDesk(orders: number, measure: (desk: Desk) => Promise<void>): Promise<void> {
+export const atDesk = (orders: number, measure: (desk: Restaurant & { page: Page }) => Promise<void>): Promise<void> =>
+  inRestaurant(async (restaurant) => {
+    await fillDay(restaurant.pool, orders)
+    const page = await restaurant.browser.newPage(tablet)
+    await page.addInitScript(namingHelper)
+    await page.goto(restaurant.address)
+    await startWork(page)
+    await measure({ ...restaurant, page })
+  })
+
+/** The loader of these files names their functions with a helper that a page lacks. */
+export const namingHelper = 'window.__name = (named) => named'
+
+/** Runs the whole system, with a way into its server's records and a browser without a page. */
+export async function inRestaurant(work: (restaurant: Restaurant) => Promise<void>): Promise<void> {
   const dataDir = mkdtempSync(join(tmpdir(), 'corvana-bench-'))
   applySettings(readSettings({ dataDir, backendPort: 0 }))
   const postgres = await openPostgres({ dataDir, port: await freePorts(1) })
@@ -36,13 +50,7 @@ export async function atDesk(orders: number, measure: (desk: Desk) => Promise<vo
   const system = await startSystem({ DATABASE_URL: pool.options.connectionString })
   const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] })
   try {
-    await fillDay(pool, orders)
-    const page = await browser.newPage({ viewport: { width: 1280, height: 800 }, hasTouch: true })
-    // The loader of this file names its functions with a helper that the page lacks.
-    await page.addInitScript('window.__name = (named) => named')
-    await page.goto(system.address)
-    await startWork(page)
-    await measure({ page, pool, address: system.address })
+    await work({ browser, pool, address: system.address })
   } finally {
     await browser.close()
     await system.close()

@@ -7,16 +7,16 @@ import { openPostgres } from '../backend/postgres'
 import { readAsServer, writeAsServer } from '../backend/sync'
 import { servePage } from '../e2e/database/devices'
 import { findBrowser } from '../e2e/findBrowser'
-import { button, startWork } from '../e2e/staff'
+import { button, startWork, tablet } from '../e2e/staff'
 import { startSystem } from '../e2e/system'
 import { item_image, menu_items } from '../src/database/schema'
 import { median } from './median'
+import { slowedDown, timed, timeTap } from './tapTime'
 
 export const name = 'Taking an order: 1,500 dishes, the processor slowed four times'
 
 const rounds = 5
 const linesPerCart = 6
-const tablet = { viewport: { width: 1280, height: 800 }, hasTouch: true }
 
 export default async function run(report: (line: string) => void): Promise<void> {
   const dataDir = mkdtempSync(join(tmpdir(), 'corvana-bench-'))
@@ -45,7 +45,10 @@ export default async function run(report: (line: string) => void): Promise<void>
         times.tap.push(...await fillCart(app, tiles))
         units = await tapTenTimes(app, tiles.nth(linesPerCart))
         await app.getByPlaceholder('Search Item').focus()
-        for (const letter of 'ayam') times.letter.push(await timed(app, 'input', null, () => app.keyboard.type(letter)))
+        for (const letter of 'ayam') {
+          await pause(500)
+          times.letter.push(await timed(app, 'input', null, () => app.keyboard.type(letter)))
+        }
       })
       await button(app, 'Exit').tap()
       await pause(400)
@@ -85,14 +88,6 @@ async function growMenu(dataDir: string, size: number): Promise<void> {
   await pool.end()
 }
 
-async function slowedDown(page: Page, work: () => Promise<unknown>): Promise<void> {
-  const session = await page.context().newCDPSession(page)
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
-  await work()
-  await session.send('Emulation.setCPUThrottlingRate', { rate: 1 })
-  await session.detach()
-}
-
 async function fillCart(page: Page, tiles: Locator): Promise<number[]> {
   const times = []
   for (let tile = 0; tile < linesPerCart; tile++) times.push(await timeTap(page, tiles.nth(tile), '[role=listitem]'))
@@ -107,26 +102,4 @@ async function tapTenTimes(page: Page, tile: Locator): Promise<string> {
     await pause(Math.max(0, begun + count * 200 - performance.now()))
   }
   return page.getByRole('listitem').last().getByRole('group').innerText()
-}
-
-async function timeTap(page: Page, control: Locator, awaited: string): Promise<number> {
-  const { x, y } = (await control.boundingBox())!
-  return timed(page, 'pointerup', awaited, () => page.touchscreen.tap(x + 40, y + 40))
-}
-
-/** From the event to the end of the first frame that has one more of `awaited`; without one, of the next frame. */
-async function timed(page: Page, type: string, awaited: string | null, act: () => Promise<void>): Promise<number> {
-  await pause(500)
-  const watch = await page.evaluateHandle(([eventType, selector]) => {
-    const before = selector ? document.querySelectorAll(selector).length : 0
-    const time = new Promise<number>((resolve) => addEventListener(eventType!, async ({ timeStamp }) => {
-      do await new Promise(requestAnimationFrame)
-      while (selector && document.querySelectorAll(selector).length === before)
-      // The first thing after the frame, ahead of whatever else has queued up meanwhile.
-      void scheduler.postTask(() => resolve(performance.now() - timeStamp), { priority: 'user-blocking' })
-    }, { capture: true, once: true }))
-    return { time }
-  }, [type, awaited])
-  await act()
-  return watch.evaluate(({ time }) => time)
 }

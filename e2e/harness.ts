@@ -3,9 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
-
-const tablet: BrowserContextOptions = { viewport: { width: 1280, height: 800 }, hasTouch: true }
-const phone: BrowserContextOptions = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
+import { phone, tablet } from './staff'
 
 /** A new tablet that lasts as long as the test. */
 export const openTablet = (address: string): Promise<Page> => openDevice(tablet, address)

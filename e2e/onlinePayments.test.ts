@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
-import { button, cashField, openTable, paidPopup, settle, warungKemangi } from './staff'
+import { button, cashField, openTable, paidPopup, redeemVoucher, settle, warungKemangi } from './staff'
 
 const restaurant = await openRestaurant()
 
@@ -12,10 +12,7 @@ test('a voucher pays a part, DuitNow fails, and the card terminal takes the rest
   const page = await restaurant.tabletOf('owner')
   await openTable(page, '7')
   await settle(page)
-  await button(page, 'Voucher').click()
-  await button(page, /^Birthday/).click()
-  await page.getByPlaceholder('Enter Code').fill(' BIRTHDAY10 ')
-  await button(page, 'Apply').click()
+  await redeemVoucher(page, 'Birthday', ' BIRTHDAY10 ')
 
   await button(page, 'DuitNow').click()
   await page.getByRole('img', { name: 'QR code' }).waitFor()

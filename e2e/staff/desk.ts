@@ -22,6 +22,18 @@ export async function openOrder(page: Page, number: string): Promise<void> {
   await page.getByRole('region', { name: `#${number} ` }).waitFor()
 }
 
+/** Leaves one order on the list. While it does, orders that come in don't take the selection away. */
+export async function findInvoice(page: Page, invoice: string): Promise<void> {
+  await backToList(page)
+  await page.getByPlaceholder('Enter Invoice Number').fill(invoice)
+}
+
+/** On a phone an open order lies over the list. */
+export async function backToList(page: Page): Promise<void> {
+  const back = button(panel(page), 'Back')
+  if (await back.isVisible()) await back.tap()
+}
+
 /** Ticks the tables' orders and goes on to pay them as one. */
 export async function mergeTables(page: Page, tables: string[]): Promise<void> {
   for (const table of tables) {

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { openTable } from './desk'
-import { button, popup, startingWith } from './screen'
+import { button, isPhone, openTab, popup, startingWith } from './screen'
 
 /** A dish by its name; one that has options or add-ons comes with those that the guest wants, or with none. */
 export type Wish = string | { dish: string; options?: string[]; addOns?: string[] }
@@ -30,6 +30,11 @@ export async function addDishes(page: Page, wishes: Wish[]): Promise<void> {
   }
 }
 
+/** A tablet has the cart in sight all the time. */
+export async function showCart(page: Page): Promise<void> {
+  if (isPhone(page)) await button(page, /^\d+ Items? RM/).tap()
+}
+
 export async function addNote(page: Page, dish: string, note: string): Promise<void> {
   await button(page, 'ADD INSTRUCTIONS').tap()
   await page.getByRole('checkbox', { name: dish }).tap()
@@ -43,7 +48,7 @@ export async function sendToKitchen(page: Page, seating?: { table: string; guest
   if (seating) {
     await page.getByRole('textbox', { name: 'PAX' }).fill(`${seating.guests}`)
     await button(page, 'Save').tap()
-    if (seating.table.startsWith('V')) await page.getByRole('tab', { name: 'Verandah' }).tap()
+    await openTab(page, seating.table.startsWith('V') ? 'Verandah' : 'Ground Floor')
     await button(popup(page), seating.table).tap()
   }
   await page.getByPlaceholder('Search Item').waitFor({ state: 'detached' })

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { panel } from './desk'
-import { button, popup } from './screen'
+import { button, popup, startingWith } from './screen'
 
 /** From the selected order to the payment screen. */
 export const settle = (page: Page): Promise<void> => button(panel(page), 'Settle').tap()
@@ -20,6 +20,14 @@ export async function payCash(page: Page, handedOver: string): Promise<string> {
 export async function payBy(page: Page, method: string): Promise<void> {
   await button(page, method).tap()
   await button(page, /^Pay RM/).tap()
+}
+
+export async function redeemVoucher(page: Page, title: string, code: string): Promise<void> {
+  await button(page, 'Voucher').tap()
+  await button(page, startingWith(title)).tap()
+  await page.getByPlaceholder('Enter Code').fill(code)
+  await button(page, 'Apply').tap()
+  await page.getByPlaceholder('Enter Code').waitFor({ state: 'detached' })
 }
 
 export const paidPopup = (page: Page): Locator => popup(page).filter({ hasText: 'Paid Successful by' })

@@ -1,5 +1,10 @@
 import type { Locator, Page } from 'playwright-core'
 
+export const tablet = { viewport: { width: 1280, height: 800 }, hasTouch: true }
+export const phone = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true }
+
+export const isPhone = (page: Page): boolean => page.viewportSize()!.width === phone.viewport.width
+
 export const button = (within: Page | Locator, name: string | RegExp): Locator =>
   within.getByRole('button', { name, exact: true })
 

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { button, popup } from './screen'
+import { button, isPhone, popup } from './screen'
 
 /** Who logs a device in, and the PINs of those who work there. */
 export const dapurPandan = {
@@ -34,6 +34,13 @@ export async function unlock(page: Page, pin: string): Promise<void> {
   await button(page, '0').waitFor({ timeout: 60_000 })
   await tapPin(page, pin)
   await button(page, /^(Sign In|Masuk)$/).click()
+}
+
+/** Locks the device, and a colleague signs in. */
+export async function handOver(page: Page, role: Role): Promise<void> {
+  if (isPhone(page)) await button(page, 'Open menu').tap()
+  await button(page, 'Lock Screen').tap()
+  await unlock(page, dapurPandan.pins[role])
 }
 
 export async function tapPin(page: Page, pin: string): Promise<void> {

@@ -1,0 +1,86 @@
+import { isDeepStrictEqual } from 'node:util'
+import type { Pool } from 'pg'
+import type { Page } from 'playwright-core'
+import { readAsServer } from '../../backend/sync'
+import { rounded, sum } from '../../src/billing/amounts'
+import { isReceived, OrderStatus } from '../../src/common/orderStatus'
+import { cash_mgt, cash_mgt_entry, order_billing, order_detail, type Bill } from '../../src/database/schema'
+import type { AppStore } from '../../src/store'
+import { house } from '../atDesk'
+import type { Pad, Taking } from './Pad'
+import { until } from './until'
+
+/** What must be true at closing time, each with whether it is. */
+export async function audit(pool: Pool, pad: Pad, pages: Page[]): Promise<Record<string, boolean>> {
+  const books = await booksOfServer(pool)
+  const tonights = new Set(pad.orders.map(({ order_id }) => order_id))
+  const orders = books.orders.filter(({ order_id }) => tonights.has(order_id))
+  const bills = books.bills.filter(({ order_id }) => tonights.has(order_id))
+  const received = bills.flatMap(({ payments }) => payments.filter(isReceived))
+  const booked = byMethod(received.map(({ payment_method, amount }) => ({ method: payment_method!, amount: amount! })))
+  const taken = byMethod(pad.takings)
+  const paid = rounded(sum(bills, (bill) => bill.paid!))
+  const gained = rounded((await inDrawer(pool)) - pad.float)
+  const differ = (number: 'order_no' | 'order_seq') =>
+    new Set(orders.map((order) => order[number])).size === pad.orders.length
+
+  return {
+    [`${orders.length} orders are complete`]: orders.every(({ order_status }) => order_status === OrderStatus.Served),
+    'no two of them share a number': differ('order_no') && differ('order_seq'),
+    'each has reached the kitchen on paper': orders.every(({ order_seq }) => isOn(pad.dockets, `#${order_seq}`)),
+    'each has a receipt': orders.every(({ order_no }) => isOn(pad.receipts, order_no!)),
+    'each bill is paid in full and no more': bills.every(isSettled),
+    [`the bills show RM ${paid} as paid, which is what guests gave`]:
+      paid === rounded(sum(pad.takings, ({ amount }) => amount)),
+    [`it is booked as it was taken: ${Object.entries(booked).map((way) => way.join(' ')).join(', ')}`]:
+      isDeepStrictEqual(booked, taken),
+    [`the drawer has gained RM ${gained}, which is the cash`]: gained === taken.Cash,
+    [`all ${pages.length} devices hold the server's orders, bills, drawer and cash journal`]:
+      (await Promise.all(pages.map((page) => holds(page, books)))).every(Boolean),
+  }
+}
+
+export const inDrawer = async (pool: Pool): Promise<number> =>
+  (await readAsServer(pool, house.id, cash_mgt))[0].cash_in_drawer!
+
+/** Shares are rounded one by one, so a split bill may be off by a cent a guest. */
+const isSettled = ({ bill_total, paid, balance, guests }: Bill) =>
+  balance === 0 && Math.abs(rounded(bill_total! - paid!)) <= guests.length / 100
+
+function isOn(slips: Set<string>, number: string): boolean {
+  const whole = new RegExp(`${number}\\b`)
+  return [...slips].some((slip) => whole.test(slip))
+}
+
+function byMethod(takings: Taking[]): Record<string, number> {
+  const totals: Record<string, number> = {}
+  for (const { method, amount } of takings) totals[method] = rounded((totals[method] ?? 0) + amount)
+  return totals
+}
+
+const booksOfServer = async (pool: Pool) => ({
+  orders: await readAsServer(pool, house.id, order_detail),
+  bills: await readAsServer(pool, house.id, order_billing),
+  drawers: await readAsServer(pool, house.id, cash_mgt),
+  journal: await readAsServer(pool, house.id, cash_mgt_entry),
+})
+
+function holds(page: Page, books: object): Promise<boolean> {
+  const byId = (lists: object) => new Map(Object.values(lists).flat().map((record) => [record._id, record]))
+  const isSame = async () => isDeepStrictEqual(byId(JSON.parse(await page.evaluate(booksOfDevice))), byId(books))
+  return until('a device to catch up', isSame).catch(() => false)
+}
+
+interface Fiber {
+  return: Fiber
+  memoizedProps: { store?: AppStore } | null
+}
+
+/** No screen shows all records at once, so they are read from the store that the screens are drawn from. */
+function booksOfDevice(): string {
+  const control = document.querySelector('[role=tab]')!
+  let fiber: Fiber = Object.entries(control).find(([key]) => key.startsWith('__reactFiber'))![1]
+  while (!fiber.memoizedProps?.store) fiber = fiber.return
+  const lists = fiber.memoizedProps.store.getState().realmReducer
+  return JSON.stringify([lists.orderList, lists.orderBillingList, lists.cashMgtList, lists.cashMgtEntryList])
+}
