@@ -17,7 +17,12 @@ const ordersPerHour = sittingsPerHour * kinds.length * ordersPerSitting
 
 export const name = `A Friday through the screens: ${hours * ordersPerHour} orders on two tablets and two phones`
 
-const measures = [['heap', 'heap in kB'], ['nodes', 'DOM nodes'], ['listeners', 'listeners']] as const
+const measures = [
+  ['heap', 'heap in kB'],
+  ['data', '... without compiled code'],
+  ['nodes', 'DOM nodes'],
+  ['listeners', 'listeners'],
+] as const
 
 type Report = (line: string) => void
 

@@ -4,7 +4,7 @@ import { takeGuestOrder } from '../../backend/sample/guestOrder'
 import { readAsServer } from '../../backend/sync'
 import {
   addDishes, addNote, backToDesk, backToList, beginOrder, button, cookAndComplete, findInvoice, handOver,
-  managerAllows, openOrder, panel, sendToKitchen, settle, showCart, voidDish, type Wish,
+  managerAllows, openOrder, paidPopup, panel, sendToKitchen, settle, showCart, voidDish, type Wish,
 } from '../../e2e/staff'
 import { AppConstants } from '../../src/common/appConstants'
 import { OrderStatus } from '../../src/common/orderStatus'
@@ -98,7 +98,7 @@ export class Station {
   private async settleOne(order: Order, way: Way): Promise<void> {
     await this.open(order)
     await settle(this.page)
-    await this.pay(order, way)
+    await this.pay(order, way, way === split)
   }
 
   private async settleAsOne(orders: Order[], way: Way): Promise<void> {
@@ -107,11 +107,13 @@ export class Station {
       await this.page.getByRole('checkbox', { name: `#${order_seq} ` }).tap()
     }
     await button(this.page, 'Merge Bill').tap()
-    await this.pay(orders[0], way)
+    await this.pay(orders[0], way, true)
   }
 
-  private async pay(order: Order, way: Way): Promise<void> {
+  /** The receipt of a split or merged bill doesn't come by itself. */
+  private async pay(order: Order, way: Way, printsReceipt: boolean): Promise<void> {
     this.pad.takings.push(...await way({ page: this.page, pool: this.restaurant.pool, order }))
+    if (printsReceipt) await button(paidPopup(this.page), 'Print').tap()
     await backToDesk(this.page)
     await this.pad.tearOffSlips()
   }

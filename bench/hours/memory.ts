@@ -1,8 +1,10 @@
-import type { Page } from 'playwright-core'
+import type { CDPSession, Page } from 'playwright-core'
 
 export interface Memory {
   /** Kilobytes. */
   heap: number
+  /** Of the heap, what the app has made. The rest is code, which the browser goes on compiling for hours. */
+  data: number
   nodes: number
   listeners: number
 }
@@ -14,21 +16,38 @@ export async function weigh(page: Page): Promise<Memory> {
   for (let round = 0; round < 3; round++) await session.send('HeapProfiler.collectGarbage')
   const { usedSize } = await session.send('Runtime.getHeapUsage')
   const { nodes, jsEventListeners } = await session.send('Memory.getDOMCounters')
+  const data = await bytesOfData(session)
   await session.detach()
-  return { heap: Math.round(usedSize / 1024), nodes, listeners: jsEventListeners }
+  return { heap: Math.round(usedSize / 1024), data: Math.round(data / 1024), nodes, listeners: jsEventListeners }
 }
 
 /**
  * `course` is a page at the opening and after each hour; `afresh` is a new one with all of the evening's orders, which
- * tells what they weigh. Late in the evening the heap may grow by an hour's orders an hour, and no more.
+ * tells what they weigh. Late in the evening the data may grow by the orders, and no more.
  */
 export function hasLevelledOff(course: Memory[], afresh: Memory, ordersPerHour: number): boolean {
   const [opening, ...hours] = course
-  const heapOfOrders = (afresh.heap - opening.heap) / hours.length
+  const dataOfOrders = (afresh.data - opening.data) / hours.length
   // The lesser of two hours, because the screen that was closed last may not have been let go of yet.
   const least = (some: Memory[], measure: keyof Memory) => Math.min(...some.map((weight) => weight[measure]))
   const hourly = (measure: keyof Memory) =>
     (least(hours.slice(-2), measure) - least(hours.slice(-4, -2), measure)) / 2
   // The browser keeps a text node of each search, for its last thousand steps of undo. A leak would keep whole screens.
-  return hourly('heap') <= heapOfOrders && hourly('nodes') <= ordersPerHour && hourly('listeners') <= ordersPerHour / 2
+  return hourly('data') <= dataOfOrders && hourly('nodes') <= ordersPerHour && hourly('listeners') <= ordersPerHour / 2
+}
+
+const kindsOfData = /^(object|array|closure|regexp|number|(concatenated |sliced )?string)$/
+
+async function bytesOfData(session: CDPSession): Promise<number> {
+  const chunks: string[] = []
+  session.on('HeapProfiler.addHeapSnapshotChunk', ({ chunk }) => chunks.push(chunk))
+  await session.send('HeapProfiler.takeHeapSnapshot')
+  // A flat list of numbers: so many fields for each thing on the heap, of which the first is its kind.
+  const { nodes, snapshot: { meta: { node_fields: fields, node_types: [kinds] } } } = JSON.parse(chunks.join(''))
+  const size = fields.indexOf('self_size')
+  let bytes = 0
+  for (let at = 0; at < nodes.length; at += fields.length) {
+    if (kindsOfData.test(kinds[nodes[at]])) bytes += nodes[at + size]
+  }
+  return bytes
 }

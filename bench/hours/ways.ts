@@ -43,8 +43,8 @@ const qrCode = allDue(recordedAs.duitNow.payment_method, async (till) => {
 
 const voucher: Way = async (till) => {
   const due = await dueOn(till.page)
+  if (due <= 10) return cash(till)
   await redeemVoucher(till.page, 'Birthday', 'BIRTHDAY10')
-  if (due <= 10) return [{ method: 'Voucher', amount: due }]
   await until('the voucher to count', async () => (await dueOn(till.page)) < due)
   return [{ method: 'Voucher', amount: 10 }, ...await cash(till)]
 }
