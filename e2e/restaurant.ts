@@ -3,7 +3,7 @@ import { afterAll, expect } from 'vitest'
 import { joinPostgres } from '../backend/postgres'
 import { readAsServer, writeAsServer, type Editor } from '../backend/sync'
 import { ownAddresses } from '../host/address'
-import type { RecordType } from '../src/database/schema'
+import { order_billing, order_detail, type RecordType } from '../src/database/schema'
 import { openPhone, openTablet } from './harness'
 import { backendOf, readPaper } from './paper'
 import { dapurPandan, startWork, type Role } from './staff'
@@ -45,6 +45,10 @@ export async function openRestaurant(env: NodeJS.ProcessEnv = {}) {
     return amount
   }
 
+  /** What the server holds of Dapur Pandan. */
+  const records = <T extends RecordType>(type: T, where = {}) =>
+    readAsServer(postgres.pool, dapurPandan.id, type, where)
+
   const taken: Record<string, number> = {}
   const lying = async (printer: string) => (await readPaper(address))[printer].slice(taken[printer] ?? 0)
 
@@ -76,8 +80,11 @@ export async function openRestaurant(env: NodeJS.ProcessEnv = {}) {
       const printers = Object.entries(await readPaper(address))
       return printers.flatMap(([printer, slips]) => slips.slice(taken[printer] ?? 0))
     },
-    /** What the server holds of Dapur Pandan. */
-    records: <T extends RecordType>(type: T, where = {}) => readAsServer(postgres.pool, dapurPandan.id, type, where),
+    records,
+    async billOf(orderNumber: string) {
+      const [order] = await records(order_detail, { order_seq: orderNumber })
+      return order && (await records(order_billing, { order_id: order.order_id }))[0]
+    },
     change: (write: (edit: Editor) => void) => writeAsServer(postgres.pool, dapurPandan.id, write),
   }
 }

@@ -52,8 +52,8 @@ function takeOrder(edit: Editor, house: House, wish: (chance: Chance) => Wish): 
   // For the menu and the prices; where the printers are plays no part.
   const { setting } = buildRestaurant(house, 0, now)
   const number = lastNumberOfDay(edit, now) + 1
-  // Two orders of one second must not draw the same ids.
-  const chance = new Chance(now + number * 86_400)
+  // By its number: two orders of one second draw different ids, and a trial turns out the same each time.
+  const chance = new Chance(number)
   const records = new Records()
   const { order } = addOrder(
     { records, ...setting, owner: staffId(house, 0), chance, now },

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cash_mgt, order_billing, order_detail } from '../../src/database/schema'
+import { cash_mgt } from '../../src/database/schema'
 import { openRestaurant } from '../restaurant'
 import { mergeTables, openTable, tableCard } from '../staff/desk'
 import { takeOrder } from '../staff/ordering'
@@ -7,6 +7,8 @@ import { backToDesk, cashField, guest, paidPopup, passOn, payBy, payCash, settle
 import { button, textOf } from '../staff/screen'
 
 const restaurant = await openRestaurant()
+const { billOf } = restaurant
+const totalOf = async (number: string) => (await billOf(number)).bill_total!
 
 test('three guests split their table; two tables pay as one on the card terminal, a third by QR', async () => {
   const [{ cash_in_drawer: inDrawer }] = await restaurant.records(cash_mgt)
@@ -74,10 +76,3 @@ test('three guests split their table; two tables pay as one on the card terminal
   expect((await restaurant.records(cash_mgt))[0].cash_in_drawer).toBeCloseTo(inDrawer! + 71.91)
   expect(await restaurant.paperLeft()).toEqual([])
 })
-
-async function billOf(number: string) {
-  const [{ order_id }] = await restaurant.records(order_detail, { order_seq: number })
-  return (await restaurant.records(order_billing, { order_id }))[0]
-}
-
-const totalOf = async (number: string) => (await billOf(number)).bill_total!

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cash_mgt, order_billing, order_detail } from '../../src/database/schema'
+import { cash_mgt, order_detail } from '../../src/database/schema'
 import { openRestaurant } from '../restaurant'
 import { cookAndComplete, moveToTable, openTable, panel, voidDish } from '../staff/desk'
 import { addDishes, addNote, beginOrder, sendToKitchen } from '../staff/ordering'
@@ -82,11 +82,10 @@ test("a waiter's table, from the first dish to the receipt", async () => {
   await backToDesk(waiter)
   await cookAndComplete(waiter)
 
-  const stored = () => restaurant.records(order_detail, { order_seq: number })
-  await expect.poll(stored).toMatchObject([{ order_status: 4, table_no: '10', pax: 2 }])
-  const [{ order_id }] = await stored()
-  expect(await restaurant.records(order_billing, { order_id }))
-    .toMatchObject([{ bill_total: 74.8, paid: 74.8, balance: 0, payments: [{ amount: 74.8, returned_amt: 25.2 }] }])
+  await expect.poll(() => restaurant.records(order_detail, { order_seq: number }))
+    .toMatchObject([{ order_status: 4, table_no: '10', pax: 2 }])
+  expect(await restaurant.billOf(number))
+    .toMatchObject({ bill_total: 74.8, paid: 74.8, balance: 0, payments: [{ amount: 74.8, returned_amt: 25.2 }] })
   expect((await restaurant.records(cash_mgt))[0].cash_in_drawer).toBeCloseTo(inDrawer! + 74.8)
   expect(await restaurant.paperLeft()).toEqual([])
 })
