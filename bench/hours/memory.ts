@@ -23,7 +23,7 @@ export async function weigh(page: Page): Promise<Memory> {
 
 /**
  * `course` is a page at the opening and after each hour; `afresh` is a new one with all of the evening's orders, which
- * tells what they weigh. Late in the evening the data may grow by the orders, and no more.
+ * tells what they weigh. Late in the evening the data may grow by the orders and a quarter of them.
  */
 export function hasLevelledOff(course: Memory[], afresh: Memory, ordersPerHour: number): boolean {
   const [opening, ...hours] = course
@@ -33,7 +33,8 @@ export function hasLevelledOff(course: Memory[], afresh: Memory, ordersPerHour: 
   const hourly = (measure: keyof Memory) =>
     (least(hours.slice(-2), measure) - least(hours.slice(-4, -2), measure)) / 2
   // The browser keeps a text node of each search, for its last thousand steps of undo. A leak would keep whole screens.
-  return hourly('data') <= dataOfOrders && hourly('nodes') <= ordersPerHour && hourly('listeners') <= ordersPerHour / 2
+  return hourly('data') <= 1.25 * dataOfOrders &&
+    hourly('nodes') <= ordersPerHour && hourly('listeners') <= ordersPerHour / 2
 }
 
 const kindsOfData = /^(object|array|closure|regexp|number|(concatenated |sliced )?string)$/

@@ -17,7 +17,7 @@ export function conform<T extends RecordType>(
   if (input === before) return input as RecordOf<T>
   const given = input as Values
   const known = (before ?? {}) as Values
-  const record: Values = {}
+  const record = { ...blankOf(type) }
   for (const [field, kind] of fieldsOf(type)) {
     const value = given[field]
     record[field] = value !== undefined && value === known[field]
@@ -50,6 +50,15 @@ export function fieldsOf(type: RecordType): [string, FieldKind][] {
   let fields = entries.get(type)
   if (!fields) entries.set(type, (fields = Object.entries(type.fields)))
   return fields
+}
+
+const blanks = new WeakMap<RecordType, Values>()
+
+/** Its copies share one layout. Given their fields one by one, records become hash tables of three times the size. */
+function blankOf(type: RecordType): Values {
+  let blank = blanks.get(type)
+  if (!blank) blanks.set(type, (blank = Object.fromEntries(fieldsOf(type).map(([field]) => [field, null]))))
+  return blank
 }
 
 type Name = () => string
