@@ -117,7 +117,8 @@ function serve(pool: Pool, trials: Trials, printers: VirtualPrinters) {
   }
   return (request: IncomingMessage, response: ServerResponse) => {
     route(request, response).catch((cause) => {
-      console.error(`${request.method} ${request.url?.split('?')[0]} failed:`, cause)
+      // A request that the end of the server cuts short is no failure.
+      if (!pool.ending) console.error(`${request.method} ${request.url?.split('?')[0]} failed:`, cause)
       response.destroy()
     })
   }
