@@ -20,12 +20,12 @@ export function Age({ order }: { order: Order }) {
 }
 
 const styles = StyleSheet.create({
-  // Short of room it takes two lines, long before a capsule is cut.
+  // Short of room it takes two lines, long before a capsule does.
   age: { flexShrink: 1000, minWidth: 52, marginLeft: 'auto', lineHeight: 12, textAlign: 'right' },
   // It reaches into the card's margin: beside three capsules there is no room to spare.
   late: {
     ...font.bold,
-    minWidth: 60,
+    minWidth: Math.max(60, u(64)),
     marginRight: -u(4),
     paddingHorizontal: u(4),
     paddingVertical: u(3),

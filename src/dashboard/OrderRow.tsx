@@ -65,18 +65,16 @@ const Face = memo(function Face({ order, payment, rings, past }: FaceProps) {
   const { orderStatusText, orderStatusColor } = showOrderStatusTag(order)
   return (
     <>
-      <Row gap={12} style={[styles.top, !past && styles.besideTick]}>
-        <MyAppText size={16} weight="bold" tone="ink" numberOfLines={1} style={Styles.grow}>
+      <Row gap={8} style={[styles.top, !past && styles.besideTick]}>
+        <MyAppText size={16} weight="bold" tone="ink" numberOfLines={2} style={styles.title}>
           {orderTitle(order)}
         </MyAppText>
         {rings && <ItemAddedBell />}
         {Boolean(order.table_no) && <TableBox table={channelCode(order)} />}
       </Row>
-      <Row gap={4}>
+      <Row gap={4} style={styles.bottom}>
         {isActionRequired(order) && <Capsule type="danger" title={string('actionRequired')} style={styles.capsule} />}
-        {orderStatusText !== '' && (
-          <Capsule type={orderStatusColor} title={orderStatusText} style={[styles.capsule, styles.givesWay]} />
-        )}
+        {orderStatusText !== '' && <Capsule type={orderStatusColor} title={orderStatusText} style={styles.capsule} />}
         <PaymentCapsule state={payment} style={styles.capsule} />
         <Age order={order} />
       </Row>
@@ -150,6 +148,9 @@ const styles = StyleSheet.create({
   active: { backgroundColor: Colors.blueTint },
   // Painted last: what comes after a ringing bell needs a layer of its own.
   top: { zIndex: 1, height: touch(44) },
+  // What takes a second line reaches beyond it, and the title stays level with its neighbour's.
+  bottom: { height: u(22) },
+  title: { ...Styles.grow, lineHeight: u(20) },
   besideTick: { paddingLeft: u(36) },
   tick: {
     position: 'absolute',
@@ -173,6 +174,14 @@ const styles = StyleSheet.create({
     borderColor: Colors.lineStrong,
     backgroundColor: Colors.white,
   },
-  capsule: { paddingHorizontal: u(isTablet ? 7 : 5), backgroundColor: Colors.white },
-  givesWay: { flexShrink: 1 },
+  capsule: {
+    alignSelf: 'center',
+    flexShrink: 1,
+    minWidth: 'auto',
+    minHeight: u(22),
+    paddingVertical: u(2),
+    paddingHorizontal: u(isTablet ? 6 : 5),
+    borderRadius: u(13),
+    backgroundColor: Colors.white,
+  },
 })

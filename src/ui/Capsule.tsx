@@ -23,7 +23,7 @@ export function Capsule({ type = '', title, icon, sideIcon, solid, style }: Caps
     <View style={[styles.pill, look.pill, style, solid && look.solid]}>
       {type === 'icon' && icon && <Icon name={icon} size={h(20)} color={ink.color} />}
       {sideIcon && <Icon name={sideIcon} size={14} color={ink.color} />}
-      <MyAppText numberOfLines={1} style={[styles.title, ink, type === 'new_item' && font.medium]}>
+      <MyAppText center style={[styles.title, ink, type === 'new_item' && font.medium]}>
         {title}
       </MyAppText>
     </View>
@@ -46,6 +46,8 @@ const looks: Record<string, ReturnType<typeof lookOf>> = {
   new_item: lookOf(Colors.newItemOrange, Colors.textColor, Colors.newItemLightOrange),
 }
 
+const fontSize = m(12)
+
 const styles = StyleSheet.create({
   pill: {
     alignSelf: 'flex-start',
@@ -54,10 +56,11 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: h(4),
     paddingHorizontal: h(10),
-    paddingVertical: v(3),
+    paddingVertical: v(3) + 1,
     borderWidth: h(1),
     borderRadius: h(35),
   },
-  title: { flexShrink: 1, fontSize: m(12) },
+  // Short of room it takes a second line, and no word is cut.
+  title: { flexShrink: 1, fontSize, lineHeight: fontSize },
   onFill: { color: Colors.ink },
 })

@@ -32,8 +32,8 @@ export function MyAppText({ size, weight, tone, money, center, truncate, style, 
   )
 }
 
-/** The type scale: captions, second lines, text, names, titles, totals, what a guest hears, a screen's one figure. */
-const lineHeights = { 12: 16, 14: 20, 16: 24, 18: 24, 20: 28, 24: 32, 28: 36, 32: 40, 48: 56, 64: 72 }
+/** The type scale: from captions over second lines, text, names, titles and totals to a screen's one figure. */
+const lineHeights = { 11: 12, 12: 16, 14: 20, 16: 24, 18: 24, 20: 28, 24: 32, 28: 36, 32: 40, 48: 56, 64: 72 }
 
 /** Each but white can be read on white, on mist and on its own tint. */
 export const toneColors = {
@@ -56,7 +56,7 @@ const leastSize = 11
 
 const sizes = sheetOf(lineHeights, (line, size) => ({
   fontSize: Math.max(leastSize, u(Number(size))),
-  lineHeight: u(line),
+  lineHeight: Math.max(leastSize + 1, u(line)),
 }))
 const tones = sheetOf(toneColors, (color) => ({ color }))
 

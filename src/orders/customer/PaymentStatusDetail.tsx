@@ -20,7 +20,7 @@ export function PaymentStatusDetail({ bill }: { bill: Bill }) {
     >
       <View>
         <MyAppText size={14} weight="bold" tone={tone}>{string(state)}</MyAppText>
-        <MyAppText tone="quiet" style={styles.caption}>{string('paymentStatus')}</MyAppText>
+        <MyAppText size={11} tone="quiet">{string('paymentStatus')}</MyAppText>
       </View>
       {disc && (
         <View style={[styles.disc, { backgroundColor: disc }]}>
@@ -48,6 +48,5 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     borderRadius: u(4),
   },
-  caption: { fontSize: Math.max(10, u(10)), lineHeight: u(12) },
   disc: { padding: u(2), marginRight: -u(4), borderRadius: 999 },
 })
