@@ -172,7 +172,7 @@ function CountryLink() {
       <Icon name="globe" size={h(20)} />
       <MyAppText style={styles.linkText}>
         {string('countryAndLanguageColon')}{' '}
-        <MyAppText style={[styles.linkValue, font.medium]}>
+        <MyAppText weight="medium" tone="blue" style={styles.linkValue}>
           {string(country)} ({string(language)})
         </MyAppText>
       </MyAppText>
@@ -210,7 +210,7 @@ const styles = StyleSheet.create({
   button: { marginTop: v(8) },
   link: { maxWidth: '100%', flexDirection: 'row', alignItems: 'center' },
   linkText: { flexShrink: 1, marginLeft: h(8), fontSize: m(15) },
-  linkValue: { fontSize: m(15), color: Colors.primaryBlue },
+  linkValue: { fontSize: m(15) },
   footer: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
-import { Image, StyleSheet, View } from 'react-native'
-import { Colors, font, h, m, v } from '../common/theme'
+import { Image, StyleSheet } from 'react-native'
+import { Colors, Styles, u } from '../common/theme'
 import { useBackPress } from '../platform/backPress'
 import { useKeyPress } from '../platform/keyPress'
 import type { ScreenProps } from '../platform/navigation'
@@ -8,7 +8,7 @@ import { useWhileShown } from '../platform/shownScreen'
 import { every } from '../platform/timers'
 import { ActionTypes, closeScreen, useAppDispatch, useAppSelector } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
-import { MyAppText, Touchable, useString } from '../ui'
+import { Column, gutter, MyAppText, Touchable, useString } from '../ui'
 import { lockDevice } from './lockDevice'
 import { countDownText, secondsToLock } from './lockTimes'
 import coffeeGoesCold from './pictures/coffeeGoesCold.svg'
@@ -43,36 +43,20 @@ export function TimeoutScreen({ componentId }: ScreenProps) {
 
   return (
     <Touchable unseen onPress={goBack} style={styles.page}>
-      <View style={styles.card}>
+      <Column gap={12} style={[Styles.card, styles.card]}>
         <Image source={{ uri: coffeeGoesCold }} style={styles.picture} />
-        <MyAppText role="heading" style={[styles.title, font.bold]}>{string('stillThere')}</MyAppText>
-        <MyAppText style={styles.text}>
+        <MyAppText role="heading" center size={28} weight="bold" tone="ink">{string('stillThere')}</MyAppText>
+        <MyAppText center size={20} tone="quiet">
           {string('screenWillLock')}
-          <MyAppText money weight="bold" style={styles.text}>{countDownText(Math.max(0, left))}</MyAppText>
+          <MyAppText money size={20} weight="bold" tone="ink">{countDownText(Math.max(0, left))}</MyAppText>
         </MyAppText>
-      </View>
+      </Column>
     </Touchable>
   )
 }
 
 const styles = StyleSheet.create({
-  page: {
-    flex: 1,
-    alignItems: 'center',
-    justifyContent: 'center',
-    padding: h(16),
-    backgroundColor: Colors.headerFooterBg,
-  },
-  card: {
-    width: h(560),
-    maxWidth: '100%',
-    alignItems: 'center',
-    padding: h(32),
-    borderRadius: m(16),
-    backgroundColor: Colors.white,
-    boxShadow: `0 8px 32px ${Colors.shadowColor}1a`,
-  },
-  picture: { width: h(490), maxWidth: '100%', aspectRatio: 490 / 280 },
-  title: { marginTop: v(24), fontSize: m(28), textAlign: 'center', color: Colors.black },
-  text: { marginTop: v(12), fontSize: m(20), textAlign: 'center' },
+  page: { flex: 1, alignItems: 'center', justifyContent: 'center', padding: gutter, backgroundColor: Colors.mist },
+  card: { width: u(540), maxWidth: '100%', padding: gutter, paddingBottom: u(32) },
+  picture: { aspectRatio: 490 / 280 },
 })

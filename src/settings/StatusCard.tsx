@@ -4,9 +4,9 @@ import { Colors, Styles, touch, u } from '../common/theme'
 import { Icon, Row, toneColors } from '../ui'
 
 const looks = {
-  fine: { icon: 'done', ink: toneColors.green, edge: Colors.green, frame: Colors.line },
-  busy: { icon: 'warning', ink: toneColors.amber, edge: Colors.amber, frame: Colors.amber },
-  failing: { icon: 'alert', ink: toneColors.red, edge: Colors.red, frame: Colors.red },
+  fine: { icon: 'done', ink: toneColors.green, edge: Colors.green, frame: Colors.line, fill: Colors.white },
+  busy: { icon: 'warning', ink: toneColors.amber, edge: Colors.amber, frame: Colors.amber, fill: Colors.white },
+  failing: { icon: 'alert', ink: toneColors.red, edge: Colors.red, frame: Colors.red, fill: Colors.redTint },
 } as const
 
 interface StatusCardProps {
@@ -19,9 +19,10 @@ interface StatusCardProps {
 
 /** A line about one printer, whose edge and sign say how it is. */
 export function StatusCard({ state, children, action }: StatusCardProps) {
-  const { icon, ink, edge, frame } = looks[state]
+  const { icon, ink, edge, frame, fill } = looks[state]
+  const colors = { borderColor: frame, borderLeftColor: edge, backgroundColor: fill }
   return (
-    <View role="listitem" style={[Styles.card, styles.card, { borderColor: frame, borderLeftColor: edge }]}>
+    <View role="listitem" style={[Styles.card, styles.card, colors]}>
       <Row gap={12} style={styles.main}>
         <Icon name={icon} size={u(28)} color={ink} />
         <View style={Styles.grow}>{children}</View>

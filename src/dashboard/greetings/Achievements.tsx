@@ -6,7 +6,7 @@ import { Colors, isTablet, u } from '../../common/theme'
 import { useBackPress } from '../../platform/backPress'
 import { useMoney } from '../../shared/useMoney'
 import { closeScreen, useAppSelector, type PropsOf } from '../../store'
-import { Column, Disc, Grid, MyAppText, Row, ToolButton, useString } from '../../ui'
+import { Column, Disc, Figure, Grid, MyAppText, Row, ToolButton, useString } from '../../ui'
 import { Backdrop, panel } from './Backdrop'
 import { todaysWork } from './todaysWork'
 
@@ -78,7 +78,7 @@ function AchievementsRowCell({ look, value, heading }: CellProps) {
   const { fill, ink } = looks[look]
   return (
     <View style={[styles.tile, { backgroundColor: fill }]}>
-      <MyAppText center size={24} weight="bold" style={{ color: ink }}>{value}</MyAppText>
+      <Figure size={24} align="center" style={{ color: ink }}>{String(value)}</Figure>
       <MyAppText center size={16}>{heading}</MyAppText>
     </View>
   )

@@ -4,7 +4,7 @@ import { Image, StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, u } from '../../common/theme'
 import { useAppSelector, type RootState } from '../../store'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
-import { Column, Disc, Icon, MyAppText, Touchable, useString } from '../../ui'
+import { Column, Disc, Explanation, Icon, MyAppText, Touchable, useString } from '../../ui'
 import { MinuteClock, useTime } from '../MinuteClock'
 import { selectOrderLists } from '../selectors'
 import { Achievements, useTodaysWork } from './Achievements'
@@ -38,15 +38,14 @@ function Welcome({ isDayStart }: { isDayStart: boolean }) {
   const string = useString()
   const userFirstName = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
   const greeting = greetingKey(new Date(useTime()).getHours(), Boolean(userFirstName))
+  const text = string(isDayStart ? 'emptyScreenSubHeading' : 'newOrderAlertMsg')
   return (
     <Column gap={8} style={[panel, styles.welcome]}>
       <Image source={{ uri: isDayStart ? waiterReady : waiterAtRest }} style={styles.waiter} />
       <MyAppText role="heading" center size={isTablet ? 32 : 24} weight="bold" tone="ink">
         {string(isDayStart ? greeting : 'allOrdersCompleted', { userFirstName })}
       </MyAppText>
-      <MyAppText center size={isTablet ? 18 : 16} tone="quiet">
-        {string(isDayStart ? 'emptyScreenSubHeading' : 'newOrderAlertMsg')}
-      </MyAppText>
+      {isTablet ? <MyAppText center size={18} tone="quiet">{text}</MyAppText> : <Explanation text={text} />}
     </Column>
   )
 }
@@ -64,11 +63,13 @@ function QrNote() {
 function AchievementsLink({ onPress }: { onPress(): void }) {
   const string = useString()
   const { completedOrders, earnedText } = useTodaysWork()
+  // The currency stays on its amount's line.
+  const earnedMoneyTillNow = earnedText.replace(' ', '\u00a0')
   return (
     <Touchable onPress={onPress} style={[panel, styles.note]}>
       <Disc icon={Trophy} tone="amber" size={56} />
       <MyAppText size={16} weight="medium" tone="ink" style={Styles.grow}>
-        {string('achievementsMsg', { noOfOrders: completedOrders, earnedMoneyTillNow: earnedText })}
+        {string('achievementsMsg', { noOfOrders: completedOrders, earnedMoneyTillNow })}
       </MyAppText>
       <Icon name="right" size={u(24)} color={Colors.ink} />
     </Touchable>

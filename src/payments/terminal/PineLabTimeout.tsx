@@ -1,11 +1,13 @@
 import { ClockAlert } from 'lucide-react'
 import { useState } from 'react'
+import { StyleSheet } from 'react-native'
+import { Colors, u } from '../../common/theme'
 import { string } from '../../i18n'
 import { removePaymentObjFromLocalStorage } from '../../shared/cardTerminalPayments'
 import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
-import { Button, MyAppText, Question, Row, useDelay } from '../../ui'
+import { Button, Column, MyAppText, Question, Row, useDelay } from '../../ui'
 import { startOnTerminal, type TerminalPopupProps } from './terminalActions'
 
 /** The guest hasn't paid in time. Over the desk, where staff have other things to do, it goes by itself. */
@@ -47,8 +49,10 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
         </>
       }
     >
-      <Fact name={string('amountWithColon')} value={money(Number(payment.amount))} />
-      <Fact name={string('paymentMode')} value={string('pineLabsCreditCard')} />
+      <Column gap={8} style={styles.facts}>
+        <Fact name={string('amountWithColon')} value={money(Number(payment.amount))} />
+        <Fact name={string('paymentMode')} value={string('pineLabsCreditCard')} />
+      </Column>
     </Question>
   )
 }
@@ -61,3 +65,7 @@ function Fact({ name, value }: { name: string; value: string }) {
     </Row>
   )
 }
+
+const styles = StyleSheet.create({
+  facts: { marginTop: u(8), padding: u(12), borderRadius: u(8), backgroundColor: Colors.mist },
+})

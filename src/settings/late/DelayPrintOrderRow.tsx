@@ -26,7 +26,7 @@ export function DelayPrintOrderRow({ delayPrintOrderObj: order, isSelectedOrder,
     >
       <Icon name={isCompleted ? 'done' : 'alert'} size={u(24)} color={toneColors[isCompleted ? 'green' : 'red']} />
       <Column grow>
-        <MyAppText size={16} weight="bold" tone="ink" numberOfLines={1}>
+        <MyAppText size={16} weight="bold" tone="ink" numberOfLines={2}>
           {`#${order_seq} ${order_name || 'Corvana'}'s ${string('order')}`}
         </MyAppText>
         <MyAppText size={14} tone="quiet">

@@ -34,7 +34,7 @@ export function PrinterStatusRow({ ip, printer }: { ip: string; printer: Printer
           <MyAppText size={14} tone="quiet">
             {isBluetoothPrinter(ip) ? `${string('addressLabel')}: ${ip}` : `${string('IP')}: ${ip.split(':')[0]}`}
           </MyAppText>
-          <Capsule type={capsules[state].type} title={string(capsules[state].text)} />
+          <Capsule type={capsules[state].type} title={string(capsules[state].text)} style={styles.capsule} />
         </Row>
         <MyAppText size={18} weight="bold" tone="ink">
           {counter_name.map((name, position) => (
@@ -56,6 +56,7 @@ export function PrinterStatusRow({ ip, printer }: { ip: string; printer: Printer
 const styles = StyleSheet.create({
   wide: { width: '100%' },
   wraps: { flexWrap: 'wrap' },
+  capsule: { backgroundColor: Colors.white },
   struck: { color: Colors.hint, textDecorationLine: 'line-through' },
 })
 
