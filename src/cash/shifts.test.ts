@@ -1,4 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import {
+  backend, caughtUp, copiesOf, inStep, openDevice, orderOf, takeOrder, until, type Device,
+} from '../database/jobs/tills.fixture'
 import { readAsServer, writeAsServer, type Editor } from '../../backend/sync'
 import { AppConstants } from '../common/appConstants'
 import { getLocaleNumber } from '../common/money'
@@ -6,19 +9,6 @@ import { OrderStatus } from '../common/orderStatus'
 import { newCashEntry } from '../database'
 import { paidCopy, withoutPayment } from '../database/jobs/bills.fixture'
 import { settled } from '../database/jobs/counter.fixture'
-import {
-  backend,
-  caughtUp,
-  closeRestaurant,
-  copiesOf,
-  inStep,
-  openDevice,
-  openRestaurant,
-  orderOf,
-  takeOrder,
-  until,
-  type Device,
-} from '../database/jobs/tills.fixture'
 import { cash_mgt, cash_mgt_entry, cash_report, order_detail, rd, type BillingCounter } from '../database/schema'
 import { apiClient } from '../net'
 import { showToast } from '../platform/toast'
@@ -33,14 +23,7 @@ import { keepReport } from './report/keepReport'
 import { closeCashier, offerClosing, openCashier } from './shift/steps'
 import { tryWrite } from './till'
 
-vi.mock('../platform/recordFiles')
-vi.mock('../platform/storage')
-vi.mock('../platform/protectedStore')
-vi.mock('../platform/timers')
-vi.mock('../platform/toast')
-vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
 vi.mock('../print', () => ({ startPrinting: vi.fn() }))
-vi.spyOn(console, 'warn').mockImplementation(() => {})
 
 const { kOpenCashier, kCloseCashier, kCashIn, kCashOut, kDrawerKick } = AppConstants
 let one: Device
@@ -48,18 +31,15 @@ let two: Device
 
 beforeAll(async () => {
   vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true })
-  await openRestaurant()
-  ;[one, two] = [await openDevice('8'), await openDevice('9')]
+  one = await openDevice('8')
+  two = await openDevice('9')
   await asServer((edit) => {
     for (const type of [cash_mgt, cash_mgt_entry]) for (const { _id } of edit.objects(type)) edit.delete(type, _id)
   })
   await until(() => !selectDrawer(one.state) && !selectDrawer(two.state))
 }, 60_000)
 
-afterAll(async () => {
-  await closeRestaurant()
-  vi.useRealTimers()
-})
+afterAll(() => vi.useRealTimers())
 
 const asServer = (write: (edit: Editor) => void) => writeAsServer(backend.pool, '1201', write)
 const later = () => vi.setSystemTime(Date.now() + 2000)

@@ -1,4 +1,7 @@
-import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
+import { beforeAll, describe, expect, test } from 'vitest'
+import {
+  apart, backend, billOf, copiesOf, inStep, openDevice, orderOf, pay, split, takeOrder, type Device,
+} from '../database/jobs/tills.fixture'
 import { takeGuestOrder } from '../../backend/sample/guestOrder'
 import { dapurPandan } from '../../backend/sample/houses/dapurPandan'
 import { releaseScheduledOrders } from '../../backend/services/scheduledOrders'
@@ -7,37 +10,11 @@ import { AppConstants } from '../common/appConstants'
 import { ItemStatus } from '../common/orderStatus'
 import { nextStep, writeStep, type Step } from '../database'
 import { splitOf, withoutPayment } from '../database/jobs/bills.fixture'
-import {
-  apart,
-  backend,
-  billOf,
-  closeRestaurant,
-  copiesOf,
-  inStep,
-  openDevice,
-  openRestaurant,
-  orderOf,
-  pay,
-  split,
-  takeOrder,
-  type Device,
-} from '../database/jobs/tills.fixture'
 import { cash_mgt, cash_mgt_entry, discount as discounts, order_detail } from '../database/schema'
 import { apiClient, apisRequestGet } from '../net'
 import * as command from '../store/commands'
 import { declineDishes } from './decline/declineDishes'
 import { unvoidDish, voidDish } from './void/voidDish'
-
-vi.mock('../platform/recordFiles')
-vi.mock('../platform/storage')
-vi.mock('../platform/protectedStore')
-vi.mock('../platform/timers')
-vi.mock('../platform/toast')
-vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
-vi.spyOn(console, 'warn').mockImplementation(() => {})
-
-beforeAll(openRestaurant, 60_000)
-afterAll(closeRestaurant)
 
 describe('two tills, one table', { timeout: 30_000 }, () => {
   let one: Device

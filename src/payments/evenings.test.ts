@@ -1,5 +1,8 @@
 import fc from 'fast-check'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import {
+  apart, backend, copiesOf, inStep, openDevice, split, takeOrder, type Device,
+} from '../database/jobs/tills.fixture'
 import { readAsServer } from '../../backend/sync'
 import { sum } from '../billing/amounts'
 import { calculateItemTotal } from '../billing/guestShares'
@@ -7,34 +10,11 @@ import { AppConstants } from '../common/appConstants'
 import { isPaid, isReceived, isRunningOrder, OrderStatus } from '../common/orderStatus'
 import { nextStep, writeStep } from '../database'
 import type { Copies } from '../database/jobs/bills.fixture'
-import {
-  apart,
-  backend,
-  closeRestaurant,
-  copiesOf,
-  inStep,
-  openDevice,
-  openRestaurant,
-  split,
-  takeOrder,
-  type Device,
-} from '../database/jobs/tills.fixture'
 import { cash_mgt, cash_mgt_entry, order_billing, order_detail, type Order } from '../database/schema'
 import { unvoidDish, voidDish } from '../orders/void/voidDish'
 import * as command from '../store/commands'
 import { cashMethod, withoutPayment, withPayment } from './paymentRecords'
 import { settlementOf } from './settlement'
-
-vi.mock('../platform/recordFiles')
-vi.mock('../platform/storage')
-vi.mock('../platform/protectedStore')
-vi.mock('../platform/timers')
-vi.mock('../platform/toast')
-vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
-vi.spyOn(console, 'warn').mockImplementation(() => {})
-
-beforeAll(openRestaurant, 60_000)
-afterAll(closeRestaurant)
 
 /** What staff do at a till to the order as it stands there; `choice` picks the dish, guest or amount. */
 type Move = (till: Device, shown: Copies, choice: number) => unknown

@@ -1,4 +1,7 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
+import {
+  backend, billOf, copiesOf, openDevice, orderOf, pay, split, takeOrder, until, type Device,
+} from './tills.fixture'
 import { readAsServer } from '../../../backend/sync'
 import { repriceOrder } from '../../billing/storedBill'
 import { roundUptoN } from '../../common/money'
@@ -14,31 +17,6 @@ import {
   type CashDrawer,
 } from '../schema'
 import { paidCopy, withoutPayment } from './bills.fixture'
-import {
-  backend,
-  billOf,
-  closeRestaurant,
-  copiesOf,
-  openDevice,
-  openRestaurant,
-  orderOf,
-  pay,
-  split,
-  takeOrder,
-  until,
-  type Device,
-} from './tills.fixture'
-
-vi.mock('../../platform/recordFiles')
-vi.mock('../../platform/storage')
-vi.mock('../../platform/protectedStore')
-vi.mock('../../platform/timers')
-vi.mock('../../platform/toast')
-vi.mock('../../platform/host', () => ({ throughHost: (url: string) => url }))
-vi.spyOn(console, 'warn').mockImplementation(() => {})
-
-beforeAll(openRestaurant, 60_000)
-afterAll(closeRestaurant)
 
 const discount = (device: Device, id: string, couponId: string, type: string, value: number) =>
   device.ask(command.setOrderDiscount, {

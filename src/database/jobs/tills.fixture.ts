@@ -1,7 +1,11 @@
+/**
+ * Tills that work against the sample back end, which runs while the tests of the importing file do.
+ * Import it before anything else of the app: what has been loaded already keeps the browser's platform.
+ */
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { vi } from 'vitest'
+import { afterAll, beforeAll, vi } from 'vitest'
 import { WebSocket } from 'ws'
 import { startBackend } from '../../../backend/main'
 import { freePorts } from '../../../e2e/system'
@@ -17,13 +21,20 @@ import { settleBills } from '../settleBills'
 import { paidCopy, splitCopies, type PaymentTerms } from './bills.fixture'
 import { settled, workAt } from './counter.fixture'
 
+vi.mock('../../platform/recordFiles')
+vi.mock('../../platform/storage')
+vi.mock('../../platform/protectedStore')
+vi.mock('../../platform/timers')
+vi.mock('../../platform/toast')
+vi.mock('../../platform/host', () => ({ throughHost: (url: string) => url }))
+vi.spyOn(console, 'warn').mockImplementation(() => {})
+
 const dataDir = mkdtempSync(join(tmpdir(), 'evening-'))
 export let backend: Awaited<ReturnType<typeof startBackend>>
 let session: { token: string; realm_token: string; user_id: string; hq_id: string }
 const devices: Device[] = []
 
-/** The sample back end, for tests in which several tills work against it. */
-export async function openRestaurant(): Promise<void> {
+beforeAll(async () => {
   const port = await freePorts(8)
   backend = await startBackend({ port, dataDir, printerPort: port + 2 })
   const reply = await fetch(`${Config.baseUrlNest}api/auth/login`, {
@@ -33,13 +44,13 @@ export async function openRestaurant(): Promise<void> {
   })
   session = await reply.json()
   await storedSession.write(JSON.stringify({ loggedInToken: session.token }))
-}
+})
 
-export async function closeRestaurant(): Promise<void> {
+afterAll(async () => {
   for (const device of devices.splice(0)) device.close()
   await backend?.close()
   rmSync(dataDir, { recursive: true, force: true })
-}
+})
 
 /** A device in sync with the server, which can lose its network and find it again. */
 export async function openDevice(code: string) {
