@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { Colors, isTablet, touch, u } from '../../common/theme'
 import type { Floor } from '../../database/schema'
-import { gutter, MyAppText, Touchable } from '../../ui'
+import { gutter, MyAppText, TabBar, Touchable } from '../../ui'
 
 interface TableTabsProps {
   data: readonly Floor[]
@@ -37,7 +37,7 @@ function TableTab({ data, selectedTableTab, setSelectedTableTab, showBorderTop }
       >
         {data.floor_name}
       </MyAppText>
-      {isSelected && <View style={styles.bar} />}
+      {isSelected && <TabBar />}
     </Touchable>
   )
 }
@@ -47,14 +47,4 @@ const styles = StyleSheet.create({
   above: { height: touch(60), borderBottomWidth: 1, borderBottomColor: Colors.line },
   row: { flexGrow: 1, gap: u(isTablet ? 12 : 8), paddingHorizontal: gutter },
   tab: { justifyContent: 'center', ...(isTablet ? { width: u(173) } : { flexGrow: 1, width: u(80) }) },
-  bar: {
-    position: 'absolute',
-    left: 0,
-    right: 0,
-    bottom: 0,
-    height: u(4),
-    borderTopLeftRadius: u(4),
-    borderTopRightRadius: u(4),
-    backgroundColor: Colors.primaryBlue,
-  },
 })
