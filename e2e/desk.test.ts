@@ -54,3 +54,11 @@ test('on a phone an order opens over the list; a reverted one runs again', async
   await button(page, 'Back').tap()
   await button(page, 'Create Order').waitFor()
 })
+
+test('a tablet that is turned upright keeps all tabs in sight', async () => {
+  const page = await restaurant.tabletOf('waiter')
+  await page.setViewportSize({ width: 800, height: 1280 })
+  const rightEdge = (role: 'tab' | 'tablist') =>
+    page.getByRole(role).last().evaluate((part) => Math.round(part.getBoundingClientRect().right))
+  await expect.poll(async () => (await rightEdge('tab')) - (await rightEdge('tablist'))).toBeLessThanOrEqual(0)
+})

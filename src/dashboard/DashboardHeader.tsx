@@ -1,17 +1,27 @@
 import { memo } from 'react'
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { shallowEqual } from 'react-redux'
 import { Colors, isTablet, touch, u } from '../common/theme'
 import { ActionTypes, useActions, useAppDispatch, useAppSelector } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
-import { Row, Tabs, ToolButton, useString } from '../ui'
+import { Row, Tabs, ToolButton, useIsWide, useString } from '../ui'
 import { DeskTools } from './DeskTools'
 import { selectTab } from './selectors'
 
-/** The tabs; beside them the tools on a tablet, and the way to the side menu on a phone. */
+/** The tabs; with them the tools on a tablet, and the way to the side menu on a phone. */
 export const DashboardHeader = memo(function DashboardHeader() {
   const string = useString()
   const { setCollapsed } = useActions()
+  const isUpright = !useIsWide() && isTablet
+  // Beside the tools there would be room for two tabs only.
+  if (isUpright) {
+    return (
+      <View>
+        <Row style={[styles.bar, styles.toolsAlone]}><DeskTools /></Row>
+        <Row style={[styles.bar, styles.tabsAlone]}><DashboardTabs even /></Row>
+      </View>
+    )
+  }
   return (
     <Row style={styles.bar}>
       {!isTablet && <ToolButton icon="menu" label={string('openMenu')} onPress={() => setCollapsed(false)} />}
@@ -26,7 +36,7 @@ const tabSets = {
   apart: ['unpaidRunning', 'paidRunning', 'scheduled', 'past'],
 } as const
 
-function DashboardTabs() {
+function DashboardTabs({ even }: { even?: boolean }) {
   const string = useString()
   const dispatch = useAppDispatch()
   const chosen = useAppSelector(selectTab)
@@ -41,6 +51,7 @@ function DashboardTabs() {
   }), shallowEqual)
   return (
     <Tabs
+      even={even}
       tabs={keys.map((key) => ({ key, title: string(key), count: counts[key] }))}
       chosen={chosen}
       onChoose={(payload) => dispatch({ type: ActionTypes.SET_ORDER_TAB, payload })}
@@ -57,5 +68,7 @@ const styles = StyleSheet.create({
     borderBottomColor: Colors.line,
     backgroundColor: Colors.white,
   },
+  toolsAlone: { justifyContent: 'flex-end' },
+  tabsAlone: { height: touch(56), paddingLeft: 0 },
   tabs: { flex: 1, minWidth: 0, minHeight: 0, alignSelf: 'stretch', borderBottomWidth: 0 },
 })
