@@ -9,6 +9,7 @@ import { watchNetwork } from '../platform/network'
 import { reportFailure } from '../platform/reportFailure'
 import { openScreen, useActions, useAppSelector, type CountryLng } from '../store'
 import { CustomButton, CustomInput, Icon, MyAppText, Touchable, useString, WarningBanner } from '../ui'
+import { EmailInput } from './EmailInput'
 import { KeyboardForm, useFormScroll } from './KeyboardForm'
 import { logIn, type LoginProblem } from './logIn'
 import brand from './pictures/brand.svg'
@@ -62,19 +63,12 @@ export function LoginScreen({ countryLng }: LoginScreenProps) {
         <View style={styles.card}>
           <Logo />
           <ProblemBanner problem={problem} />
-          <CustomInput
+          <EmailInput
             ref={firstField}
-            label={string('emailId')}
-            placeholder={string('emailPlaceholder')}
             value={email}
             onChangeText={edit(setEmail)}
             onFocus={showForm}
             onSubmitEditing={() => passwordField.current?.focus()}
-            submitBehavior="submit"
-            keyboardType="email-address"
-            autoComplete="email"
-            returnKeyType="next"
-            returnKeyLabel={string('keyLabelNext')}
             error={fieldError}
             hideWarning
           />

@@ -9,7 +9,8 @@ import type { ScreenProps } from '../platform/navigation'
 import { showOptionsAlert } from '../platform/showOptionsAlert'
 import { showToast } from '../platform/toast'
 import { useActions, useAppSelector } from '../store'
-import { CustomButton, CustomInput, Header, MyAppText, useString, validator, WarningBox } from '../ui'
+import { CustomButton, Header, MyAppText, useString, validator, WarningBox } from '../ui'
+import { EmailInput } from './EmailInput'
 import { KeyboardForm, useFormScroll } from './KeyboardForm'
 import { isAccepted, isJudged, isLockedOut, startSession, type LoginReply } from './logIn'
 import { emptyPin, PinBoxes } from './PinBoxes'
@@ -55,10 +56,8 @@ export function PinLoginScreen({ componentId }: ScreenProps) {
       <Header componentId={componentId} eventName={JITSU_EVENTS.BACK_TO_LOGIN} title={string('pinLogin')} />
       <KeyboardForm scroll={scroll} style={styles.middle}>
         <View style={styles.column}>
-          <CustomInput
+          <EmailInput
             ref={firstField}
-            label={string('emailId')}
-            placeholder={string('emailPlaceholder')}
             value={email}
             error={emailError}
             onChangeText={(text) => {
@@ -71,11 +70,6 @@ export function PinLoginScreen({ componentId }: ScreenProps) {
             }}
             onBlur={() => emailValidation(email, setEmailError)}
             onSubmitEditing={() => firstBox.current?.focus()}
-            submitBehavior="submit"
-            keyboardType="email-address"
-            autoComplete="email"
-            returnKeyType="next"
-            returnKeyLabel={string('keyLabelNext')}
           />
           <View>
             <MyAppText style={styles.label}>{string('pin')}</MyAppText>
