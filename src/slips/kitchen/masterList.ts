@@ -1,14 +1,14 @@
 import { isDeclined } from '../../common/orderStatus'
 import { KeyName, SlipBit } from '../constants'
 import { appendCounterFooter } from '../layout/freeLines'
-import { centred, line_break, titled } from '../layout/rows'
+import { centred, titled } from '../layout/rows'
 import type { SlipRecord } from '../oldRecord'
 import { orderBody } from '../orderBody'
 import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
 import type { SlipOrder } from '../slipInputs'
 import { countOf } from '../texts/itemTexts'
 import { localize } from '../texts/localize'
-import { layOutMasterSlip, masterLine, masterPrinter, noteRows, type MasterSlip } from './masterSlip'
+import { fullHead, layOutMasterSlip, masterLine, masterPrinter, noteRows, type MasterSlip } from './masterSlip'
 
 export interface MasterListOptions {
   /** Lists the dishes up to this batch, its own marked as new, in place of all. */
@@ -51,21 +51,7 @@ function convertMasterObj(
 ): SlipRecord {
   const allergies = slip.allergic_items.join(', ').toUpperCase()
   return layOutMasterSlip(slip, restaurant, {
-    heading: [
-      centred('MASTER ORDER LIST'),
-      line_break(),
-      centred(String(slip.body.order_type).toUpperCase()),
-    ],
-    fields: [
-      KeyName.INVOICE,
-      KeyName.NO_OF_ITEMS,
-      KeyName.DATE,
-      KeyName.TIME,
-      KeyName.PAX,
-      KeyName.STAFF_NAME,
-      KeyName.CUSTOMER_NAME,
-      KeyName.TABLE,
-    ],
+    ...fullHead(slip, 'MASTER ORDER LIST', KeyName.NO_OF_ITEMS),
     closing: [
       ...noteRows(slip.note, restaurant),
       ...titled(

@@ -3,7 +3,9 @@ import { ItemCodeBit, KeyName, type SlipField } from '../constants'
 import { addItems } from '../layout/itemRows'
 import { convertToOldCounterObj } from '../layout/oldFormat'
 import { recordOf } from '../layout/recordStyle'
-import { formatv2, insertHeaders, insertOrderSequence, line_break, titled, type SlipBody } from '../layout/rows'
+import {
+  centred, formatv2, insertHeaders, insertOrderSequence, line_break, titled, type SlipBody,
+} from '../layout/rows'
 import type { SlipRecord } from '../oldRecord'
 import type { PrintLine } from '../printRecord'
 import { getPrintLanguage, getSettingVal, usesOldFormat, type SlipRestaurant } from '../printSettings'
@@ -72,6 +74,15 @@ export function layOutMasterSlip(
     ...addItems(slip.items, restaurant, null, language),
     ...closing,
   ])
+}
+
+/** The head of a slip that tells all about its order; `count` is the field that counts its dishes. */
+export function fullHead({ body }: MasterSlip, title: string, count: SlipField): MasterLayout {
+  const { INVOICE, DATE, TIME, PAX, STAFF_NAME, CUSTOMER_NAME, TABLE } = KeyName
+  return {
+    heading: [centred(title), line_break(), centred(String(body.order_type).toUpperCase())],
+    fields: [INVOICE, count, DATE, TIME, PAX, STAFF_NAME, CUSTOMER_NAME, TABLE],
+  }
 }
 
 export function noteRows(notes: readonly string[], restaurant: SlipRestaurant): PrintLine[] {

@@ -1,6 +1,5 @@
 import { KeyName, PrintType, SlipBit } from '../constants'
 import { appendCounterFooter } from '../layout/freeLines'
-import { centred, line_break } from '../layout/rows'
 import type { SlipRecord } from '../oldRecord'
 import { orderBody } from '../orderBody'
 import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
@@ -10,7 +9,7 @@ import { localize } from '../texts/localize'
 import { docketsOf } from './docket'
 import { formatCounterObj } from './docketFormats'
 import { docketPieces } from './docketPieces'
-import { layOutMasterSlip, noteRows, type MasterSlip } from './masterSlip'
+import { fullHead, layOutMasterSlip, noteRows, type MasterSlip } from './masterSlip'
 import type { PrinterMappings } from './printerMappings'
 import { reasonNote, type DeclinedItem } from './reasonNote'
 import { getItemsList } from './routing'
@@ -56,21 +55,7 @@ export function generateVoidAndCancelCounterReceipt(
 function convertVoidAndCancelCounterObj(slip: MasterSlip, restaurant: SlipRestaurant): SlipRecord {
   const [, ...notes] = slip.note
   return layOutMasterSlip(slip, restaurant, {
-    heading: [
-      centred(slip.counterName.toUpperCase()),
-      line_break(),
-      centred(String(slip.body.order_type).toUpperCase()),
-    ],
-    fields: [
-      KeyName.INVOICE,
-      KeyName.NO_OF_ITEMS_VOIDED,
-      KeyName.DATE,
-      KeyName.TIME,
-      KeyName.PAX,
-      KeyName.STAFF_NAME,
-      KeyName.CUSTOMER_NAME,
-      KeyName.TABLE,
-    ],
+    ...fullHead(slip, slip.counterName.toUpperCase(), KeyName.NO_OF_ITEMS_VOIDED),
     closing: noteRows(notes, restaurant),
   })
 }
