@@ -90,34 +90,25 @@ export const order_detail_items_new_variationSchema = embeddedType('order_detail
   visible: list('int'),
 })
 
-export const order_detail_itemsSchema = embeddedType('order_detail_items', {
+/** What a line keeps when it is voided. */
+const dishLine = {
   order_item_id: 'string',
   item_id: 'string',
   item_name: 'string',
   item_code: 'string',
   category_id: 'string',
   subcategory_id: 'string',
-  item_quantity: total('int'),
   base_qty: 'int',
   unit: 'string',
   item_price: 'double', // a unit with its add-ons and options
   original_price: 'double', // the same before the dish's own discount
   discount_per: 'double',
-  item_discount: embedded(order_detail_items_item_discountSchema),
   item_status: 'int', // 0 new, 1 accepted, 2 preparing, 3 prepared, 4 served, 5 and 6 declined
   itr: 'int', // ordering batch, from 1
   order_by: 'string',
-  created_at: 'double',
-  confirmed_at: 'double',
-  prepared_at: 'double',
-  completed_at: 'double',
-  declined_at: 'double',
   canceled_at: 'int',
-  finished_at: 'int',
-  void_at: 'int',
-  decline_reason: embedded(order_detail_items_decline_reasonSchema),
+  void_at: 'int', // the latest void
   special_note: 'string',
-  addons: list(order_detail_items_addonsSchema, null),
   addons_name: 'string',
   new_addons_name: 'string',
   addon_ids: 'string',
@@ -125,22 +116,38 @@ export const order_detail_itemsSchema = embeddedType('order_detail_items', {
   new_variation_name: 'string',
   variation_ids: 'string',
   new_variation_ids: 'string',
-  variant_info: list(order_detail_items_variant_infoSchema, null),
-  variant_printer: list(order_detail_items_variant_printerSchema, null),
   is_combo_item: 'int',
-  combo_items: list(order_detail_items_combo_itemsSchema, null),
   kitchen_counter_id: 'string',
   open_item: 'int',
+
+  // carried
+  kitchen_picked_at: 'string',
+  kitchen_picked_by: 'string',
+  kitchen_time_to_complete: 'int',
+  reward_id: 'string',
+} as const
+
+export const order_detail_itemsSchema = embeddedType('order_detail_items', {
+  ...dishLine,
+  item_quantity: total('int'),
+  item_discount: embedded(order_detail_items_item_discountSchema),
+  created_at: 'double',
+  confirmed_at: 'double',
+  prepared_at: 'double',
+  completed_at: 'double',
+  declined_at: 'double',
+  finished_at: 'int',
+  decline_reason: embedded(order_detail_items_decline_reasonSchema),
+  addons: list(order_detail_items_addonsSchema, null),
+  variant_info: list(order_detail_items_variant_infoSchema, null),
+  variant_printer: list(order_detail_items_variant_printerSchema, null),
+  combo_items: list(order_detail_items_combo_itemsSchema, null),
 
   // carried
   cmm_id: 'string',
   is_new_variation: 'int',
   item_image: 'string',
-  kitchen_picked_at: 'string',
-  kitchen_picked_by: 'string',
-  kitchen_time_to_complete: 'int',
   new_variation: list(order_detail_items_new_variationSchema, null),
-  reward_id: 'string',
 })
 
 // Voided lines: the fields of a dish line without those that only a living line needs
@@ -175,51 +182,19 @@ export const order_detail_void_items_voided_bySchema = embeddedType('order_detai
 })
 
 export const order_detail_void_itemsSchema = embeddedType('order_detail_void_items', {
-  order_item_id: 'string',
-  item_id: 'string',
-  item_name: 'string',
-  item_code: 'string',
-  category_id: 'string',
-  subcategory_id: 'string',
+  ...dishLine,
   item_quantity: total('int'), // units voided so far
-  base_qty: 'int',
-  unit: 'string',
-  item_price: 'double',
-  original_price: 'double',
-  discount_per: 'double',
-  item_status: 'int',
-  itr: 'int',
-  order_by: 'string',
   created_at: 'int',
   confirmed_at: 'int',
   prepared_at: 'int',
   completed_at: 'int',
   declined_at: 'int',
-  canceled_at: 'int',
-  void_at: 'int', // the latest void
   voided_by: embedded(order_detail_void_items_voided_bySchema),
   decline_reason: embedded(order_detail_void_items_decline_reasonSchema),
-  special_note: 'string',
   addons: list(order_detail_void_items_addonsSchema, null),
-  addons_name: 'string',
-  new_addons_name: 'string',
-  addon_ids: 'string',
-  variation_name: 'string',
-  new_variation_name: 'string',
-  variation_ids: 'string',
-  new_variation_ids: 'string',
   variant_info: list(order_detail_void_items_variant_infoSchema, null),
   variant_printer: list(order_detail_void_items_variant_printerSchema, null),
-  is_combo_item: 'int',
   combo_items: list(order_detail_void_items_combo_itemsSchema, null),
-  kitchen_counter_id: 'string',
-  open_item: 'int',
-
-  // carried
-  kitchen_picked_at: 'string',
-  kitchen_picked_by: 'string',
-  kitchen_time_to_complete: 'int',
-  reward_id: 'string',
 })
 
 // What the order itself carries
