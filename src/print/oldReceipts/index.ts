@@ -9,7 +9,7 @@ import { pageFor } from './lines'
 import type { OldRecord, OldUserDetails } from './records'
 
 export { isTableTransfer } from './docket'
-export type { OldRecord, OldUserDetails } from './records'
+export type { OldRecord } from './records'
 
 export interface OldBodyOfJob {
   printDesign: string
