@@ -62,3 +62,21 @@ test('a tablet that is turned upright keeps all tabs in sight', async () => {
     page.getByRole(role).last().evaluate((part) => Math.round(part.getBoundingClientRect().right))
   await expect.poll(async () => (await rightEdge('tab')) - (await rightEdge('tablist'))).toBeLessThanOrEqual(0)
 })
+
+test('a finger that comes down on a card and slides away leaves the panel to the selected order', async () => {
+  const page = await restaurant.tabletOf('waiter')
+  const titleOf = async (row: number) => (await rows(page).nth(row).innerText()).split('\n')[0]
+  const panels = () => page.getByRole('region', { name: /^#/ }).getByRole('heading').allInnerTexts()
+  await rows(page).nth(0).click()
+
+  await rows(page).nth(1).hover()
+  await page.mouse.down()
+  await page.getByRole('heading', { name: await titleOf(1), includeHidden: true }).waitFor({ state: 'attached' })
+  await rows(page).nth(2).hover()
+  await page.mouse.up()
+  expect(await panels()).toEqual([await titleOf(0)])
+
+  await rows(page).nth(1).click({ delay: 100 })
+  expect(await panels()).toEqual([await titleOf(1)])
+  await page.getByText(/^Bill Total RM/).waitFor()
+})

@@ -38,6 +38,7 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
   const isTapped = useAppSelector(({ dashboard }) => tappedId !== null && tappedId === dashboard.selectedOrderId)
   if (tappedId !== null && !isTapped) setTappedId(null)
   const isOpenOverList = isTapped && !isTablet
+  const [touchedId, setTouchedId] = useState<string | null>(null)
 
   const isEmptyView = useSelection({ tab, found, isOpenOverList })
   useLayoutEffect(() => followLists(store), [store])
@@ -49,6 +50,7 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
       if (store.getState().popup[flag]) store.dispatch(setPopupVisible(flag, false))
     }
     setTappedId(orderId)
+    setTouchedId(null)
   }, [store])
   const close = useCallback(() => setTappedId(null), [])
 
@@ -66,9 +68,9 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
           <View style={styles.main}>
             <View style={Styles.grow}>
               {isSearchable && <FilterSearchBar text={text} setText={setText} />}
-              <OrderList key={tab} tab={tab} entries={found} onOpen={open} />
+              <OrderList key={tab} tab={tab} entries={found} onTouch={setTouchedId} onOpen={open} />
             </View>
-            {isTablet && <OrderBeside isTapped={isTapped} />}
+            {isTablet && <OrderBeside isTapped={isTapped} touchedId={touchedId} />}
           </View>
         )}
         {!isTablet && <DeskTools />}

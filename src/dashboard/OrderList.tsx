@@ -16,6 +16,7 @@ import { selectBellRules } from './selectors'
 interface OrderListProps {
   tab: Tab
   entries: readonly OrderListEntry[]
+  onTouch(orderId: string | null): void
   onOpen(orderId: string | null): void
 }
 
@@ -27,16 +28,16 @@ export function OrderList({ entries, ...rest }: OrderListProps) {
   return <Cards {...rest} entries={useAfterPaint(entries)} />
 }
 
-const Cards = memo(function Cards({ tab, entries, onOpen }: OrderListProps) {
+const Cards = memo(function Cards({ tab, entries, onTouch, onOpen }: OrderListProps) {
   const string = useString()
   const { width } = useWindowDimensions()
   const isPartner = useAppSelector((state) => selectGlobalSettings(state)?.partnership === AppConstants.kboost)
   const bellRules = useAppSelector(selectBellRules, shallowEqual)
   const past = tab !== AppConstants.RUNNING_TAB && tab !== AppConstants.UNPAID_RUNNING_TAB
   const drawCard = useCallback(
-    ({ orderDetailObj, orderBillObj }: OrderListEntry) =>
-      <OrderRow orderDetailInfo={orderDetailObj} orderBillingInfo={orderBillObj} {...{ past, bellRules, onOpen }} />,
-    [past, bellRules, onOpen],
+    ({ orderDetailObj: orderDetailInfo, orderBillObj: orderBillingInfo }: OrderListEntry) =>
+      <OrderRow {...{ orderDetailInfo, orderBillingInfo, past, bellRules, onTouch, onOpen }} />,
+    [past, bellRules, onTouch, onOpen],
   )
   if (!entries.length) {
     return <NoItemsFound title={string('orderNotFound')} subTitle={string('orderNotFoundSubLabel')} />

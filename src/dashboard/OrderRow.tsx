@@ -19,6 +19,7 @@ interface OrderRowProps {
   /** On a tab whose bills can't be merged. */
   past: boolean
   bellRules: BellRules
+  onTouch(orderId: string | null): void
   onOpen(orderId: string | null): void
 }
 
@@ -26,7 +27,7 @@ export const rowHeight = touch(44) + u(52)
 
 /** One order as a card. Being selected or ticked changes its frame alone. */
 export const OrderRow = memo(function OrderRow(props: OrderRowProps) {
-  const { orderDetailInfo: order, orderBillingInfo, past, bellRules, onOpen } = props
+  const { orderDetailInfo: order, orderBillingInfo, past, bellRules, onTouch, onOpen } = props
   const { order_id } = order
   const isActiveOrder = useAppSelector(({ dashboard }) => dashboard.selectedOrderId === order_id)
   const isTicked = useAppSelector(({ dashboard }) => dashboard.mergeBillIds.includes(order_id!))
@@ -37,6 +38,7 @@ export const OrderRow = memo(function OrderRow(props: OrderRowProps) {
     <>
       <Touchable
         aria-current={isActiveOrder}
+        onPressIn={() => onTouch(order_id)}
         onPress={() => onOpen(order_id)}
         style={[
           Styles.card,

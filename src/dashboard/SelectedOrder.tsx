@@ -1,5 +1,5 @@
 import { ReceiptText } from 'lucide-react'
-import { memo, useMemo } from 'react'
+import { Activity, memo, useMemo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, u } from '../common/theme'
 import type { Bill, Order } from '../database/schema'
@@ -10,16 +10,33 @@ import { useAfterPaint } from '../platform/useAfterPaint'
 import { useAppDispatch, useAppSelector } from '../store'
 import { setPopupVisible } from '../store/popup'
 import { Disc } from '../ui'
+import { selectOrderBook } from './selectors'
+
+interface OrderBesideProps {
+  isTapped: boolean
+  /** The order whose card a finger has come down on. Its panel is made out of sight before the finger lifts. */
+  touchedId: string | null
+}
 
 /** On a tablet the selected order stands beside the list. */
-export const OrderBeside = memo(function OrderBeside({ isTapped }: { isTapped: boolean }) {
+export const OrderBeside = memo(function OrderBeside({ isTapped, touchedId }: OrderBesideProps) {
   const selected = useSelectedRecords()
   // Nobody waits for an order that was selected by itself: the counts have a frame, then the list, then its panel.
   const settled = useAfterPaint(useAfterPaint(selected))
   const isDue = isTapped || settled.order?._id === selected.order?._id
+  const shown = isDue ? selected : settled
+  const touched = {
+    order: useAppSelector((state) => selectOrderBook(state).orders.get(touchedId)),
+    bill: useAppSelector((state) => selectOrderBook(state).bills.get(touchedId)),
+  }
+  const panels = touched.order && touched.order._id !== shown.order?._id ? [shown, touched] : [shown]
   return (
     <View style={styles.beside}>
-      <Panel {...(isDue ? selected : settled)} />
+      {panels.map((records) => (
+        <Activity key={records.order?._id} mode={records === shown ? 'visible' : 'hidden'}>
+          <Panel {...records} />
+        </Activity>
+      ))}
     </View>
   )
 })

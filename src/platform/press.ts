@@ -8,6 +8,8 @@ import {
 
 export interface Press {
   onPress?(): void
+  /** A finger has come down, and may yet go away or scroll. */
+  onPressIn?(): void
   disabled?: boolean
   /** Acts when touched, as a key does; otherwise on release, because the finger may have come to scroll. */
   instant?: boolean
@@ -80,7 +82,7 @@ function isOwn({ target, currentTarget }: MouseEvent<HTMLElement>): boolean {
   return (target as Element).closest('[data-press], input, textarea') === currentTarget
 }
 
-function follow(down: ReactPointerEvent<HTMLElement>, { instant, repeats }: Press, act: () => void): void {
+function follow(down: ReactPointerEvent<HTMLElement>, { onPressIn, instant, repeats }: Press, act: () => void): void {
   const { currentTarget: control, target, pointerId, pointerType, clientX: x, clientY: y } = down
   if (stopsGlide(control)) return
   dropStrayCaret()
@@ -110,6 +112,7 @@ function follow(down: ReactPointerEvent<HTMLElement>, { instant, repeats }: Pres
   })
   if (pointerType === 'touch') followTouch(target as HTMLElement, isNear, () => isScrolling && !instant && press())
 
+  onPressIn?.()
   if (instant) press()
   if (repeats) {
     const again = () => {

@@ -11,8 +11,9 @@ export interface TouchableProps extends ViewProps, Press {
 }
 
 /** Whatever staff press: large enough for a finger, it answers at once, and the keyboard reaches it. */
-export function Touchable({ onPress, disabled, instant, repeats, unseen, style, ...view }: TouchableProps) {
-  const handlers: object = usePress({ onPress, disabled, instant, repeats })
+export function Touchable(props: TouchableProps) {
+  const { onPress, onPressIn, disabled, instant, repeats, unseen, style, ...view } = props
+  const handlers: object = usePress({ onPress, onPressIn, disabled, instant, repeats })
   return (
     <View
       role="button"
