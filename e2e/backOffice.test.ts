@@ -1,14 +1,26 @@
+import { setTimeout as delay } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
+import { rd } from '../src/database/schema'
 import { openPhone, openTablet } from './harness'
+import { crowdOutCookies } from './hostilePage'
 import { readPaper } from './paper'
 import { onTheNetwork, openRestaurant } from './restaurant'
-import { button, followsGuests, logIn, startWork } from './staff'
+import { button, dapurPandan, followsGuests, logIn, startWork, takeOrder, unlock } from './staff'
 
 const restaurant = await openRestaurant(onTheNetwork)
 
 const officeOf = (page: Page) => page.frameLocator('iframe').locator('body')
 const pressBack = (page: Page) => page.evaluate(() => history.back())
+const setIdleSeconds = async (seconds: number) =>
+  void (await restaurant.change((edit) => void (edit.objects(rd)[0].settings!.global!.lock_screen_idle = seconds)))
+
+/** What a new device scans at the counter. */
+async function invitation(): Promise<string> {
+  const counter = await openTablet(restaurant.address)
+  await counter.goto(new URL('/devices', counter.url()).href)
+  return `${await counter.getByText(/^http:/).textContent()}/#${await counter.locator('.code').textContent()}`
+}
 
 test('the embedded back office notifies while hidden, prints, downloads, goes back and logs out', async () => {
   const page = await openTablet(restaurant.address)
@@ -40,10 +52,7 @@ test('the embedded back office notifies while hidden, prints, downloads, goes ba
 })
 
 test("a phone in the restaurant's network works in web mode", async () => {
-  const counter = await openTablet(restaurant.address)
-  await counter.goto(new URL('/devices', counter.url()).href)
-  const address = await counter.getByText(/^http:/).textContent()
-  const phone = await openPhone(`${address}/#${await counter.locator('.code').textContent()}`)
+  const phone = await openPhone(await invitation())
   const office = officeOf(phone)
   await logIn(phone, 'express@dapurpandan.example', 'roti-canai')
   await office.getByRole('link', { name: 'Messages' }).click()
@@ -51,4 +60,57 @@ test("a phone in the restaurant's network works in web mode", async () => {
   await button(office, 'Bahasa').click()
   await button(office, 'Log out').click()
   await phone.getByPlaceholder('Masukkan alamat email Anda').waitFor()
+})
+
+test.each([
+  ["the counter's window", '10', async () => restaurant.address],
+  ['a tablet in the network', 'V4', invitation],
+])('%s works on while a page crowds its cookie out', async (_, table, address) => {
+  const page = await openTablet(await address())
+  const office = officeOf(page)
+  const deviceCookies = async () => (await page.context().cookies()).filter(({ name }) => /Http-corvana/.test(name))
+  await startWork(page)
+  await followsGuests(page)
+  const [{ value }] = await deviceCookies()
+
+  await crowdOutCookies(page)
+  await expect.poll(deviceCookies).toEqual([])
+  // The sync line has to be opened anew.
+  await restaurant.tryOut('go-away')
+  await restaurant.tryOut('come-back')
+  const number = await takeOrder(page, table, ['Sirap Bandung'])
+  await restaurant.prints('Bar', [`TABLE NO: ${table}`])
+  await expect.poll(() => restaurant.billOf(number)).toBeDefined()
+
+  await page.getByRole('navigation').getByLabel('Reports').click()
+  await office.getByText('Sales by day').waitFor()
+
+  await crowdOutCookies(page)
+  await page.reload()
+  await unlock(page, dapurPandan.pins.owner)
+  await office.getByText('Latest orders').waitFor({ state: 'attached' })
+  expect(await deviceCookies()).toMatchObject([{ value, httpOnly: true }])
+})
+
+test('taps and keys in the page of another site keep the lock away, and nothing else does', async () => {
+  const page = await restaurant.tabletOf('owner')
+  const body = '<input autofocus><script>setInterval(() => (focus(), document.body.click()), 100)</script>'
+  await page.route('https://elsewhere.example/', (route) => route.fulfill({ contentType: 'text/html', body }))
+  await page.getByRole('navigation').getByLabel('Reports').click()
+  await officeOf(page).getByText('Sales by day').evaluate(() => location.assign('https://elsewhere.example/'))
+  await officeOf(page).getByRole('textbox').waitFor()
+
+  // To the browser every look of the test's at the page is a use of it; so from here on the page tells by itself.
+  let isAsking = false
+  page.on('console', (line) => (isAsking ||= line.text() === 'asking'))
+  await page.evaluate(() => {
+    setInterval(() => document.body.innerText.includes('Are you still there?') && console.log('asking'), 200)
+  })
+  await setIdleSeconds(4)
+  onTestFinished(() => setIdleSeconds(300))
+  for (const use of [() => page.touchscreen.tap(700, 400), () => page.keyboard.press('a')]) {
+    for (let second = 0; second < 12; second++) await Promise.all([use(), delay(1000)])
+  }
+  expect(isAsking).toBe(false)
+  await expect.poll(() => isAsking).toBe(true)
 })

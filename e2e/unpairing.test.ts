@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openPhone } from './harness'
+import { openPhone, openTablet } from './harness'
+import { crowdOutCookies } from './hostilePage'
 import { openRestaurant } from './restaurant'
-import { button, dapurPandan, logIn } from './staff'
+import { button, dapurPandan, followsGuests, logIn, startWork } from './staff'
 
 const { address } = await openRestaurant()
 
@@ -32,7 +33,24 @@ test.each(['open', 'closed'])('a phone that is taken off the list while its app 
   await list.getByText('Pair this device').waitFor()
   if (app === 'closed') await page.goto(origin, { waitUntil: 'commit' })
 
+  await expectEmptied(page)
+})
+
+test('so does one whose cookie a page has crowded out', async () => {
+  const page = await openPhone(address)
+  await startWork(page)
+  await followsGuests(page)
+  await crowdOutCookies(page)
+
+  const counter = await openTablet(address)
+  await counter.goto(new URL('/devices', address).href)
+  // The counter itself was paired last.
+  await button(counter, 'Remove').nth(-2).click()
+  await expectEmptied(page)
+})
+
+async function expectEmptied(page: Page): Promise<void> {
   await page.waitForURL('**/pair')
   expect(String(await keptIn(page, 'rows'))).not.toMatch(/(all|one)\//)
   expect((await keptIn(page, 'protected')).filter((key) => key !== 'keychain')).toEqual([])
-})
+}

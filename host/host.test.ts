@@ -10,6 +10,7 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { WebSocket, WebSocketServer } from 'ws'
 import { freePorts } from '../e2e/system'
 import { backOfficePortOf } from '../src/common/backOffice'
+import { keyHeader, keyProtocol } from '../src/common/deviceKey'
 import { ownAddresses } from './address'
 import { isPublicAddress } from './downloads'
 import { startHost } from './main'
@@ -40,7 +41,10 @@ const service = createServer((request, response) => {
   else request.pipe(response.writeHead(200, { 'content-type': 'text/html', 'set-cookie': 'service=1' }))
 })
 const sockets = new WebSocketServer({ server: service })
-sockets.on('connection', (socket) => socket.on('message', (text) => socket.send(`echo ${text}`)))
+sockets.on('connection', (socket, request) => {
+  received.push(request.headers)
+  socket.on('message', (text) => socket.send(`echo ${text}`))
+})
 
 let port: number
 let servicePort: number
@@ -96,6 +100,7 @@ function ask(path: string, question: Question = {}): Promise<Reply> {
 }
 
 const cookieIn = ({ headers }: Reply) => headers['set-cookie']![0].split(';')[0]
+const credentialIn = (pair: string) => pair.split('=')[1]
 const ping = { method: 'POST', body: JSON.stringify({ host: '127.0.0.1', timeout: 500 }) }
 
 describe('who gets in', () => {
@@ -121,6 +126,8 @@ describe('who gets in', () => {
   test.each<[string, () => Record<string, string>, number]>([
     ['without the credential', () => ({}), 401],
     ['with a made-up credential', () => ({ cookie: `${cookie}x` }), 401],
+    ['with a made-up key', () => ({ [keyHeader]: 'made-up' }), 401],
+    ['with the key, from another origin', () => ({ [keyHeader]: credentialIn(cookie), origin: 'http://x' }), 403],
     ['from the page of another origin', () => ({ cookie, origin: 'http://localhost:1' }), 403],
     ['from a frame that hides its origin', () => ({ cookie, origin: 'null' }), 403],
     ['from another site, without an origin', () => ({ cookie, 'sec-fetch-site': 'cross-site' }), 403],
@@ -134,6 +141,15 @@ describe('who gets in', () => {
     ] as const) {
       expect([path, (await ask(path, { ...question, headers: headers() })).status]).toEqual([path, status])
     }
+  })
+
+  test('a browser keeps the cookie of the plain name until it has shown the guarded one', async () => {
+    const plain = `corvana-device-${port}=${credentialIn(cookie)}`
+    const given = async (shown: string) => (await ask('/', { headers: { cookie: shown } })).headers['set-cookie']
+    const kept = (pair: string) => expect.stringMatching(`^${pair}; Max-Age=[1-9]`)
+    expect(await given(plain)).toEqual([kept(`__Host-Http-${plain}`), kept(`${plain}(?!.*Secure)`)])
+    expect(await given(`${plain}; ${cookie}`)).toEqual([kept(cookie), expect.stringContaining('Max-Age=0')])
+    expect(await given(`${plain}x`)).toBeUndefined()
   })
 
   test('files outside the app stay closed, secrets are readable by their owner only', async () => {
@@ -166,6 +182,16 @@ describe('the way to the services', () => {
     expect(moved.headers.location).toBe(`/service/http/127.0.0.1:${servicePort}/there?a=1`)
   })
 
+  test("the device's key stands for a lost cookie, brings it back, and reaches no service", async () => {
+    const key = String((await ask('/host/settings', { headers: { cookie } })).headers[keyHeader])
+    const reply = await ask(`/service/http/127.0.0.1:${servicePort}/`, { headers: { [keyHeader]: key } })
+    expect([reply.status, cookieIn(reply)]).toEqual([200, cookie])
+    const socket = new WebSocket(`ws://localhost:${port}/service/ws/127.0.0.1:${servicePort}/sync`, keyProtocol + key)
+    await once(socket, 'open')
+    socket.close()
+    expect(JSON.stringify(received.slice(-2))).not.toContain(key)
+  })
+
   test('leads to configured services only', async () => {
     for (const target of [`127.0.0.1:${port}/`, '169.254.169.254/latest', `127.0.0.1:${servicePort}@example.com/`]) {
       expect([target, (await ask(`/service/http/${target}`, { headers: own() })).status]).toEqual([target, 403])
@@ -185,6 +211,7 @@ describe('the way to the services', () => {
 
 describe("the back office's port", () => {
   const framed = { accept: 'text/html', 'sec-fetch-site': 'same-site', 'sec-fetch-dest': 'iframe' }
+  const fetched = { 'sec-fetch-site': 'same-origin', 'sec-fetch-dest': 'empty' }
   const askOffice = (path: string, headers = {}) =>
     ask(path, { port: backOfficePortOf(port), headers: { ...framed, cookie: `theme=light; ${cookie}`, ...headers } })
 
@@ -208,6 +235,7 @@ describe("the back office's port", () => {
 
   test.each<[string, string, object, number]>([
     ['an unpaired device', '/office/', { cookie: '' }, 401],
+    ["an unpaired device's script", '/office/api', { cookie: '', ...fetched }, 401],
     ['a foreign page', '/office/', { origin: 'http://localhost:1' }, 403],
     ["a foreign page's script tag", '/office/page.js', { 'sec-fetch-dest': 'script' }, 403],
     ['a service worker', '/office/worker.js', { 'service-worker': 'script' }, 403],
@@ -224,6 +252,8 @@ describe("the back office's port", () => {
   test('cookies that a page lays in front of the credential lock nobody out', async () => {
     const headers = { cookie: `${cookie.split('=')[0]}=made-up; ${'filler=x; '.repeat(20_000)}${cookie}` }
     expect((await ask('/host/settings', { headers })).status).toBe(200)
+    expect((await askOffice('/office/', { cookie: `${headers.cookie}; session=new` })).status).toBe(200)
+    expect(received.at(-1)?.cookie).toMatch(/filler=x; session=new$/)
   })
 
   test('a device whose cookie a page has replaced is not told that it was removed', async () => {
@@ -281,5 +311,7 @@ test('a phone gets the certificate, pairs with the code on the counter, and is r
   const id = JSON.parse(readFileSync(join(folder, 'devices.json'), 'utf8')).at(-1).id
   await ask('/devices/remove', { method: 'POST', body: `id=${id}`, headers: { cookie } })
   expect(await settings()).toMatchObject({ status: 401, text: expect.stringContaining('removed') })
+  const byKey = await ask('/host/settings', { hostname, ca, headers: { [keyHeader]: credentialIn(phone) } })
+  expect([JSON.parse(byKey.text).code, byKey.headers['set-cookie']]).toEqual(['removed', undefined])
   await Promise.all(ends)
 })

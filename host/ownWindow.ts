@@ -1,5 +1,7 @@
-import type { IncomingMessage } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Writable } from 'node:stream'
+import { keyHeader, keyProtocol } from '../src/common/deviceKey'
+import { deviceCookie } from './deviceCookie'
 import type { Devices } from './devices'
 
 /** The one address under which a kind of device reaches the host. */
@@ -13,19 +15,14 @@ export interface Door {
 /** The back office's cookies come to the app's port too: as many as a browser keeps must not shut it. */
 export const roomForCookies = { maxHeaderSize: 800_000 }
 
-const yearInSeconds = 365 * 24 * 3600
 const removalsCheckedEvery = 1000
 
 /** Tells a paired device's own window from everybody else who can reach the port. */
 export function createWatch(door: Door, devices: Devices) {
-  const { host, protocol, port } = new URL(door.origin)
-  const isSecure = protocol === 'https:'
-  // Cookies are shared by all ports of a machine, so the name tells this host's from another's.
-  const cookie = `${isSecure ? '__Host-' : ''}corvana-device-${port}`
-  // A script of the back office can't change the cookie, but it can lay another of the same name in front of it.
-  const credentialOf = ({ headers }: IncomingMessage) => {
-    const cookies = headers.cookie?.split('; ').filter((text) => text.startsWith(`${cookie}=`)) ?? []
-    const credentials = cookies.map((text) => text.slice(cookie.length + 1))
+  const { host } = new URL(door.origin)
+  const cookie = deviceCookie(door.origin)
+  const credentialOf = (request: IncomingMessage) => {
+    const credentials = [...cookie.guardedIn(request), ...keysIn(request), ...cookie.plainIn(request)]
     return credentials.find(devices.isPaired) ?? credentials.find(devices.isRemoved) ?? credentials[0] ?? ''
   }
   const isPaired = (request: IncomingMessage) => devices.isPaired(credentialOf(request))
@@ -44,11 +41,20 @@ export function createWatch(door: Door, devices: Devices) {
       (headers.origin ?? door.origin) === door.origin &&
       ['same-origin', 'none', undefined].includes(headers['sec-fetch-site'] as string | undefined),
     credentialOf,
-    /** Scripts can't read it, no other site can make the browser send it, and from a full jar it goes last. */
-    cookieFor: (credential: string) =>
-      `${cookie}=${credential}; Path=/; Max-Age=${yearInSeconds}; HttpOnly; SameSite=Strict; Priority=High` +
-      (isSecure ? '; Secure' : ''),
+    giveCookie: cookie.give,
+    /** A device that has got in by its key alone has lost its cookie, which frames and pictures need. */
+    restoreCookie(request: IncomingMessage, response: ServerResponse): void {
+      const credential = credentialOf(request)
+      if (!cookie.holds(request, credential)) cookie.give(request, response, credential)
+    },
   }
+}
+
+/** The app keeps a copy of its credential, since any page of the back office can crowd a cookie out. */
+function keysIn({ headers }: IncomingMessage): string[] {
+  const { [keyHeader]: key, 'sec-websocket-protocol': protocol } = headers
+  if (protocol?.startsWith(keyProtocol)) return [protocol.slice(keyProtocol.length)]
+  return typeof key === 'string' ? [key] : []
 }
 
 export type Watch = ReturnType<typeof createWatch>

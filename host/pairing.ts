@@ -10,18 +10,20 @@ import { readForm, redirect, sendPage, type Answer } from './replies'
 export function createPairing(door: Door, watch: Watch, { devices, codes, appDir, launchKey, isAfresh }: Inside) {
   const letIn = (request: IncomingMessage, response: ServerResponse) => {
     if (isAfresh && watch.credentialOf(request)) response.setHeader('clear-site-data', '"storage"')
-    const credential = devices.pair(kindOf(request))
-    response.writeHead(303, { 'set-cookie': watch.cookieFor(credential), location: '/' }).end()
+    watch.giveCookie(request, response, devices.pair(kindOf(request)))
+    response.writeHead(303, { location: '/' }).end()
   }
 
+  /** Without a cookie too: the app then shows its key, and asks to be paired if it has none. */
   const openApp: Answer = (request, response, url) => {
     const key = url.searchParams.get('key')
-    if (watch.isPaired(request)) {
-      if (key) return redirect(response, '/')
-      response.setHeader('set-cookie', watch.cookieFor(watch.credentialOf(request)))
+    const isPaired = watch.isPaired(request)
+    if (!key) {
+      if (isPaired) watch.giveCookie(request, response, watch.credentialOf(request))
       return sendAppFile(appDir, '/', response)
     }
-    if (door.isCounter && key && isSame(key, launchKey)) return letIn(request, response)
+    if (isPaired) return redirect(response, '/')
+    if (door.isCounter && isSame(key, launchKey)) return letIn(request, response)
     redirect(response, '/pair')
   }
 

@@ -2,6 +2,7 @@ import { request as httpRequest, type IncomingHttpHeaders, type IncomingMessage,
 import { request as httpsRequest } from 'node:https'
 import { pipeline, type Duplex } from 'node:stream'
 import type { Settings } from '../src/common/config'
+import { keyHeader, keyProtocol } from '../src/common/deviceKey'
 
 const relayPath = '/service/'
 
@@ -61,7 +62,9 @@ export function relay(target: URL, request: IncomingMessage, response: ServerRes
 export function relaySocket(target: URL, request: IncomingMessage, socket: Duplex, head: Buffer, more = {}): void {
   const upstream = open(target, request, { ...more, connection: 'Upgrade', upgrade: 'websocket' })
   upstream.on('upgrade', (reply, service, serviceHead) => {
-    const lines = Object.entries(without(/^set-cookie$/, reply.headers)).map(([name, value]) => `${name}: ${value}\r\n`)
+    // A browser hangs up unless the protocol that it has named is agreed to.
+    const agreed = { ...without(/^set-cookie$/, reply.headers), ...keyAsProtocol(request.headers) }
+    const lines = Object.entries(agreed).map(([name, value]) => `${name}: ${value}\r\n`)
     socket.write(`HTTP/1.1 101 Switching Protocols\r\n${lines.join('')}\r\n`)
     socket.write(serviceHead)
     service.write(head)
@@ -86,7 +89,16 @@ export const relayMark = { via: '1.1 device-host' }
 
 /** What concerns only the window and its host: the device's credential above all. */
 const ownHeaders = /^(host|cookie|origin|referer|connection|keep-alive|upgrade|te|trailer|proxy-.*|sec-fetch-.*)$/
-const passedOn = (headers: IncomingHttpHeaders) => without(ownHeaders, headers)
+
+function passedOn(headers: IncomingHttpHeaders): IncomingHttpHeaders {
+  const passed = without(ownHeaders, headers)
+  delete passed[keyHeader]
+  if (keyAsProtocol(headers)) delete passed['sec-websocket-protocol']
+  return passed
+}
+
+const keyAsProtocol = ({ 'sec-websocket-protocol': protocol }: IncomingHttpHeaders) =>
+  protocol?.startsWith(keyProtocol) ? { 'sec-websocket-protocol': protocol } : null
 
 const serviceHeaders = /^(connection|keep-alive|set-cookie|clear-site-data|service-worker-allowed|access-control-.*)$/
 

@@ -1,5 +1,6 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import type { Duplex } from 'node:stream'
+import { keyHeader } from '../src/common/deviceKey'
 import type { HostCalls } from '../src/common/hostCalls'
 import { sendAppFile } from './appFiles'
 import { sendDownload } from './downloads'
@@ -32,6 +33,11 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     }
   }
 
+  const tellSettings: Answer = (request, response) => {
+    response.setHeader(keyHeader, watch.credentialOf(request))
+    sendJson(response, 200, settings)
+  }
+
   const passOn: Answer = (request, response, { pathname, search }) => {
     const service = serviceBehind(pathname + search, settings)
     if (!service) return refuse(response, 403, 'unknown-service', 'The settings name no such service')
@@ -49,7 +55,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     'GET /pair': ['anyone', pairing.askForCode],
     'POST /pair': ['window', pairing.takeCode],
     'GET /': ['window', pairing.openApp],
-    'GET /host/settings': ['paired', (_request, response) => sendJson(response, 200, settings)],
+    'GET /host/settings': ['paired', tellSettings],
     'POST /host/download': ['paired', download],
     ...(door.isCounter && {
       'GET /devices': ['paired', pairing.showDevices],
@@ -77,6 +83,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
       const isRemoved = inside.devices.isRemoved(watch.credentialOf(request))
       return refuse(response, 401, isRemoved ? 'removed' : 'not-paired', 'Pair this device first')
     }
+    if (asker === 'paired') watch.restoreCookie(request, response)
     return reply(request, response, url)
   }
 

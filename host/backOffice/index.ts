@@ -6,7 +6,7 @@ import { createWatch, type Door } from '../ownWindow'
 import { relay, relaySocket } from '../relay'
 import { guarded, refuse, type Answer } from '../replies'
 import { bridge, pageCookies, type Origins } from './pages'
-import { pageWay } from './pageWay'
+import { pageWay, sendUnreachable } from './pageWay'
 
 const forgotten: Record<string, string> = {
   [bridgePaths.forgetCache]: '"cache"',
@@ -38,7 +38,6 @@ export function serveBackOffice(server: Server, door: Door, { settings, devices 
     if (!isFromOwnPage(request)) return [403, 'foreign-window', "Only the app's own frame may ask"]
     // It would answer from its own cache, with pages that have no bridge.
     if (request.headers['service-worker']) return [403, 'no-worker', 'The back office runs without a service worker']
-    if (!watch.isPaired(request)) return [401, 'not-paired', 'Pair this device first']
   }
 
   /** Paths stay as they are, since pages name their files by them; so the country that the app opened is remembered. */
@@ -61,6 +60,7 @@ export function serveBackOffice(server: Server, door: Door, { settings, devices 
     if (Object.hasOwn(forgotten, request.url!)) {
       return response.writeHead(204, { 'clear-site-data': forgotten[request.url!] }).end()
     }
+    if (!watch.isPaired(request)) return refuseUnpaired(request, response, origins)
     const place = placeOf(request, url)
     if (!place) return refuse(response, 404, 'not-back-office', 'This address is no part of the back office')
     response.removeHeader('x-frame-options')
@@ -72,13 +72,20 @@ export function serveBackOffice(server: Server, door: Door, { settings, devices 
   server.on('request', guarded(origins.office, answer))
   server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     socket.on('error', () => socket.destroy())
-    const isAllowed = !refusalOf(request) && URL.canParse(request.url ?? '', origins.office)
+    const isAllowed = !refusalOf(request) && watch.isPaired(request) && URL.canParse(request.url ?? '', origins.office)
     const place = isAllowed && placeOf(request, new URL(request.url ?? '', origins.office))
     if (!place) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n', () => socket.destroy())
     relaySocket(place.target, request, socket, head, pageHeaders(request, place.target))
     watch.endOnRemoval(request, socket)
   })
   return server
+}
+
+/** A frame whose page has crowded the device's cookie out tells the app so, which opens it again. */
+function refuseUnpaired({ headers }: IncomingMessage, response: ServerResponse, origins: Origins): void {
+  if (headers['sec-fetch-dest'] !== 'iframe') return refuse(response, 401, 'not-paired', 'Pair this device first')
+  response.removeHeader('x-frame-options')
+  sendUnreachable(response, origins, 401)
 }
 
 /** To its server the page asks from its own address, with its own cookies. */

@@ -36,9 +36,7 @@ export function pageWay(request: IncomingMessage, place: Place, origins: Origins
   }
 
   function onUnreachable(response: ServerResponse): void {
-    if (response.headersSent) return
-    response.setHeader('content-security-policy', framedPolicy('', origins))
-    sendPage(response, unreachablePage(origins), 502)
+    if (!response.headersSent) sendUnreachable(response, origins, 502)
   }
 
   return {
@@ -47,6 +45,11 @@ export function pageWay(request: IncomingMessage, place: Place, origins: Origins
     onReply: (reply, response) => void passBack(reply, response).catch(() => onUnreachable(response)),
     onUnreachable,
   }
+}
+
+export function sendUnreachable(response: ServerResponse, origins: Origins, status: number): void {
+  response.setHeader('content-security-policy', framedPolicy('', origins))
+  sendPage(response, unreachablePage(origins), status)
 }
 
 function returnedHeaders(given: IncomingHttpHeaders, { target, cookies }: Place, origins: Origins) {

@@ -44,8 +44,16 @@ export function framedPolicy(policy: string, { app, office }: Origins): string {
 /** All ports of a machine share their cookies; those with this in their name are the host's own. */
 const isHostCookie = (cookie: string) => /corvana-(device|office)/i.test(cookie.split(';')[0])
 
-export const pageCookies = ({ cookie = '' }: IncomingHttpHeaders) =>
-  cookie.split(/; */).filter((one) => !isHostCookie(one)).join('; ')
+/** What web servers take in one header. */
+const longestCookies = 8000
+
+/** The newest that fit: a jar that one page has filled would else shut the back office for good. */
+export function pageCookies({ cookie = '' }: IncomingHttpHeaders): string {
+  const cookies = cookie.split(/; */).filter((one) => !isHostCookie(one))
+  let length = 0
+  const tooMany = cookies.findLastIndex((one) => (length += one.length + '; '.length) > longestCookies)
+  return cookies.slice(tooMany + 1).join('; ')
+}
 
 /** The back office's cookies become cookies of this address. */
 export const cookiesToSet = (headers: IncomingHttpHeaders) =>

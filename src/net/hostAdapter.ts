@@ -1,5 +1,6 @@
 import axios, { AxiosError, type AxiosAdapter } from 'axios'
 import { AppConstants } from '../common/appConstants'
+import { deviceKey } from '../platform/deviceKey'
 import { throughHost } from '../platform/host'
 
 const send = axios.getAdapter(['xhr', 'http'])
@@ -7,7 +8,8 @@ const send = axios.getAdapter(['xhr', 'http'])
 /** Sends through the device host, while the request keeps its own address for repetitions and reports. */
 export const hostAdapter: AxiosAdapter = async (request) => {
   try {
-    const reply = await send({ ...request, url: throughHost(request.url ?? '') })
+    const headers = request.headers.concat(deviceKey.asHeader())
+    const reply = await send({ ...request, headers, url: throughHost(request.url ?? '') })
     return { ...reply, config: request }
   } catch (cause) {
     const failure = cause as AxiosError

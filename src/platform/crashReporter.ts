@@ -1,5 +1,6 @@
 import * as service from '@sentry/browser'
 import { reportOf } from '../common/failure'
+import { deviceKey } from './deviceKey'
 import { throughHost } from './host'
 
 export type CrashReporterOptions = {
@@ -17,6 +18,7 @@ export const crashReporter = {
       ...options,
       dsn,
       tunnel: throughHost(envelopeAddress(dsn)),
+      transportOptions: { headers: deviceKey.asHeader() },
       // Left out are the trails of clicks, log lines and requests: they may hold a guest's data, a PIN or a token.
       integrations: [
         service.globalHandlersIntegration(),

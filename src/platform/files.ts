@@ -1,10 +1,10 @@
-import { HostError } from './host'
+import { fetchHost, HostError } from './host'
 
 const keptFor = 10 * 60_000
 
 /** The host fetches it: a file's server doesn't know this window's address. */
 export async function fetchFile(address: string): Promise<Blob> {
-  const response = await fetch('/host/download', { method: 'POST', body: address })
+  const response = await fetchHost('/host/download', { method: 'POST', body: address })
   if (response.ok) return response.blob()
   const { code, message } = await response.json()
   throw new HostError(code, message)

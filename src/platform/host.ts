@@ -1,6 +1,7 @@
 import type { Settings } from '../common/config'
 import type { HostCalls } from '../common/hostCalls'
 import { log } from '../common/log'
+import { deviceKey } from './deviceKey'
 import { protectedStore } from './protectedStore'
 
 /**
@@ -17,7 +18,7 @@ export async function callHost<N extends keyof HostCalls>(
   name: N,
   args: HostCalls[N]['args'],
 ): Promise<HostCalls[N]['reply']> {
-  const response = await fetch(`/host/call/${name}`, {
+  const response = await fetchHost(`/host/call/${name}`, {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify(args),
@@ -28,6 +29,12 @@ export async function callHost<N extends keyof HostCalls>(
   if (response.status === 401) void leave(answer.code)
   if (!response.ok) throw new HostError(answer.code, answer.message)
   return answer.reply
+}
+
+/** Asks the host as a paired device, with or without the cookie. */
+export function fetchHost(address: string, options: RequestInit = {}): Promise<Response> {
+  const headers = [...new Headers(options.headers), ...Object.entries(deviceKey.asHeader())]
+  return fetch(address, { ...options, headers })
 }
 
 /**
@@ -42,7 +49,7 @@ export function throughHost(url: string): string {
 
 /** Asks a service, through the host. */
 export async function fetchService(url: string, options?: RequestInit): Promise<Response> {
-  const response = await fetch(throughHost(url), options)
+  const response = await fetchHost(throughHost(url), options)
   // It may be the host that refuses, or the service.
   if (response.status === 401) void askForSettings()
   return response
@@ -53,8 +60,10 @@ const patience = 3000
 
 /** The deployment settings, as the host has them now or, while it is away, as it had them last. */
 export async function loadSettings(): Promise<Partial<Settings>> {
+  await deviceKey.recall()
   const response = await askForSettings()
   if (response?.ok) {
+    await deviceKey.learnFrom(response)
     const text = await response.text()
     await protectedStore.set(settingsKey, text).catch((cause) => log('The settings are not kept offline', cause))
     return JSON.parse(text)
@@ -62,8 +71,11 @@ export async function loadSettings(): Promise<Partial<Settings>> {
   return JSON.parse((await protectedStore.get(settingsKey)) ?? '{}')
 }
 
+/** For what can't show the device's key, a frame above all. */
+export const renewCookie = async (): Promise<void> => void (await askForSettings())
+
 async function askForSettings(): Promise<Response | null> {
-  const response = await fetch('/host/settings', { signal: AbortSignal.timeout(patience) }).catch(() => null)
+  const response = await fetchHost('/host/settings', { signal: AbortSignal.timeout(patience) }).catch(() => null)
   if (response?.status === 401) await leave((await response.json()).code)
   return response
 }
@@ -76,7 +88,7 @@ export function onUnpaired(cleanUp: () => Promise<void>): void {
   forget = cleanUp
 }
 
-/** One that has merely lost its cookie keeps its unsent orders: any embedded page can crowd a cookie out. */
+/** One that the host merely doesn't know, as after a backup was put back, keeps its data. */
 const leave = (refusal: string): Promise<void> =>
   (leaving ??= (refusal === 'removed' ? forget() : Promise.resolve())
     .catch((cause) => log('The data of this device were not deleted', cause))

@@ -1,7 +1,8 @@
 import { bridgePaths, backOfficePortOf, isBelow } from '../common/backOffice'
 import { Config } from '../common/config'
 import { log } from '../common/log'
-import { reportActivity } from './activity'
+import { reportActivity, reportUseOf } from './activity'
+import { renewCookie } from './host'
 import { after, every } from './timers'
 
 export interface PageEvents {
@@ -65,7 +66,11 @@ export function createPageFrame(events: PageEvents) {
     held ??= []
     hasBridge = false
     spokeAt = -Infinity
-    holder.replaceChildren(fresh)
+    holder.replaceChildren()
+    const show = () => frame === fresh && holder?.append(fresh)
+    // The page before may have crowded out the cookie by which the host lets this one in.
+    if (isOfficePage(shown)) void renewCookie().then(show)
+    else show()
     events.onLoadStart?.(shown)
   }
 
@@ -132,10 +137,10 @@ export function createPageFrame(events: PageEvents) {
     attach(element: HTMLElement): () => void {
       holder = element
       window.addEventListener('message', hear)
-      const stopPulse = every(pulseEvery, feelPulse)
+      const stops = [every(pulseEvery, feelPulse), reportUseOf(element)]
       load()
       return () => {
-        stopPulse()
+        stops.forEach((stop) => stop())
         window.removeEventListener('message', hear)
         frame?.remove()
         holder = frame = null

@@ -1,7 +1,7 @@
 import { deviceStore } from './deviceStore'
 import type { TextStore } from './storage'
 
-type ProtectedKey = 'storage_Key' | 'keychain' | 'settings' | `syncUser/${string}`
+type ProtectedKey = 'storage_Key' | 'keychain' | 'deviceKey' | 'settings' | `syncUser/${string}`
 
 /**
  * `storage` for secrets: the session, the keychain pair, the deployment's keys. Each text is enciphered under its

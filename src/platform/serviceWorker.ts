@@ -61,10 +61,7 @@ self.addEventListener('notificationclick', (event) => {
 async function openApp(request: Request): Promise<Response> {
   const giveUp = new Promise<never>((_, reject) => setTimeout(reject, patience))
   const answer = await Promise.race([fetch(request), giveUp]).catch(() => null)
-  // A device that the host sends off to be paired opens the app once more, which then deletes what it has kept.
-  const isSentOff = answer?.type === 'opaqueredirect' && !new URL(request.url).search
-  if (answer && !isSentOff) return answer
-  return (await caches.match('/index.html')) ?? answer ?? Response.error()
+  return answer ?? (await caches.match('/index.html')) ?? Response.error()
 }
 
 const keptFile = async (request: Request) => (await caches.match(request)) ?? fetch(request)

@@ -1,3 +1,4 @@
+import { deviceKey } from './deviceKey'
 import { throughHost } from './host'
 
 export interface SyncSocket {
@@ -13,7 +14,7 @@ export interface SocketListener {
 }
 
 export function openSyncSocket(url: string, listener: SocketListener): SyncSocket {
-  const socket = new WebSocket(throughHost(url))
+  const socket = new WebSocket(throughHost(url), deviceKey.asProtocols())
   let isClosed = false
   const closed = () => {
     if (!isClosed) listener.onClose()
