@@ -92,7 +92,7 @@ export function createRouter(routes: readonly Route[], pool: Pool) {
   return async (incoming: IncomingMessage, response: ServerResponse): Promise<void> => {
     const { httpStatus, ...reply } = await answer(incoming).catch((cause: unknown): Reply => {
       if (cause instanceof HttpError) return refused(cause.message, cause.status)
-      if (isDatabaseAway(cause)) return refused('The server is busy. Please try again in a moment.', 503)
+      if (pool.ending || isDatabaseAway(cause)) return refused('The server is busy. Please try again in a moment.', 503)
       console.error(`${incoming.method} ${incoming.url?.split('?')[0]} failed:`, cause)
       return refused('Something went wrong', 500)
     })
