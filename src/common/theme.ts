@@ -32,6 +32,8 @@ export const Styles = StyleSheet.create({
   /** Its size comes from outside, so what changes in it is laid out and painted without the rest of the page. */
   contained: { contain: 'strict' } as object,
   card: { borderWidth: 1, borderColor: Colors.line, borderRadius: u(8), backgroundColor: Colors.white },
+  /** Holds the buttons under what scrolls. */
+  foot: { borderTopWidth: 1, borderTopColor: Colors.line, backgroundColor: Colors.white, boxShadow: Shadows.bar },
   /** The frame is doubled by a shadow, so that nothing inside moves. */
   chosen: {
     borderColor: Colors.primaryBlue,

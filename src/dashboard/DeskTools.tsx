@@ -2,7 +2,7 @@ import { memo } from 'react'
 import { StyleSheet } from 'react-native'
 import { AppConstants } from '../common/appConstants'
 import { staticOrderType } from '../common/restaurantTables'
-import { Colors, isTablet, Shadows, touch, u } from '../common/theme'
+import { isTablet, Styles, touch, u } from '../common/theme'
 import { string } from '../i18n'
 import { keyboard } from '../platform/keyboard'
 import { showToast } from '../platform/toast'
@@ -73,13 +73,7 @@ const lacksBillingCounter = (state: RootState) =>
 
 const styles = StyleSheet.create({
   inHeader: { paddingRight: u(16) },
-  foot: {
-    padding: u(12),
-    borderTopWidth: 1,
-    borderTopColor: Colors.line,
-    backgroundColor: Colors.white,
-    boxShadow: Shadows.bar,
-  },
+  foot: { ...Styles.foot, padding: u(12) },
   tool: { width: touch(56), height: touch(56) },
   main: { minWidth: isTablet ? u(184) : 0, marginLeft: u(isTablet ? 12 : 4) },
 })

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet } from 'react-native'
-import { Colors, Shadows, touch, u } from '../common/theme'
+import { Colors, Styles, touch, u } from '../common/theme'
 import { Button, Figure, MyAppText, Row, type ButtonProps } from '../ui'
 
 /** The buttons that end a panel. */
@@ -24,14 +24,7 @@ export function TotalRow({ title, amount }: { title: string; amount: string }) {
 }
 
 const styles = StyleSheet.create({
-  foot: {
-    paddingHorizontal: u(16),
-    paddingVertical: u(12),
-    borderTopWidth: 1,
-    borderTopColor: Colors.line,
-    backgroundColor: Colors.white,
-    boxShadow: Shadows.bar,
-  },
+  foot: { ...Styles.foot, paddingHorizontal: u(16), paddingVertical: u(12) },
   button: { minHeight: touch(60) },
   total: {
     height: u(56),

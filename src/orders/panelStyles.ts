@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { Colors, Shadows, touch, u } from '../common/theme'
+import { Styles, touch, u } from '../common/theme'
 
 /** Prices and amounts end on one edge; what is pressed stands in a column of its own to the right of it. */
 export const controlWidth = touch(44)
@@ -12,16 +12,7 @@ export const panel = StyleSheet.create({
   /** Reaches as far to the right as it does to the left. */
   wide: { marginRight: u(12) },
   note: { marginRight: u(12), marginBottom: u(10) },
-  foot: {
-    gap: u(12),
-    paddingHorizontal: u(16),
-    paddingTop: u(12),
-    paddingBottom: u(16),
-    borderTopWidth: 1,
-    borderTopColor: Colors.line,
-    backgroundColor: Colors.white,
-    boxShadow: Shadows.bar,
-  },
+  foot: { ...Styles.foot, gap: u(12), paddingHorizontal: u(16), paddingTop: u(12), paddingBottom: u(16) },
   buttons: { alignItems: 'stretch' },
   tile: { width: touch(64) },
 })
