@@ -71,9 +71,11 @@ test('a finger that comes down on a card and slides away leaves the panel to the
 
   await rows(page).nth(1).hover()
   await page.mouse.down()
-  await page.getByRole('heading', { name: await titleOf(1), includeHidden: true }).waitFor({ state: 'attached' })
+  const madeAhead = page.getByRole('heading', { name: await titleOf(1), includeHidden: true })
+  await madeAhead.waitFor({ state: 'attached' })
   await rows(page).nth(2).hover()
   await page.mouse.up()
+  await madeAhead.waitFor({ state: 'detached' })
   expect(await panels()).toEqual([await titleOf(0)])
 
   await rows(page).nth(1).click({ delay: 100 })

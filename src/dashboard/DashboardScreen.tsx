@@ -50,7 +50,6 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
       if (store.getState().popup[flag]) store.dispatch(setPopupVisible(flag, false))
     }
     setTappedId(orderId)
-    setTouchedId(null)
   }, [store])
   const close = useCallback(() => setTappedId(null), [])
 

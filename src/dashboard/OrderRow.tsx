@@ -39,6 +39,7 @@ export const OrderRow = memo(function OrderRow(props: OrderRowProps) {
       <Touchable
         aria-current={isActiveOrder}
         onPressIn={() => onTouch(order_id)}
+        onPressOut={() => onTouch(null)}
         onPress={() => onOpen(order_id)}
         style={[
           Styles.card,

@@ -14,7 +14,7 @@ import { selectOrderBook } from './selectors'
 
 interface OrderBesideProps {
   isTapped: boolean
-  /** The order whose card a finger has come down on. Its panel is made out of sight before the finger lifts. */
+  /** The order on whose card a finger lies. Its panel is made out of sight before the finger lifts. */
   touchedId: string | null
 }
 
@@ -33,7 +33,7 @@ export const OrderBeside = memo(function OrderBeside({ isTapped, touchedId }: Or
   return (
     <View style={styles.beside}>
       {panels.map((records) => (
-        <Activity key={records.order?._id} mode={records === shown ? 'visible' : 'hidden'}>
+        <Activity key={records.order?._id ?? 'none'} mode={records === shown ? 'visible' : 'hidden'}>
           <Panel {...records} />
         </Activity>
       ))}

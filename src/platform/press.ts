@@ -10,6 +10,8 @@ export interface Press {
   onPress?(): void
   /** A finger has come down, and may yet go away or scroll. */
   onPressIn?(): void
+  /** It has lifted, slid away or begun to scroll. A tap's `onPress` follows in the same turn. */
+  onPressOut?(): void
   disabled?: boolean
   /** Acts when touched, as a key does; otherwise on release, because the finger may have come to scroll. */
   instant?: boolean
@@ -82,7 +84,8 @@ function isOwn({ target, currentTarget }: MouseEvent<HTMLElement>): boolean {
   return (target as Element).closest('[data-press], input, textarea') === currentTarget
 }
 
-function follow(down: ReactPointerEvent<HTMLElement>, { onPressIn, instant, repeats }: Press, act: () => void): void {
+function follow(down: ReactPointerEvent<HTMLElement>, options: Press, act: () => void): void {
+  const { onPressIn, onPressOut, instant, repeats } = options
   const { currentTarget: control, target, pointerId, pointerType, clientX: x, clientY: y } = down
   if (stopsGlide(control)) return
   dropStrayCaret()
@@ -98,7 +101,10 @@ function follow(down: ReactPointerEvent<HTMLElement>, { onPressIn, instant, repe
     window.addEventListener(type, (event) => event.pointerId === pointerId && listener(event), { signal })
 
   control.dataset.pressed = ''
-  signal.addEventListener('abort', () => delete control.dataset.pressed)
+  signal.addEventListener('abort', () => {
+    delete control.dataset.pressed
+    onPressOut?.()
+  })
   on('pointermove', (event) => instant || isNear(event) || over.abort())
   on('pointerup', () => {
     over.abort()

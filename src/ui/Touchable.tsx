@@ -12,8 +12,8 @@ export interface TouchableProps extends ViewProps, Press {
 
 /** Whatever staff press: large enough for a finger, it answers at once, and the keyboard reaches it. */
 export function Touchable(props: TouchableProps) {
-  const { onPress, onPressIn, disabled, instant, repeats, unseen, style, ...view } = props
-  const handlers: object = usePress({ onPress, onPressIn, disabled, instant, repeats })
+  const { onPress, onPressIn, onPressOut, disabled, instant, repeats, unseen, style, ...view } = props
+  const handlers: object = usePress({ onPress, onPressIn, onPressOut, disabled, instant, repeats })
   return (
     <View
       role="button"
