@@ -55,12 +55,14 @@ test('on a phone an order opens over the list; a reverted one runs again', async
   await button(page, 'Create Order').waitFor()
 })
 
-test('a tablet that is turned upright keeps all tabs in sight', async () => {
+test('a tablet that is turned upright keeps all tabs in sight, and each capsule on one line', async () => {
   const page = await restaurant.tabletOf('waiter')
   await page.setViewportSize({ width: 800, height: 1280 })
   const rightEdge = (role: 'tab' | 'tablist') =>
     page.getByRole(role).last().evaluate((part) => Math.round(part.getBoundingClientRect().right))
   await expect.poll(async () => (await rightEdge('tab')) - (await rightEdge('tablist'))).toBeLessThanOrEqual(0)
+  const heightOf = async (text: string) => (await rows(page).getByText(text).first().boundingBox())!.height
+  expect(await heightOf('Action Required')).toBe(await heightOf('Unpaid'))
 })
 
 test('a finger that comes down on a card and slides away leaves the panel to the selected order', async () => {

@@ -56,6 +56,7 @@ function DashboardTabs({ even }: { even?: boolean }) {
       chosen={chosen}
       onChoose={(payload) => dispatch({ type: ActionTypes.SET_ORDER_TAB, payload })}
       style={styles.tabs}
+      tabStyle={even && styles.byTitle}
     />
   )
 }
@@ -71,4 +72,6 @@ const styles = StyleSheet.create({
   toolsAlone: { justifyContent: 'flex-end' },
   tabsAlone: { height: touch(56), paddingLeft: 0 },
   tabs: { flex: 1, minWidth: 0, minHeight: 0, alignSelf: 'stretch', borderBottomWidth: 0 },
+  // In equal quarters the long titles of the running tabs would break.
+  byTitle: { flexBasis: 'auto', minWidth: 'min-content', paddingHorizontal: u(12) } as object,
 })

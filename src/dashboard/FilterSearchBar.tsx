@@ -49,6 +49,7 @@ export const FilterSearchBar = memo(function FilterSearchBar({ text, setText }: 
           placeholder={string(filters[filter].placeholder)}
           value={text}
           onChangeText={setText}
+          inputStyle={styles.input}
         />
       </Column>
       {isChoosing && <FilterDropdown chosen={filter} onChoose={choose} />}
@@ -100,6 +101,7 @@ const styles = StyleSheet.create({
     borderColor: Colors.lineStrong,
     backgroundColor: Colors.white,
   },
+  input: { textOverflow: 'ellipsis' } as object,
   dropdown: {
     position: 'absolute',
     top: '100%',

@@ -19,7 +19,7 @@ export function ItemAddedBell() {
       <View ref={picture} style={styles.picture}>
         <Icon name="bell" size={u(20)} color={Colors.redInk} />
       </View>
-      <MyAppText center size={11} weight="medium" tone="red">{string('itemAdded')}</MyAppText>
+      <MyAppText center size={11} weight="medium" tone="red" style={styles.label}>{string('itemAdded')}</MyAppText>
     </View>
   )
 }
@@ -37,4 +37,6 @@ export function useAddedDishesBell(order: Order, rules: BellRules): boolean {
 const styles = StyleSheet.create({
   bell: { zIndex: 1, maxWidth: 72, alignItems: 'center' },
   picture: { zIndex: 1 },
+  // Also in two lines it stays clear of the capsules.
+  label: { lineHeight: u(11) },
 })

@@ -6,7 +6,7 @@ import { isTablet, u } from '../common/theme'
 import { useAfterPaint } from '../platform/useAfterPaint'
 import { useAppSelector } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
-import { MyAppText, NoItemsFound, useString } from '../ui'
+import { MyAppText, NoItemsFound, useIsWide, useString } from '../ui'
 import { CardGrid } from './CardGrid'
 import { MinuteClock } from './MinuteClock'
 import type { OrderListEntry, Tab } from './orderLists'
@@ -31,13 +31,14 @@ export function OrderList({ entries, ...rest }: OrderListProps) {
 const Cards = memo(function Cards({ tab, entries, onTouch, onOpen }: OrderListProps) {
   const string = useString()
   const { width } = useWindowDimensions()
+  const isNarrow = !useIsWide() && isTablet
   const isPartner = useAppSelector((state) => selectGlobalSettings(state)?.partnership === AppConstants.kboost)
   const bellRules = useAppSelector(selectBellRules, shallowEqual)
   const past = tab !== AppConstants.RUNNING_TAB && tab !== AppConstants.UNPAID_RUNNING_TAB
   const drawCard = useCallback(
     ({ orderDetailObj: orderDetailInfo, orderBillObj: orderBillingInfo }: OrderListEntry) =>
-      <OrderRow {...{ orderDetailInfo, orderBillingInfo, past, bellRules, onTouch, onOpen }} />,
-    [past, bellRules, onTouch, onOpen],
+      <OrderRow {...{ orderDetailInfo, orderBillingInfo, past, isNarrow, bellRules, onTouch, onOpen }} />,
+    [past, isNarrow, bellRules, onTouch, onOpen],
   )
   if (!entries.length) {
     return <NoItemsFound title={string('orderNotFound')} subTitle={string('orderNotFoundSubLabel')} />
@@ -48,7 +49,7 @@ const Cards = memo(function Cards({ tab, entries, onTouch, onOpen }: OrderListPr
         label={string(tab)}
         items={entries}
         columns={isTablet && width >= twoColumnsFrom ? 2 : 1}
-        cardHeight={rowHeight}
+        cardHeight={rowHeight(isNarrow)}
         keyOf={keyOf}
         drawCard={drawCard}
         footer={

@@ -18,16 +18,20 @@ interface OrderRowProps {
   orderBillingInfo: Bill
   /** On a tab whose bills can't be merged. */
   past: boolean
+  /** Three capsules and the age don't fit side by side: the card is a line higher. */
+  isNarrow: boolean
   bellRules: BellRules
   onTouch(orderId: string | null): void
   onOpen(orderId: string | null): void
 }
 
-export const rowHeight = touch(44) + u(52)
+const capsuleHeight = u(22)
+
+export const rowHeight = (isNarrow: boolean): number => touch(44) + u(52) + (isNarrow ? capsuleHeight + u(4) : 0)
 
 /** One order as a card. Being selected or ticked changes its frame alone. */
 export const OrderRow = memo(function OrderRow(props: OrderRowProps) {
-  const { orderDetailInfo: order, orderBillingInfo, past, bellRules, onTouch, onOpen } = props
+  const { orderDetailInfo: order, orderBillingInfo, past, isNarrow, bellRules, onTouch, onOpen } = props
   const { order_id } = order
   const isActiveOrder = useAppSelector(({ dashboard }) => dashboard.selectedOrderId === order_id)
   const isTicked = useAppSelector(({ dashboard }) => dashboard.mergeBillIds.includes(order_id!))
@@ -44,12 +48,13 @@ export const OrderRow = memo(function OrderRow(props: OrderRowProps) {
         style={[
           Styles.card,
           styles.card,
+          isNarrow && styles.high,
           rings && styles.waiting,
           (isActiveOrder || isTicked) && styles.highlighted,
           isActiveOrder && styles.active,
         ]}
       >
-        <Face order={order} payment={payment} rings={rings} past={past} />
+        <Face order={order} payment={payment} rings={rings} past={past} isNarrow={isNarrow} />
       </Touchable>
       {!past && <MergeTick order={order} isTicked={isTicked} disabled={payment === 'paid'} />}
     </>
@@ -61,11 +66,18 @@ interface FaceProps {
   payment: PaymentState
   rings: boolean
   past: boolean
+  isNarrow: boolean
 }
 
-const Face = memo(function Face({ order, payment, rings, past }: FaceProps) {
+const Face = memo(function Face({ order, payment, rings, past, isNarrow }: FaceProps) {
   const string = useString()
   const { orderStatusText, orderStatusColor } = showOrderStatusTag(order)
+  const status = (
+    <>
+      {isActionRequired(order) && <Capsule type="danger" title={string('actionRequired')} style={styles.capsule} />}
+      {orderStatusText !== '' && <Capsule type={orderStatusColor} title={orderStatusText} style={styles.capsule} />}
+    </>
+  )
   return (
     <>
       <Row gap={8} style={[styles.top, !past && styles.besideTick]}>
@@ -75,9 +87,9 @@ const Face = memo(function Face({ order, payment, rings, past }: FaceProps) {
         {rings && <ItemAddedBell />}
         {Boolean(order.table_no) && <TableBox table={channelCode(order)} />}
       </Row>
+      {isNarrow && <Row gap={4} style={styles.bottom}>{status}</Row>}
       <Row gap={4} style={styles.bottom}>
-        {isActionRequired(order) && <Capsule type="danger" title={string('actionRequired')} style={styles.capsule} />}
-        {orderStatusText !== '' && <Capsule type={orderStatusColor} title={orderStatusText} style={styles.capsule} />}
+        {!isNarrow && status}
         <PaymentCapsule state={payment} style={styles.capsule} />
         <Age order={order} />
       </Row>
@@ -145,14 +157,15 @@ const inset = u(isTablet ? 12 : 10)
 const blue = Colors.primaryBlue
 
 const styles = StyleSheet.create({
-  card: { height: rowHeight, justifyContent: 'center', gap: u(4), paddingHorizontal: inset },
+  card: { height: rowHeight(false), justifyContent: 'center', gap: u(4), paddingHorizontal: inset },
+  high: { height: rowHeight(true) },
   waiting: { borderColor: `${Colors.amber}59`, backgroundColor: Colors.newItemLightOrange },
   highlighted: { borderColor: blue, boxShadow: `inset 0 0 0 1px ${blue}, inset 5px 0 0 ${blue}` },
   active: { backgroundColor: Colors.blueTint },
   // Painted last: what comes after a ringing bell needs a layer of its own.
   top: { zIndex: 1, height: touch(44) },
   // What takes a second line reaches beyond it, and the title stays level with its neighbour's.
-  bottom: { height: u(22) },
+  bottom: { height: capsuleHeight },
   title: { ...Styles.grow, lineHeight: u(20) },
   besideTick: { paddingLeft: u(36) },
   tick: {
@@ -181,7 +194,7 @@ const styles = StyleSheet.create({
     alignSelf: 'center',
     flexShrink: 1,
     minWidth: 'auto',
-    minHeight: u(22),
+    minHeight: capsuleHeight,
     paddingVertical: u(2),
     paddingHorizontal: u(isTablet ? 6 : 5),
     borderRadius: u(13),

@@ -23,10 +23,13 @@ interface TabsProps<Key> {
   /** They stand one under another, beside what they show. */
   column?: boolean
   style?: StyleProp<ViewStyle>
+  /** For each tab of a row. */
+  tabStyle?: StyleProp<ViewStyle>
 }
 
 /** A row of titles with a blue bar under the chosen one, or a column in which that one is tinted. */
-export function Tabs<Key extends string | number>({ tabs, chosen, onChoose, even, column, style }: TabsProps<Key>) {
+export function Tabs<Key extends string | number>(props: TabsProps<Key>) {
+  const { tabs, chosen, onChoose, even, column, style, tabStyle } = props
   const all = tabs.map(({ key, ...tab }) => {
     const isChosen = key === chosen
     return (
@@ -35,7 +38,7 @@ export function Tabs<Key extends string | number>({ tabs, chosen, onChoose, even
         role="tab"
         aria-selected={isChosen}
         onPress={() => onChoose(key)}
-        style={column ? [styles.inColumn, isChosen && styles.tinted] : [styles.inRow, even && styles.even]}
+        style={column ? [styles.inColumn, isChosen && styles.tinted] : [styles.inRow, even && styles.even, tabStyle]}
       >
         {column ? <ColumnFace {...tab} isChosen={isChosen} /> : <RowFace {...tab} isChosen={isChosen} even={even} />}
       </Touchable>
