@@ -44,7 +44,7 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
   useLayoutEffect(() => followLists(store), [store])
   usePermissionsOnDuty()
 
-  const open = useCallback((orderId: string | null) => {
+  const onClickHandler = useCallback((orderId: string | null) => {
     selectOrder(store, orderId)
     for (const flag of ['declineVisible', 'filterOptionsVisible'] as const) {
       if (store.getState().popup[flag]) store.dispatch(setPopupVisible(flag, false))
@@ -67,7 +67,7 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
           <View style={styles.main}>
             <View style={Styles.grow}>
               {isSearchable && <FilterSearchBar text={text} setText={setText} />}
-              <OrderList key={tab} tab={tab} entries={found} onTouch={setTouchedId} onOpen={open} />
+              <OrderList key={tab} tab={tab} entries={found} onTouch={setTouchedId} onOpen={onClickHandler} />
             </View>
             {isTablet && <OrderBeside isTapped={isTapped} touchedId={touchedId} />}
           </View>

@@ -36,10 +36,7 @@ export const FilterSearchBar = memo(function FilterSearchBar({ text, setText }: 
 
   return (
     <Row gap={8} style={styles.bar}>
-      <Touchable aria-haspopup="menu" aria-expanded={isChoosing} onPress={toggle} style={styles.filter}>
-        <MyAppText size={16} weight="bold" tone="ink" numberOfLines={1}>{string(filter)}</MyAppText>
-        <Icon name={isChoosing ? 'up' : 'down'} size={u(20)} color={Colors.ink} />
-      </Touchable>
+      <Filter title={string(filter)} isOpen={isChoosing} onPress={toggle} />
       <Column grow>
         <Field
           ref={field}
@@ -56,6 +53,15 @@ export const FilterSearchBar = memo(function FilterSearchBar({ text, setText }: 
     </Row>
   )
 })
+
+function Filter({ title, isOpen, onPress }: { title: string; isOpen: boolean; onPress(): void }) {
+  return (
+    <Touchable aria-haspopup="menu" aria-expanded={isOpen} onPress={onPress} style={styles.filter}>
+      <MyAppText size={16} weight="bold" tone="ink" numberOfLines={1}>{title}</MyAppText>
+      <Icon name={isOpen ? 'up' : 'down'} size={u(20)} color={Colors.ink} />
+    </Touchable>
+  )
+}
 
 const icons: Record<FilterKey, IconName> = {
   table: Armchair,

@@ -70,7 +70,7 @@ function ZeroStep({ order, bill }: { order: Order; bill: Bill }) {
 }
 
 function Panel({ order, bill, onBack }: ReturnType<typeof useSelectedRecords> & { onBack?(): void }) {
-  if (order && bill) return <OrderDetails order={order} bill={bill} onBack={onBack} />
+  if (order && bill) return <OrderDetails orderDetailObj={order} orderBillingObj={bill} onBack={onBack} />
   return (
     <View style={styles.none}>
       <Disc icon={ReceiptText} tone="quiet" size={128} />

@@ -15,45 +15,46 @@ import { DeclineOrder } from './decline/DeclineOrder'
 import { useIsDeclining } from './decline/useIsDeclining'
 import { DishSection } from './dishes/DishSection'
 import { VoidSection } from './dishes/VoidSection'
-import { hasAddedDishes, orderTitle } from './orderLabels'
+import { isActionRequiredTagVisibleForOrderStatusFive, orderTitle } from './orderLabels'
 import { isCashRequested, isStillOpenToChange } from './orderRules'
 import { PineLabPaymentView } from './terminal/PineLabPaymentView'
 import { useTerminalPayment } from './terminal/useTerminalPayment'
 
 interface OrderDetailsProps {
-  order: Order
-  bill: Bill
+  orderDetailObj: Order
+  orderBillingObj: Bill
   /** Where the panel lies over the list, the way back to it. */
   onBack?(): void
 }
 
 /** Everything about one order and what can be done with it. Nothing of one order's panel stays for the next. */
 export const OrderDetails = memo(function OrderDetails(props: OrderDetailsProps) {
-  return <Panel key={props.order._id} {...props} />
+  return <Panel key={props.orderDetailObj._id} {...props} />
 })
 
-function Panel({ order, bill, onBack }: OrderDetailsProps) {
+function Panel({ orderDetailObj: order, orderBillingObj: bill, onBack }: OrderDetailsProps) {
   const string = useString()
   const isDeclining = useIsDeclining(order)
-  const terminalPayment = useTerminalPayment(order, bill)
+  const pineLabPaymentObj = useTerminalPayment(order, bill)
   const isTerminalShown = useAppSelector(({ popup }) => popup.openPineLabTerminalVisible)
   useZeroStepOrdering(order, bill)
   // The bill's lines are half of the panel and mostly below its edge: they follow a frame after the rest.
   const isBillDrawn = useAfterPaint(true, false)
 
   // The amount on the card terminal is fixed: nothing may change the bill under it.
-  const isHeld = terminalPayment !== null || isTerminalShown
+  const isOnlinePaymentProcessing = pineLabPaymentObj !== null
+  const isHeld = isOnlinePaymentProcessing || isTerminalShown
   const isRunning = isRunningOrder(order)
   return (
     <View role="region" aria-label={orderTitle(order)} style={[Styles.grow, styles.panel]}>
       <CustomerDetails order={order} bill={bill} edit={isRunning} onBack={onBack} />
-      {hasAddedDishes(order) && (
+      {isActionRequiredTagVisibleForOrderStatusFive(order) && (
         <View style={styles.note}>
           <NoteAlert desc={string('itemUpdateDesc')} />
         </View>
       )}
       {isDeclining ? (
-        <DeclineOrder order={order} />
+        <DeclineOrder orderDetailInfo={order} />
       ) : (
         <>
           <ScrollView style={Styles.grow}>
@@ -66,8 +67,8 @@ function Panel({ order, bill, onBack }: OrderDetailsProps) {
             )}
             {isBillDrawn && <BillTotal order={order} bill={bill} edit isHeld={isHeld} />}
           </ScrollView>
-          {terminalPayment && <PineLabPaymentView payment={terminalPayment} bill={bill} />}
-          <AcceptDeclineButton order={order} bill={bill} terminalPayment={terminalPayment} />
+          {isOnlinePaymentProcessing && <PineLabPaymentView payment={pineLabPaymentObj} bill={bill} />}
+          <AcceptDeclineButton orderDetailInfo={order} orderBillingInfo={bill} pineLabPaymentObj={pineLabPaymentObj} />
         </>
       )}
     </View>

@@ -21,8 +21,8 @@ export function placeCode({ order_type, table_no }: Order): string {
 
 export const isActionRequired = (order: Order): boolean =>
   order.order_status === OrderStatus.JustPlaced || order.order_status === OrderStatus.ScheduledNew ||
-  hasAddedDishes(order)
+  isActionRequiredTagVisibleForOrderStatusFive(order)
 
 /** Guests have ordered more, and nobody has answered yet. */
-export const hasAddedDishes = ({ order_status, items }: Order): boolean =>
+export const isActionRequiredTagVisibleForOrderStatusFive = ({ order_status, items }: Order): boolean =>
   order_status === OrderStatus.ItemsAdded && items.some(isNewDish)

@@ -55,24 +55,24 @@ const oneShake = 200
 function useShake(): Animated.Value {
   const [offset] = useState(() => new Animated.Value(0))
   const shakes = useAppSelector(selectPrinterShakes)
-  const rest = useAppSelector(selectShakeDelay)
-  const length = useAppSelector(selectShakeDuration)
+  const SHAKE_DELAY = useAppSelector(selectShakeDelay)
+  const SHAKE_DUR = useAppSelector(selectShakeDuration)
   const isShown = useContext(ShownScreen)
 
   // Under another screen a round is left out, but the timer runs on: staff come and go more often than it fires.
   const shake = useEffectEvent(() => {
     const swing = ([toValue, duration]: number[]) =>
       Animated.timing(offset, { toValue, duration, easing: Easing.linear, useNativeDriver: false })
-    const iterations = Math.floor(length / oneShake)
-    if (isShown) Animated.loop(Animated.sequence(swings.map(swing)), { iterations }).start()
+    const SHAKE_FREQ = Math.floor(SHAKE_DUR / oneShake)
+    if (isShown) Animated.loop(Animated.sequence(swings.map(swing)), { iterations: SHAKE_FREQ }).start()
   })
   useEffect(() => {
     if (!shakes) return
-    const timer = setInterval(() => shake(), rest + length)
+    const timer = setInterval(() => shake(), SHAKE_DELAY + SHAKE_DUR)
     return () => {
       clearInterval(timer)
       offset.setValue(0)
     }
-  }, [shakes, rest, length, offset])
+  }, [shakes, SHAKE_DELAY, SHAKE_DUR, offset])
   return offset
 }

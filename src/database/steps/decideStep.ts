@@ -80,12 +80,7 @@ const stepOfDishes = [
 
 const staffSteps: Record<StaffStep, (situation: Situation) => Outcome> = {
   accept,
-  startPreparing: ({ order }) => ({
-    changes: {
-      order_status: OrderStatus.Preparing,
-      items: withDishes(order, isAccepted, { item_status: ItemStatus.Preparing }),
-    },
-  }),
+  startPreparing: changeOrderStatusToPreparing,
   // Also dishes that missed a step, restored from a void or added elsewhere meanwhile: no other button moves them.
   markPrepared: ({ order, now }) => ({
     changes: {
@@ -133,6 +128,11 @@ const confirmSchedule = ({ order, now }: Situation): Advance => ({
   },
   acceptedBatches: batchesOf(order.items.filter(isNewDish)),
 })
+
+function changeOrderStatusToPreparing({ order }: Situation): Advance {
+  const items = withDishes(order, isAccepted, { item_status: ItemStatus.Preparing })
+  return { changes: { order_status: OrderStatus.Preparing, items } }
+}
 
 /** Prepared as soon as it is accepted. */
 const changeOrderToCompleteOrder = ({ order, now }: Situation): Advance => ({

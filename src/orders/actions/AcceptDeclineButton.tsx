@@ -25,20 +25,20 @@ import {
 } from './orderActions'
 
 interface BarProps {
-  order: Order
-  bill: Bill
+  orderDetailInfo: Order
+  orderBillingInfo: Bill
   /** While a guest is at the card terminal, the buttons lead there. */
-  terminalPayment: PineLabPaymentInfo | null
+  pineLabPaymentObj: PineLabPaymentInfo | null
 }
 
 /** The foot of the order panel: what is due, and what staff can do with the order now. */
 export function AcceptDeclineButton(props: BarProps) {
-  const { order, terminalPayment } = props
+  const { orderDetailInfo: order, orderBillingInfo: bill, pineLabPaymentObj } = props
   const isOver = !isRunningOrder(order) && order.order_status !== OrderStatus.ScheduledNew
   return (
-    <View style={[panel.foot, terminalPayment && styles.flat]}>
-      <Balance bill={props.bill} />
-      <Row gap={8} style={[panel.buttons, terminalPayment && styles.dimmed]}>
+    <View style={[panel.foot, pineLabPaymentObj && styles.flat]}>
+      <Balance bill={bill} />
+      <Row gap={8} style={[panel.buttons, pineLabPaymentObj && styles.dimmed]}>
         {isOver ? <FinishedButtons {...props} /> : <RunningButtons {...props} />}
       </Row>
     </View>
@@ -68,7 +68,7 @@ const stepTitles = {
 } as const satisfies Record<StaffStep, string>
 
 function RunningButtons(props: BarProps) {
-  const { order, bill } = props
+  const { orderDetailInfo: order, orderBillingInfo: bill } = props
   const string = useString()
   const realm = useRealm()
   const pressing = usePressing(props)
@@ -117,7 +117,7 @@ function RunningButtons(props: BarProps) {
 }
 
 function FinishedButtons(props: BarProps) {
-  const { order } = props
+  const { orderDetailInfo: order } = props
   const string = useString()
   const store = useAppStore()
   const pressing = usePressing(props)
@@ -140,10 +140,10 @@ function FinishedButtons(props: BarProps) {
 }
 
 /** Makes a button's handler of an action, which waits while the order is on the card terminal. */
-function usePressing({ order, bill, terminalPayment }: BarProps) {
+function usePressing({ orderDetailInfo: order, orderBillingInfo: bill, pineLabPaymentObj }: BarProps) {
   const store = useAppStore()
   return (action: (store: AppStore, order: Order, bill: Bill) => unknown) => () => {
-    if (terminalPayment) showTerminalPayment(store.dispatch, terminalPayment, 'running')
+    if (pineLabPaymentObj) showTerminalPayment(store.dispatch, pineLabPaymentObj, 'running')
     else if (!store.getState().popup.openPineLabTerminalVisible) action(store, order, bill)
   }
 }

@@ -35,13 +35,15 @@ export function settleHandler(store: AppStore, { order_id }: Order): void {
 }
 
 export function addItemHandler(store: AppStore, { order_id }: Order): void {
-  withPermission(store, 'ADD_ITEM', () => {
-    const { orderList, restaurantDetail } = store.getState().realmReducer
-    const order = fetchOrderDetailObj(order_id, orderList)
-    if (!order || isOpen('MenuScreen') || isOpen('LockScreen')) return
-    chooseOrderType(store.dispatch, { entry: orderTypeOf(order, restaurantDetail) })
-    openScreen('MenuScreen', { addItemOrderInfo: order })
-  })
+  withPermission(store, 'ADD_ITEM', () => navigateToMenuScreen(store, order_id))
+}
+
+function navigateToMenuScreen(store: AppStore, orderId: string | null): void {
+  const { orderList, restaurantDetail } = store.getState().realmReducer
+  const order = fetchOrderDetailObj(orderId, orderList)
+  if (!order || isOpen('MenuScreen') || isOpen('LockScreen')) return
+  chooseOrderType(store.dispatch, { entry: orderTypeOf(order, restaurantDetail) })
+  openScreen('MenuScreen', { addItemOrderInfo: order })
 }
 
 export const declineOrder = (store: AppStore, { order_id: orderId }: Order): void =>

@@ -11,6 +11,7 @@ export function CustomerRequestInfo({ order, bill, isHeld }: { order: Order; bil
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
+  const collectPaymentAction = () => openPaymentScreen(store, { orderIds: [order.order_id ?? ''] })
   return (
     <Column gap={8} style={styles.strip}>
       <MyAppText size={16} weight="bold" tone="ink">{string('customerRequests')}</MyAppText>
@@ -25,7 +26,7 @@ export function CustomerRequestInfo({ order, bill, isHeld }: { order: Order; bil
         <Button
           kind="outline"
           title={string('collectPayment', { amount: money(bill.balance) })}
-          onPress={() => openPaymentScreen(store, { orderIds: [order.order_id ?? ''] })}
+          onPress={collectPaymentAction}
         />
       )}
     </Column>

@@ -16,7 +16,7 @@ import { writeDecline } from './writeDecline'
 type Option = DeclineReason['option']
 
 /** Asks why an order or its new dishes are declined, and declines them. */
-export function DeclineOrder({ order }: { order: Order }) {
+export function DeclineOrder({ orderDetailInfo: order }: { orderDetailInfo: Order }) {
   const string = useString()
   const store = useAppStore()
   const realm = useRealm()
@@ -29,7 +29,7 @@ export function DeclineOrder({ order }: { order: Order }) {
     setOption(chosen)
     if (chosen !== 'itemNotAvailable') setMissing([])
   }
-  const toggle = (id: string) =>
+  const onValueCheckBoxHandler = (id: string) =>
     setMissing(missing.includes(id) ? missing.filter((each) => each !== id) : [...missing, id])
   const declineOrder = () => {
     const reason = option && (option === 'itemNotAvailable' ? { option, missing } : { option, text: texts[option] })
@@ -62,7 +62,7 @@ export function DeclineOrder({ order }: { order: Order }) {
             title={item_name ?? ''}
             disabled={option !== 'itemNotAvailable'}
             chosen={missing.includes(order_item_id ?? '')}
-            onPress={() => toggle(order_item_id ?? '')}
+            onPress={() => onValueCheckBoxHandler(order_item_id ?? '')}
             style={styles.dish}
           />
         ))}

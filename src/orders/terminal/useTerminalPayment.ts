@@ -19,7 +19,7 @@ export function useTerminalPayment({ order_id }: Order, bill: Bill): PineLabPaym
   useEffect(() => {
     let isCurrent = true
     let stopWaiting = () => {}
-    const timeOut = (payment: PineLabPaymentInfo) => {
+    const paymentTimeOutTriggerAction = (payment: PineLabPaymentInfo) => {
       setRunning(null)
       showTerminalPayment(dispatch, payment, 'timedOut')
     }
@@ -31,9 +31,9 @@ export function useTerminalPayment({ order_id }: Order, bill: Bill): PineLabPaym
       // The payment screen reports a success itself, and the popup counts down by itself.
       if (phase === 'paid' && !isOpen('PaymentScreen')) showTerminalPayment(dispatch, payment, phase)
       if (isPopupShown) return
-      if (phase === 'timedOut' && String(payment.orderId) === order_id) timeOut(payment)
+      if (phase === 'timedOut' && String(payment.orderId) === order_id) paymentTimeOutTriggerAction(payment)
       const secondsLeft = payment.deadlineTime + 1 - nowInSeconds()
-      if (phase === 'running') stopWaiting = after(secondsLeft * 1000, () => timeOut(payment))
+      if (phase === 'running') stopWaiting = after(secondsLeft * 1000, () => paymentTimeOutTriggerAction(payment))
     })
     return () => {
       isCurrent = false
