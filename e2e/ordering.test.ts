@@ -2,7 +2,7 @@ import type { Locator } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
-import { button } from './staff'
+import { addDishes, beginOrder, button, showCart } from './staff'
 
 const restaurant = await openRestaurant()
 
@@ -45,4 +45,32 @@ test.each([
     (await readPaper(restaurant.address))[printer].filter((slip) => slip.includes(`TABLE NO: ${table}`)).join('')
   await expect.poll(() => dockets('Kitchen')).toMatch(/PONGTEH.*KEPALA IKAN.*ASING KUAH.*KANGKUNG.*LALA.*TIGA RASA/s)
   await expect.poll(() => dockets('Bar')).toMatch(/TEH TARIK.*AIS/s)
+})
+
+test('a phone shows what it takes to go on: the missing choice, the counters, which tea a note is for', async () => {
+  const page = await restaurant.phoneOf('waiter')
+  const isInSight = (part: Locator) => part.evaluate((element) => {
+    const { x, y, width, height } = element.getBoundingClientRect()
+    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+  })
+  await beginOrder(page)
+
+  await button(page, 'Open Item').tap()
+  await button(page, 'Select Printer').tap()
+  await expect.poll(() => isInSight(page.getByRole('checkbox').last())).toBe(true)
+  await button(page, 'Close').tap()
+
+  await page.getByPlaceholder('Search Item').fill('Nasi Campur')
+  await button(page, /^Nasi Campur/).tap()
+  const rule = page.getByText('Select atleast 2 Options')
+  await page.getByText('None').last().scrollIntoViewIfNeeded()
+  expect(await isInSight(rule)).toBe(false)
+  await button(page, /^Add Item \|/).tap()
+  await expect.poll(() => isInSight(rule)).toBe(true)
+  await button(page, 'Close').tap()
+
+  await addDishes(page, ['Ais', 'Panas'].map((option) => ({ dish: 'Teh Tarik', options: [option] })))
+  await showCart(page)
+  await button(page, 'ADD INSTRUCTIONS').tap()
+  await page.getByRole('checkbox', { name: 'Teh Tarik Panas' }).waitFor()
 })

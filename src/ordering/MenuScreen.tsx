@@ -40,7 +40,11 @@ function MenuAndCart() {
       <OrderMenu openItem={openItem} setOpenItem={setOpenItem} />
       {openItem || isWide ? (
         <Pane style={isWide ? styles.side : styles.below}>
-          {openItem ? <OpenItem key={openItem.item?._id} choice={openItem} onChange={setOpenItem} /> : <CartDetails />}
+          {openItem ? (
+            <OpenItem key={openItem.selectedOpenItem?._id} choice={openItem} onChange={setOpenItem} />
+          ) : (
+            <CartDetails />
+          )}
         </Pane>
       ) : (
         <CartBar />

@@ -44,8 +44,9 @@ const BillRows = memo(function BillRows({ bill }: { bill: BillResult | null }) {
 const AddInstructions = memo(function AddInstructions() {
   const string = useString()
   const dispatch = useAppDispatch()
+  const addInstructionsHandler = () => dispatch(setPopupVisible('addInstructionsVisible', true))
   return (
-    <Touchable onPress={() => dispatch(setPopupVisible('addInstructionsVisible', true))} style={styles.instructions}>
+    <Touchable onPress={addInstructionsHandler} style={styles.instructions}>
       <Icon name={NotebookPen} size={u(20)} color={Colors.blueInk} />
       <MyAppText size={14} weight="bold" tone="blue" style={styles.underlined}>
         {string('addInstructions').toUpperCase()}
@@ -54,17 +55,12 @@ const AddInstructions = memo(function AddInstructions() {
   )
 })
 
+const removeDiscount = (dispatch: AppDispatch) => setCartDiscount(dispatch, { discount: null })
+const removeTopup = (dispatch: AppDispatch) => setCartTopup(dispatch, { topup: null })
+
 const adjustments = {
-  discount: {
-    popup: 'discountOnBillVisible',
-    field: 'coupon_id',
-    remove: (dispatch: AppDispatch) => setCartDiscount(dispatch, { discount: null }),
-  },
-  topup: {
-    popup: 'topupOnBillVisible',
-    field: 'topup_id',
-    remove: (dispatch: AppDispatch) => setCartTopup(dispatch, { topup: null }),
-  },
+  discount: { popup: 'discountOnBillVisible', field: 'coupon_id', remove: removeDiscount },
+  topup: { popup: 'topupOnBillVisible', field: 'topup_id', remove: removeTopup },
 } as const
 
 interface AdjustmentProps {
@@ -80,9 +76,9 @@ const Adjustment = memo(function Adjustment({ kind, name, value }: AdjustmentPro
   const store = useAppStore()
   const { popup, field, remove } = adjustments[kind]
   const isSet = useAppSelector(({ cartReducer }) => Boolean(cartReducer.currentCart?.[field]))
-  const { addTo } = useOrderTaking()
+  const { isAddItemFlow } = useOrderTaking()
   // What a further round shows here is the sum of its dishes' own discounts.
-  if (addTo) return value ? <FeeRow name={name} amount={money(value)} /> : null
+  if (isAddItemFlow) return value ? <FeeRow name={name} amount={money(value)} /> : null
 
   const open = () => openPopup(store, popup, { permission: 'ADD_DISCOUNT' })
   return (
@@ -95,14 +91,14 @@ const Adjustment = memo(function Adjustment({ kind, name, value }: AdjustmentPro
 
 function Charges({ bill }: { bill: BillResult }) {
   const money = useMoney()
-  const { addTo } = useOrderTaking()
+  const { isAddItemFlow } = useOrderTaking()
   const marks = useParticulars()
   const restaurant = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail)
   const orderType = useAppSelector(selectOrderType)
   if (!restaurant) return null
   return chargeRows(bill, restaurant, orderType, marks).map(({ id, name, value, waiver, isWaived }, position) => (
-    <FeeRow key={`${id} ${position}`} name={name} amount={isWaived && !addTo ? undefined : money(value)}>
-      {waiver && !addTo && <Waive name={name} waiver={waiver} isWaived={isWaived} />}
+    <FeeRow key={`${id} ${position}`} name={name} amount={isWaived && !isAddItemFlow ? undefined : money(value)}>
+      {waiver && !isAddItemFlow && <Waive name={name} waiver={waiver} isWaived={isWaived} />}
     </FeeRow>
   ))
 }

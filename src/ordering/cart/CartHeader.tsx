@@ -14,26 +14,29 @@ export function CartHeader() {
   const { tableDetail, customer } = useParticulars()
   const entry = useAppSelector(({ dashboard }) => dashboard.selectOrderTypeObject)
   const typeName = entry?.name?.toUpperCase() ?? ''
+  const orderTypeHandler = () => dispatch(setPopupVisible('selectOrderTypeVisible', true))
+  const tableHandler = () => taking.edit('table')
+  const customerHandler = () => taking.edit('customer')
   return (
     <Row gap={8} style={styles.row}>
       <InfoButton
         title={typeName}
         subTitle={string('orderType')}
-        disabled={Boolean(taking.addTo)}
-        onPress={() => dispatch(setPopupVisible('selectOrderTypeVisible', true))}
+        disabled={taking.isAddItemFlow}
+        onPress={orderTypeHandler}
       />
       {typeName !== 'TAKEAWAY' && (
         <InfoButton
           title={tableDetail?.table_no?.toUpperCase() || '-'}
           subTitle={string('tableNoLabel')}
           disabled={entry?.order_type !== OrderType.DineIn}
-          onPress={() => taking.edit('table')}
+          onPress={tableHandler}
         />
       )}
       <InfoButton
         title={customer.name || (customer.phone ? `${customer.dialCode}-${customer.phone}` : '-')}
         subTitle={string('customer')}
-        onPress={() => taking.edit('customer')}
+        onPress={customerHandler}
       />
     </Row>
   )

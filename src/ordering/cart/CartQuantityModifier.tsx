@@ -14,7 +14,7 @@ export function CartQuantityModifier({ selectedCartItem: line }: { selectedCartI
   return (
     <Stepper small inList label={line.item_name ?? undefined} value={line.quantity ?? 0} onStep={step}>
       {isTyping ? (
-        <QuantityField line={line} onDone={() => setTyping(false)} />
+        <QuantityField line={line} handlePreviousValue={() => setTyping(false)} />
       ) : (
         <Touchable onPress={() => setTyping(true)} style={styles.count}>
           <MyAppText money center size={18} weight="bold" tone="ink">{line.quantity}</MyAppText>
@@ -25,7 +25,7 @@ export function CartQuantityModifier({ selectedCartItem: line }: { selectedCartI
 }
 
 /** Every digit that is typed goes into the cart at once; a field left empty changes nothing. */
-function QuantityField({ line, onDone }: { line: CartItem; onDone(): void }) {
+function QuantityField({ line, handlePreviousValue }: { line: CartItem; handlePreviousValue(): void }) {
   const string = useString()
   const dispatch = useAppDispatch()
   // What was typed stands for as long as the line is the one that it was typed over.
@@ -43,7 +43,7 @@ function QuantityField({ line, onDone }: { line: CartItem; onDone(): void }) {
       inputMode="numeric"
       value={typed?.over === line ? typed.text : String(line.quantity)}
       onChangeText={handleQuantityChange}
-      onBlur={onDone}
+      onBlur={handlePreviousValue}
       style={[font.bold, styles.field]}
     />
   )

@@ -33,9 +33,10 @@ export function chargeRows(
   marks: Record<Waiver, number>,
 ): ChargeRow[] {
   const { skip_service_chrg, skip_pkg_chrg, skip_pkg_chrg_order_type } = settings?.global ?? {}
+  const skipPkgChargeOrderType = isSetFor(skip_pkg_chrg_order_type, orderType)
   const mayWaive = {
     skipServiceCharge: skip_service_chrg === 1,
-    skipPackagingCharge: skip_pkg_chrg === 1 && isSetFor(skip_pkg_chrg_order_type, orderType),
+    skipPackagingCharge: skip_pkg_chrg === 1 && skipPkgChargeOrderType,
   }
   const allowed = (waiver?: Waiver) => (waiver && mayWaive[waiver] ? waiver : undefined)
 

@@ -43,11 +43,11 @@ export class OrderTaking {
   private stopTimer?: () => void
   private readonly listeners = new Set<() => void>()
 
-  /** `addTo` is the running order that gets the cart as a further round. */
+  /** `addItemOrderInfo` is the running order that gets the cart as a further round. */
   constructor(
     private readonly store: AppStore,
     readonly leave: () => void,
-    readonly addTo?: Order,
+    readonly addItemOrderInfo?: Order,
   ) {}
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -55,8 +55,12 @@ export class OrderTaking {
     return () => void this.listeners.delete(listener)
   }
 
+  get isAddItemFlow(): boolean {
+    return this.addItemOrderInfo !== undefined
+  }
+
   get particulars(): Particulars {
-    return selectParticulars(this.store.getState(), this.addTo, this.state.entered)
+    return selectParticulars(this.store.getState(), this.addItemOrderInfo, this.state.entered)
   }
 
   enter(particulars: Partial<Particulars>): void {
@@ -107,7 +111,7 @@ export class OrderTaking {
   private async create(): Promise<void> {
     this.set({ step: 'creating' })
     const { tableDetail: table, ...particulars } = this.particulars
-    const isStored = await placeOrder(this.store.dispatch, { ...particulars, table, addTo: this.addTo })
+    const isStored = await placeOrder(this.store.dispatch, { ...particulars, table, addTo: this.addItemOrderInfo })
     const { settleOrderID, orderList } = this.store.getState().realmReducer
     const order = isStored ? fetchOrderDetailObj(settleOrderID, orderList) : undefined
     if (order) void startPrinting(this.store, { kind: 'acceptOrderPrint', order, itr: order.items.at(-1)?.itr ?? 1 })

@@ -38,10 +38,10 @@ export const selectParticulars = createSelector(
     selectCountry,
     (_: RootState, __: Order | undefined, entered: Partial<Particulars>) => entered,
   ],
-  (order, country, entered): Particulars => ({ ...givenParticulars(order, country), ...entered }),
+  (order, country, entered): Particulars => ({ ...prefillDataFromOrder(order, country), ...entered }),
 )
 
-function givenParticulars(order: Order | undefined, country: string | null | undefined): Particulars {
+function prefillDataFromOrder(order: Order | undefined, country: string | null | undefined): Particulars {
   const isNameless = order?.name === anonymousCustomer.name
   const hasNoPhone = order?.phone === anonymousCustomer.phone
   return {

@@ -21,7 +21,7 @@ export function beginShowing(store: AppStore, taking: OrderTaking): () => void {
   const tab = hasUnpaidTab ? AppConstants.UNPAID_RUNNING_TAB : AppConstants.RUNNING_TAB
   dispatch({ type: ActionTypes.SET_ORDER_TAB, payload: tab })
   // An order that gets more dishes keeps its type, and has its table and guests.
-  const stopFollowing = taking.addTo ? undefined : followOrderType(store, taking)
+  const stopFollowing = taking.isAddItemFlow ? undefined : followOrderType(store, taking)
 
   return () => {
     stopFollowing?.()

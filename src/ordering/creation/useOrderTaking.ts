@@ -15,7 +15,7 @@ export function useTaking<T>(read: (state: Taking) => T): T {
 }
 
 export function useParticulars(): Particulars {
-  const { addTo } = useOrderTaking()
+  const { addItemOrderInfo } = useOrderTaking()
   const entered = useTaking((state) => state.entered)
-  return useAppSelector((state) => selectParticulars(state, addTo, entered))
+  return useAppSelector((state) => selectParticulars(state, addItemOrderInfo, entered))
 }

@@ -8,7 +8,7 @@ import { CashDiscount } from './CashDiscount'
 import { DiscountItemDetail } from './DiscountItemDetail'
 import { DiscountPopup } from './DiscountPopup'
 import { DiscountTabs } from './DiscountTabs'
-import { asDishDiscount, canRemove, openDishDiscount } from './form'
+import { asDishDiscount, showRemove, openDishDiscount } from './form'
 
 interface DiscountOnItemProps {
   dish: CartItem | OrderItem
@@ -37,7 +37,7 @@ export function DiscountOnItem({ dish, quantity, subHeading, onSubmit }: Discoun
       form={form}
       tabs={<DiscountTabs form={form} setForm={setForm} />}
       onApply={() => onSubmit(asDishDiscount(form, discountQty))}
-      onRemove={canRemove(form, given) ? () => onSubmit(null) : undefined}
+      removeHandler={showRemove(form, given) ? () => onSubmit(null) : undefined}
       onClose={close}
     >
       <DiscountItemDetail

@@ -10,14 +10,14 @@ interface DiscountPopupProps {
   tabs?: ReactNode
   height?: number
   onApply(): void
-  onRemove?(): void
+  removeHandler?(): void
   onClose(): void
   children: ReactNode
 }
 
 /** The frame of discounts and top-ups: every answer closes it. */
 export function DiscountPopup(props: DiscountPopupProps) {
-  const { title, subHeading, form, tabs, height, onApply, onRemove, onClose, children } = props
+  const { title, subHeading, form, tabs, height, onApply, removeHandler, onClose, children } = props
   const string = useString()
   const closingAfter = (act: () => void) => () => {
     act()
@@ -33,8 +33,8 @@ export function DiscountPopup(props: DiscountPopupProps) {
       onClose={onClose}
       footer={
         <>
-          {onRemove && (
-            <Button main grow kind="dangerOutline" title={string('remove')} onPress={closingAfter(onRemove)} />
+          {removeHandler && (
+            <Button main grow kind="dangerOutline" title={string('remove')} onPress={closingAfter(removeHandler)} />
           )}
           <Button main grow title={string('apply')} disabled={!canApply(form)} onPress={closingAfter(onApply)} />
         </>

@@ -77,8 +77,8 @@ describe('the form', () => {
     const given: ItemDiscount = { type: 'percent', value: 10, qty: 2, reason: 'item-level', amount: 2, given_by: null }
     const form = rules.openDishDiscount(given)
     expect(rules.asDishDiscount(form, 2)).toEqual({ type: 'percent', value: 10, qty: 2, reason: '' })
-    expect([form, rules.showTab(form, 'flat')].map((each) => rules.canRemove(each, given))).toEqual([true, false])
-    expect(rules.canRemove(percentage, null)).toBe(false)
+    expect([form, rules.showTab(form, 'flat')].map((each) => rules.showRemove(each, given))).toEqual([true, false])
+    expect(rules.showRemove(percentage, null)).toBe(false)
   })
 })
 

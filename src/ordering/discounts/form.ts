@@ -93,7 +93,7 @@ export const canApply = ({ tab, preset, value, error }: DiscountForm): boolean =
   tab === 'presets' ? preset !== null : value > 0 && !error
 
 /** A dish's discount is taken off from its own tab. */
-export const canRemove = ({ tab, value }: DiscountForm, given: ItemDiscount | null): boolean =>
+export const showRemove = ({ tab, value }: DiscountForm, given: ItemDiscount | null): boolean =>
   Boolean(given?.type) && tab === tabOf(given!.type) && (tab !== 'flat' || value !== 0)
 
 export function asBillDiscount(form: DiscountForm): BillDiscount {

@@ -9,13 +9,13 @@ import { mainMenu } from './swipes'
 interface CategoryCarouselProps {
   shelves: readonly Shelf[]
   /** None on the main menu. */
-  selected: Shelf | undefined
+  selectedCategory: Shelf | undefined
   handleSelectedCategory(id: string): void
 }
 
 /** The way back to the main menu, and a strip of categories that brings the chosen one to its start. */
 export const CategoryCarousel = memo(function CategoryCarousel(props: CategoryCarouselProps) {
-  const { shelves, selected, handleSelectedCategory } = props
+  const { shelves, selectedCategory, handleSelectedCategory } = props
   const string = useString()
   const strip = useRef<ScrollView>(null)
   const scrollTo = (x: number) => strip.current?.scrollTo({ x, animated: true })
@@ -26,17 +26,17 @@ export const CategoryCarousel = memo(function CategoryCarousel(props: CategoryCa
 
   return (
     <View role="tablist" style={styles.row}>
-      <MenuTab title={string('mainMenu')} isSelected={!selected} onPress={showMainMenu} />
+      <MenuTab title={string('mainMenu')} isSelected={!selectedCategory} onPress={showMainMenu} />
       <ScrollView ref={strip} horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.strip}>
         {shelves.map((shelf) => (
           <MenuTab
             // Made anew when it is chosen, so that it tells where it stands.
-            key={`${shelf.category._id} ${shelf === selected}`}
+            key={`${shelf.category._id} ${shelf === selectedCategory}`}
             title={shelf.category.name}
             colour={shelf.colour}
-            isSelected={shelf === selected}
+            isSelected={shelf === selectedCategory}
             onPress={() => handleSelectedCategory(shelf.category.id!)}
-            onLayout={shelf === selected ? ({ nativeEvent }) => scrollTo(nativeEvent.layout.x) : undefined}
+            onLayout={shelf === selectedCategory ? ({ nativeEvent }) => scrollTo(nativeEvent.layout.x) : undefined}
           />
         ))}
       </ScrollView>

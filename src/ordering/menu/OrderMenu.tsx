@@ -10,7 +10,7 @@ import { every } from '../../platform/timers'
 import { useAppSelector, useAppStore } from '../../store'
 import { Button, CloseButton, Column, Field, MyAppText, Row, useString } from '../../ui'
 import { addToCart, lacksPrice } from '../addToCart'
-import { noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
+import { choiceOf, noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
 import { CategoryCarousel } from './CategoryCarousel'
 import { CategoryTileCarousel } from './CategoryTileCarousel'
 import { DishGrid } from './DishGrid'
@@ -35,15 +35,15 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
   const shelf = shelves.find(({ category }) => category.id === selectedCategory)
 
   const listed = useMemo(() => {
-    if (openItem?.isOfMenu) return dishes.filter(({ item }) => item._id === openItem.item?._id)
-    if (openItem) return matching(openItems, openItem.name)
+    if (openItem?.isOfMenu) return dishes.filter(({ item }) => item._id === openItem.selectedOpenItem?._id)
+    if (openItem) return matching(openItems, openItem.openItemName)
     return search ? matching(dishes, search) : shelf?.dishes
   }, [openItem, openItems, search, dishes, shelf])
 
-  const onPress = useCallback((dish: MenuItem) => {
+  const onPressHandler = useCallback((dish: MenuItem) => {
     const place = store.getState().realmReducer.restaurantDetail?.open_items
     if (isOpenItem(dish, place)) setOpenItem((before) => toggleOpenItem(before, dish))
-    else if (lacksPrice(store, dish)) setOpenItem(() => ({ name: dish.item_name ?? '', item: dish, isOfMenu: true }))
+    else if (lacksPrice(store, dish)) setOpenItem(() => ({ ...choiceOf(dish), isOfMenu: true }))
     else addToCart(store, dish)
   }, [store, setOpenItem])
 
@@ -66,15 +66,15 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
         </Row>
       )}
       {!openItem && !search && (
-        <CategoryCarousel shelves={shelves} selected={shelf} handleSelectedCategory={setSelectedCategory} />
+        <CategoryCarousel shelves={shelves} selectedCategory={shelf} handleSelectedCategory={setSelectedCategory} />
       )}
       {listed ? (
         <DishGrid
           listings={listed}
-          heading={openItem ? `open ${openItem.name}` : `${selectedCategory} ${search}`}
+          heading={openItem ? `open ${openItem.openItemName}` : `${selectedCategory} ${search}`}
           isSearch={search !== ''}
-          selectedOpenItem={openItem?.item}
-          onPress={onPress}
+          selectedOpenItem={openItem?.selectedOpenItem}
+          onPress={onPressHandler}
           swipes={swipes}
         />
       ) : (

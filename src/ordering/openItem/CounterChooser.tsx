@@ -1,33 +1,39 @@
-import { useState } from 'react'
-import { StyleSheet } from 'react-native'
+import { useLayoutEffect, useRef, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import type { KitchenCounter } from '../../database/schema'
-import { Choice, Column, Icon, MyAppText, Ruled, Touchable, useString } from '../../ui'
+import { bringIntoSight } from '../../platform/bringIntoSight'
+import { Choice, Icon, MyAppText, Ruled, Touchable, useString } from '../../ui'
 import { toggled } from '../toggled'
 
 interface CounterChooserProps {
   counters: readonly KitchenCounter[]
-  chosen: readonly KitchenCounter[]
-  onChange(chosen: KitchenCounter[]): void
+  openItemKitchenCounters: readonly KitchenCounter[]
+  setOpenItemKitchenCounters(chosen: KitchenCounter[]): void
 }
 
 /** Names the counters that get an open item's docket, and drops down to a list to tick them in. */
 export function CounterChooser(props: CounterChooserProps) {
   const [isOpen, setIsOpen] = useState(false)
+  const chooser = useRef<View>(null)
+  // On a phone the list drops down below the panel's edge.
+  useLayoutEffect(() => {
+    if (isOpen) bringIntoSight(chooser.current)
+  }, [isOpen])
   return (
-    <Column gap={8}>
-      <CustomDropdownHeader chosen={props.chosen} isOpen={isOpen} setIsOpen={setIsOpen} />
+    <View ref={chooser} style={styles.chooser}>
+      <CustomDropdownHeader {...props} isOpen={isOpen} setIsOpen={setIsOpen} />
       {isOpen && <CustomDropdownBody {...props} />}
-    </Column>
+    </View>
   )
 }
 
-interface CustomDropdownHeaderProps extends Pick<CounterChooserProps, 'chosen'> {
+interface CustomDropdownHeaderProps extends Pick<CounterChooserProps, 'openItemKitchenCounters'> {
   isOpen: boolean
   setIsOpen(isOpen: boolean): void
 }
 
-function CustomDropdownHeader({ chosen, isOpen, setIsOpen }: CustomDropdownHeaderProps) {
+function CustomDropdownHeader({ openItemKitchenCounters: chosen, isOpen, setIsOpen }: CustomDropdownHeaderProps) {
   const string = useString()
   return (
     <Touchable aria-expanded={isOpen} onPress={() => setIsOpen(!isOpen)} style={styles.header}>
@@ -39,8 +45,9 @@ function CustomDropdownHeader({ chosen, isOpen, setIsOpen }: CustomDropdownHeade
   )
 }
 
-function CustomDropdownBody({ counters, chosen, onChange }: CounterChooserProps) {
-  const addRemoveKitchenCounter = (counter: KitchenCounter) => onChange(toggled(chosen, counter, idOf))
+function CustomDropdownBody({ counters, openItemKitchenCounters, setOpenItemKitchenCounters }: CounterChooserProps) {
+  const addRemoveKitchenCounter = (counter: KitchenCounter) =>
+    setOpenItemKitchenCounters(toggled(openItemKitchenCounters, counter, idOf))
   return (
     <Ruled style={Styles.card}>
       {counters.map((counter) => (
@@ -49,7 +56,7 @@ function CustomDropdownBody({ counters, chosen, onChange }: CounterChooserProps)
           bare
           mark="checkbox"
           title={counter.counter_name ?? ''}
-          chosen={chosen.some((each) => idOf(each) === idOf(counter))}
+          chosen={openItemKitchenCounters.some((each) => idOf(each) === idOf(counter))}
           onPress={() => addRemoveKitchenCounter(counter)}
           style={styles.counter}
         />
@@ -61,6 +68,7 @@ function CustomDropdownBody({ counters, chosen, onChange }: CounterChooserProps)
 const idOf = ({ kitchen_counter_id }: KitchenCounter) => kitchen_counter_id
 
 const styles = StyleSheet.create({
+  chooser: { gap: u(8) },
   header: {
     height: touch(56),
     flexDirection: 'row',

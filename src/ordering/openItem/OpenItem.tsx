@@ -18,7 +18,7 @@ interface OpenItemProps {
 
 /** Sells a dish that is on no menu: its name, price and quantity, and the counters that cook it. */
 export function OpenItem({ choice, onChange }: OpenItemProps) {
-  const { name, item, isOfMenu } = choice
+  const { openItemName: name, selectedOpenItem: item, isOfMenu } = choice
   const string = useString()
   const money = useMoney()
   const dispatch = useAppDispatch()
@@ -44,7 +44,7 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
           placeholder={string('enterHere')}
           value={name}
           editable={!item}
-          onChangeText={(typed) => onChange({ name: typed, item: null })}
+          onChangeText={(typed) => onChange({ openItemName: typed, selectedOpenItem: null })}
           style={[styles.field, item && styles.locked]}
         />
         <Row gap={12} style={[Styles.card, styles.times]}>
@@ -76,8 +76,8 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
         {!isOfMenu && (
           <CounterChooser
             counters={kitchenCounters}
-            chosen={form.counters}
-            onChange={(counters) => setForm({ ...form, counters })}
+            openItemKitchenCounters={form.counters}
+            setOpenItemKitchenCounters={(counters) => setForm({ ...form, counters })}
           />
         )}
       </ScrollView>

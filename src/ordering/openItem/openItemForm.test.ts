@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { kitchen_counter, menu_items } from '../../database/schema'
 import { newRecord } from '../../database/schema/records'
-import { formFor, maskQuantity, saleOf } from './openItemForm'
+import { choiceOf, formFor, maskQuantity, saleOf } from './openItemForm'
 
 test.each([
   ['MY', '1..5', '1.5'],
@@ -25,6 +25,6 @@ test.each([
 test('an earlier open item brings its price and those of its counters that still exist', () => {
   const counters = ['1', '2'].map((kitchen_counter_id) => newRecord(kitchen_counter, { kitchen_counter_id }))
   const item = newRecord(menu_items, { original_price: 15000, kitchen_counter_id: '2,9,1' })
-  expect(formFor({ name: '', item }, counters, 'ID'))
+  expect(formFor(choiceOf(item), counters, 'ID'))
     .toEqual({ price: '15.000', quantity: '', counters: counters.toReversed() })
 })

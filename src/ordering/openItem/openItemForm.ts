@@ -7,17 +7,20 @@ type CountryCode = string | null | undefined
 
 /** Which dish that is on no menu is being sold: a new one by its name, or one that was sold before. */
 export interface OpenItemChoice {
-  name: string
-  item: MenuItem | null
+  openItemName: string
+  selectedOpenItem: MenuItem | null
   /** A dish of the menu that only lacks its price; its counters are the back office's to set. */
   isOfMenu?: boolean
 }
 
-export const noOpenItem: OpenItemChoice = { name: '', item: null }
+export const noOpenItem: OpenItemChoice = { openItemName: '', selectedOpenItem: null }
+
+export const choiceOf = (item: MenuItem): OpenItemChoice =>
+  ({ openItemName: item.item_name ?? '', selectedOpenItem: item })
 
 /** A tap on the chosen one takes the choice back. */
 export const toggleOpenItem = (before: OpenItemChoice | null, item: MenuItem): OpenItemChoice =>
-  before?.item?._id === item._id ? noOpenItem : { name: item.item_name ?? '', item }
+  before?.selectedOpenItem?._id === item._id ? noOpenItem : choiceOf(item)
 
 /** What staff have entered for it. */
 export interface OpenItemForm {
@@ -29,7 +32,9 @@ export interface OpenItemForm {
 
 /** The form as it begins: empty, or with the price and the counters of an open item that was sold before. */
 export function formFor(
-  { item, isOfMenu }: OpenItemChoice, kitchenCounters: readonly KitchenCounter[], country: CountryCode,
+  { selectedOpenItem: item, isOfMenu }: OpenItemChoice,
+  kitchenCounters: readonly KitchenCounter[],
+  country: CountryCode,
 ): OpenItemForm {
   const ids = item?.kitchen_counter_id?.split(',') ?? []
   return {

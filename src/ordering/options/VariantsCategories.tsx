@@ -1,10 +1,12 @@
-import type { Dispatch, SetStateAction } from 'react'
+import type { Dispatch, Ref, SetStateAction } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, touch, u } from '../../common/theme'
-import type { AddOn, OptionGroup } from '../../database/schema'
+import type { AddOn, Option, OptionGroup } from '../../database/schema'
 import { useMoney } from '../../shared/useMoney'
 import { Button, Choice, Grid, gutter, MyAppText, Row, Ruled, Stepper, useString } from '../../ui'
-import { addOnCount, chosenOf, isFull, stepAddOn, toggleOption, type Choices, type OptionSources } from './choices'
+import {
+  addOnCount, chosenOf, isFull, isShort, stepAddOn, toggleOption, type Choices, type OptionSources,
+} from './choices'
 import { VariantsSubHeading } from './VariantsSubHeading'
 
 interface Choosing {
@@ -15,16 +17,24 @@ interface Choosing {
 interface VariantsCategoriesProps extends OptionSources, Choosing {
   /** Staff have tried to add the dish, so what is missing is pointed out. */
   submitted: boolean
+  /** Gets the first group that lacks a choice. */
+  firstShort: Ref<View>
 }
 
 /** The numbered groups of options, and after them the add-ons. */
-export function VariantsCategories({ variationsList, addonsList, submitted, ...choosing }: VariantsCategoriesProps) {
+export function VariantsCategories(props: VariantsCategoriesProps) {
+  const { variationsList, addonsList, submitted, firstShort, ...choosing } = props
   const string = useString()
   const { choices } = choosing
+  const short = variationsList.find((group) => isShort(choices, group))
   return (
     <View style={styles.sets}>
       {variationsList.map((group, position) => (
-        <View key={group.group_id} style={[styles.set, position > 0 && styles.divided]}>
+        <View
+          key={group.group_id}
+          ref={group === short ? firstShort : null}
+          style={[styles.set, position > 0 && styles.divided]}
+        >
           <VariantsSubHeading
             isVariant
             title={`${position + 1}: ${group.group_name}`}
@@ -34,7 +44,11 @@ export function VariantsCategories({ variationsList, addonsList, submitted, ...c
             isOptional={group.choice_type === optional}
             submitted={submitted}
           />
-          <VariantOptions group={group} {...choosing} />
+          <Grid columns={isTablet ? 3 : 1}>
+            {group.options.map((option) => (
+              <VariantOption key={option.option_id} group={group} option={option} {...choosing} />
+            ))}
+          </Grid>
         </View>
       ))}
       {addonsList.length > 0 && (
@@ -55,22 +69,17 @@ export function VariantsCategories({ variationsList, addonsList, submitted, ...c
 
 const optional = 3
 
-function VariantOptions({ group, choices, onChange }: Choosing & { group: OptionGroup }) {
+function VariantOption({ group, option, choices, onChange }: Choosing & { group: OptionGroup; option: Option }) {
   const money = useMoney()
-  const chosen = chosenOf(choices, group)
+  const isChosen = chosenOf(choices, group).includes(option)
   return (
-    <Grid columns={isTablet ? 3 : 1}>
-      {group.options.map((option) => (
-        <Choice
-          key={option.option_id}
-          mark="checkbox"
-          title={`${option.option_name} • (+${money(option.price)})`}
-          chosen={chosen.includes(option)}
-          disabled={isFull(choices, group) && !chosen.includes(option)}
-          onPress={() => onChange((before) => toggleOption(before, group, option))}
-        />
-      ))}
-    </Grid>
+    <Choice
+      mark="checkbox"
+      title={`${option.option_name} • (+${money(option.price)})`}
+      chosen={isChosen}
+      disabled={isFull(choices, group) && !isChosen}
+      onPress={() => onChange((before) => toggleOption(before, group, option))}
+    />
   )
 }
 

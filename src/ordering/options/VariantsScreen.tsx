@@ -1,8 +1,9 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { StaffScreen } from '../../access/StaffScreen'
 import { extrasPrice } from '../../billing/dishes'
 import { Colors, isTablet, Styles, u } from '../../common/theme'
+import { bringIntoSight } from '../../platform/bringIntoSight'
 import { useMoney } from '../../shared/useMoney'
 import { closeScreen, isOpen, useAppDispatch, useAppSelector, type PropsOf } from '../../store'
 import { addDishWithOptions } from '../../store/commands'
@@ -24,6 +25,7 @@ export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: 
   const basePrice = useAppSelector((state) => selectDishPrice(state, menuItem))
   const [choices, setChoices] = useState(() => firstChoices(sources, cartItem))
   const [submitted, setSubmitted] = useState(false)
+  const firstShort = useRef<View>(null)
   const { selectedQuantity: quantity, selectedVariations: options, selectedAddons: addOns } = choices
 
   const goBack = () => closeScreen(componentId)
@@ -31,8 +33,9 @@ export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: 
     setChoices((before) => ({ ...before, selectedQuantity: Math.max(1, before.selectedQuantity + by) }))
   const add = () => {
     setSubmitted(true)
+    if (sources.variationsList.some((group) => isShort(choices, group))) return bringIntoSight(firstShort.current)
     // Two fingers may press before the screen is off the glass.
-    if (!isOpen('VariantsScreen') || sources.variationsList.some((group) => isShort(choices, group))) return
+    if (!isOpen('VariantsScreen')) return
     addDishWithOptions(dispatch, { dish: menuItem, quantity, options, addOns })
     goBack()
   }
@@ -44,7 +47,13 @@ export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: 
       <VariantsHeader name={name} quantity={quantity} onStep={step} onClose={goBack} />
       <View style={[Styles.grow, isWide && styles.sideBySide]}>
         <ScrollView>
-          <VariantsCategories {...sources} choices={choices} submitted={submitted} onChange={setChoices} />
+          <VariantsCategories
+            {...sources}
+            choices={choices}
+            submitted={submitted}
+            firstShort={firstShort}
+            onChange={setChoices}
+          />
           {!isWide && summary}
         </ScrollView>
         <View style={isWide && styles.side}>

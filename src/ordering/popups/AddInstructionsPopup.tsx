@@ -8,7 +8,7 @@ import { selectShowsItemCode, shownName } from '../../store/selectors/dishNames'
 import { Button, Choice, Field, Grid, Popup, Section, useString } from '../../ui'
 import { selectCartLines } from '../cart/cartContents'
 import { toggled } from '../toggled'
-import { allLines, noteOf, toggleLine } from './instructions'
+import { addSelectedItemId, allLines, distinctionOf, noteOf } from './instructions'
 
 /** Puts a cooking instruction, of the restaurant's usual ones or typed, on the lines that staff tick. */
 export function AddInstructionsPopup() {
@@ -30,22 +30,25 @@ export function AddInstructionsPopup() {
     exitHandler()
   }
 
+  const addSelectedNote = (note: string) => setChosenNotes((before) => toggled(before, note))
   const renderQuickNote = (note: string, position: number) => (
     <Choice
       key={position}
       mark="checkbox"
       title={note}
       chosen={chosenNotes.includes(note)}
-      onPress={() => setChosenNotes((before) => toggled(before, note))}
+      onPress={() => addSelectedNote(note)}
     />
   )
-  const renderCartItem = (id: string, title: string) => (
+  const lineIds = lines.map((line) => line.cart_item_id!)
+  const renderCartItems = (id: string, title: string, distinction?: string) => (
     <Choice
       key={id}
       mark="checkbox"
       title={title}
+      note={distinction}
       chosen={chosenLines.includes(id)}
-      onPress={() => setChosenLines((before) => toggleLine(before, id, lines.map((line) => line.cart_item_id!)))}
+      onPress={() => setChosenLines((before) => addSelectedItemId(before, id, lineIds))}
     />
   )
   return (
@@ -62,8 +65,9 @@ export function AddInstructionsPopup() {
       )}
       <Section title={string('selectItems')}>
         <Grid columns={columns}>
-          {renderCartItem(allLines, string('all'))}
-          {lines.map((line) => renderCartItem(line.cart_item_id!, shownName(line, showsCode)))}
+          {renderCartItems(allLines, string('all'))}
+          {lines.map((line) =>
+            renderCartItems(line.cart_item_id!, shownName(line, showsCode), distinctionOf(line, lines)))}
         </Grid>
       </Section>
       <Section title={string('customNote')}>

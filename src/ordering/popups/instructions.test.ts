@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import { allLines, noteOf, toggleLine } from './instructions'
+import { addSelectedItemId, allLines, noteOf } from './instructions'
 
 test('"All" stays ticked for as long as any line is', () => {
-  const after = (...ids: string[]) => ids.reduce<string[]>((chosen, id) => toggleLine(chosen, id, ['a', 'b']), [])
+  const after = (...ids: string[]) =>
+    ids.reduce<string[]>((chosen, id) => addSelectedItemId(chosen, id, ['a', 'b']), [])
   expect(after(allLines, 'a')).toEqual([allLines, 'b'])
   expect(after(allLines, 'a', 'b')).toEqual([])
   expect(after('b', allLines, allLines)).toEqual([])
