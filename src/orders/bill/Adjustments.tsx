@@ -1,6 +1,7 @@
 import { AppConstants } from '../../common/appConstants'
 import type { Bill, Order } from '../../database/schema'
 import { string } from '../../i18n'
+import { ignoreSecondTap } from '../../platform/press'
 import { showToast } from '../../platform/toast'
 import { openPopup } from '../../shared/openPopup'
 import { useMoney } from '../../shared/useMoney'
@@ -19,12 +20,22 @@ export function Adjustments({ order, bill, isHeld }: { order: Order; bill: Bill;
   const isWaived = useAppSelector(({ realmReducer }) => lacksServiceCharge(order, bill, realmReducer.restaurantDetail))
   const opener = (flag: 'discountOnBillVisible' | 'topupOnBillVisible') => () =>
     openPopup(store, flag, { orderId: order.order_id, permission: 'ADD_DISCOUNT' })
+  // "ADD" comes up where the cross was.
+  const removeDiscountFromExistingOrderFromLibrary = () => {
+    ignoreSecondTap()
+    setOrderDiscount(store.dispatch, { order, discount: null })
+  }
+  const removeTopupFromExistingOrderFromLibrary = () => {
+    ignoreSecondTap()
+    setOrderTopup(store.dispatch, { order, topup: null })
+  }
   return (
     <>
       {isWaived && orderTab === AppConstants.RUNNING_TAB && (
         <AdjustmentLine
           label={string('serviceCharges')}
           terms={null}
+          addTitle={string('add')}
           isHeld={isHeld}
           onAdd={() => addRemoveServiceCharge(store.dispatch, order, true)}
         />
@@ -33,13 +44,13 @@ export function Adjustments({ order, bill, isHeld }: { order: Order; bill: Bill;
         {...getCouponDict(order, bill, orderTab, money)}
         isHeld={isHeld}
         onAdd={opener('discountOnBillVisible')}
-        onRemove={() => setOrderDiscount(store.dispatch, { order, discount: null })}
+        onRemove={removeDiscountFromExistingOrderFromLibrary}
       />
       <AdjustmentLine
         {...getDictForTopup(bill, money)}
         isHeld={isHeld}
         onAdd={opener('topupOnBillVisible')}
-        onRemove={() => setOrderTopup(store.dispatch, { order, topup: null })}
+        onRemove={removeTopupFromExistingOrderFromLibrary}
       />
     </>
   )
@@ -48,24 +59,27 @@ export function Adjustments({ order, bill, isHeld }: { order: Order; bill: Bill;
 export function addRemoveServiceCharge(dispatch: AppDispatch, order: Order, isCharged: boolean): void {
   const skipPackagingCharge = order.skip_packaging_charge_operation ?? 0
   setOrderCharges(dispatch, { order, skipServiceCharge: isCharged ? 0 : 1, skipPackagingCharge })
+  ignoreSecondTap()
   showToast(string(isCharged ? 'waitWhileAddServiceCharge' : 'waitWhileRemoveServiceCharge'))
 }
 
 interface AdjustmentLineProps extends Adjustment {
+  addTitle?: string
   isHeld: boolean
   onAdd(): void
   onRemove?(): void
 }
 
-function AdjustmentLine({ label, terms, isHeld, onAdd, onRemove }: AdjustmentLineProps) {
+function AdjustmentLine({ label, terms, addTitle, isHeld, onAdd, onRemove }: AdjustmentLineProps) {
   const string = useString()
+  const add = string('add')
   if (terms !== null || isHeld) {
     const remove = !isHeld && onRemove && { name: label, onPress: onRemove }
     return <BillLine label={label} value={terms ?? ''} remove={remove} />
   }
   return (
     <BillLine label={label}>
-      <BillLink title={string('add').toUpperCase()} label={`${string('add')} ${label}`} onPress={onAdd} />
+      <BillLink title={addTitle ?? add.toUpperCase()} label={`${add} ${label}`} onPress={onAdd} />
     </BillLine>
   )
 }

@@ -23,6 +23,8 @@ export function RefundPopup() {
   const [isSending, setSending] = useState(false)
   const kind = refundKindOf(options, chosen)
   const amount = Math.abs(bill?.balance ?? 0)
+  // Another device may have been quicker: nobody should reach into the drawer a second time.
+  const isGiven = Boolean(order?.is_refunded) && !isSending
 
   const close = () => store.dispatch(setPopupVisible('refundVisible', false))
   const giveRefundHandler = async () => {
@@ -40,7 +42,13 @@ export function RefundPopup() {
       footer={
         <>
           <Button main grow kind="plain" title={string('cancel')} disabled={isSending} onPress={close} />
-          <Button main grow title={string('giveRefund')} disabled={!kind || isSending} onPress={giveRefundHandler} />
+          <Button
+            main
+            grow
+            title={string(isGiven ? 'refundGiven' : 'giveRefund')}
+            disabled={!kind || isSending || isGiven}
+            onPress={giveRefundHandler}
+          />
         </>
       }
       loading={isSending}

@@ -20,19 +20,21 @@ export function useChosenDish(flag: keyof typeof lists) {
     orderItemId,
   )
   const units = line?.item_quantity ?? 0
+  // Another device may take the whole line away meanwhile.
+  const [name] = useState(line?.item_name ?? '')
   const [wanted, setWanted] = useState(1)
-  const within = (count: number) => Math.max(1, Math.min(count, units))
+  const within = (count: number) => Math.min(Math.max(1, count), units)
   return {
     order,
     bill,
     orderItemId,
-    name: line?.item_name ?? '',
+    name,
     units,
     quantity: within(wanted),
     step: (by: number) => setWanted((count) => within(Math.min(count, units) + by)),
     isBlank: wanted === 0,
     type: (text: string) => setWanted(Number(text.replace(/\D/g, ''))),
-    close() {
+    clearStateAndClose() {
       dispatch(setPopupVisible(flag, false))
       dispatch({ type: ActionTypes.SET_ITEM_ID, payload: null })
     },
@@ -59,17 +61,17 @@ export function DishPopup({ dish, title, description, subHeading, destroys, onCo
   const isOff = dish.units === 0 || dish.isBlank
   const confirm = () => {
     onConfirm()
-    dish.close()
+    dish.clearStateAndClose()
   }
   return (
     <Popup
       title={title}
       header={{ subHeading: dish.order && orderTitle(dish.order) }}
       width={778}
-      onClose={dish.close}
+      onClose={dish.clearStateAndClose}
       footer={
         <>
-          <Button main grow kind="plain" title={string('cancel')} onPress={dish.close} />
+          <Button main grow kind="plain" title={string('cancel')} onPress={dish.clearStateAndClose} />
           <Button main grow kind={destroys ? 'danger' : 'primary'} title={title} disabled={isOff} onPress={confirm} />
         </>
       }
