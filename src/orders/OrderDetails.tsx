@@ -47,7 +47,7 @@ function Panel({ orderDetailObj: order, orderBillingObj: bill, onBack }: OrderDe
   const isRunning = isRunningOrder(order)
   return (
     <View role="region" aria-label={orderTitle(order)} style={[Styles.grow, styles.panel]}>
-      <CustomerDetails order={order} bill={bill} edit={isRunning} onBack={onBack} />
+      <CustomerDetails orderDetailInfo={order} orderBillingInfo={bill} edit={isRunning} onBack={onBack} />
       {isActionRequiredTagVisibleForOrderStatusFive(order) && (
         <View style={styles.note}>
           <NoteAlert desc={string('itemUpdateDesc')} />
@@ -60,12 +60,18 @@ function Panel({ orderDetailObj: order, orderBillingObj: bill, onBack }: OrderDe
           <ScrollView style={Styles.grow}>
             {isCashRequested(order, bill) && <CustomerRequestInfo order={order} bill={bill} isHeld={isHeld} />}
             {order.items.length > 0 && (
-              <DishSection order={order} edit={!isHeld && (isRunning || isScheduledOrder(order))} isHeld={isHeld} />
+              <DishSection
+                orderDetailInfo={order}
+                edit={!isHeld && (isRunning || isScheduledOrder(order))}
+                isOnlinePaymentProcessing={isHeld}
+              />
             )}
             {order.void_items.length > 0 && (
               <VoidSection order={order} edit={!isHeld && isRunning && isStillOpenToChange(order, bill)} />
             )}
-            {isBillDrawn && <BillTotal order={order} bill={bill} edit isHeld={isHeld} />}
+            {isBillDrawn && (
+              <BillTotal orderDetailInfo={order} orderBillingInfo={bill} edit isOnlinePaymentProcessing={isHeld} />
+            )}
           </ScrollView>
           {isOnlinePaymentProcessing && <PineLabPaymentView payment={pineLabPaymentObj} bill={bill} />}
           <AcceptDeclineButton orderDetailInfo={order} orderBillingInfo={bill} pineLabPaymentObj={pineLabPaymentObj} />

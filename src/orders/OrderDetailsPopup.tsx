@@ -21,21 +21,22 @@ export function OrderDetailsPopup() {
   const [tab, setTab] = useState(merged.at(0)?.order_id ?? '')
   const { order, bill } = useOrder(tab || opened.order?.order_id)
 
-  const guest = guestId ? order?.guests.find(({ guest_id }) => guest_id === guestId) : undefined
+  const guestDetail = guestId ? order?.guests.find(({ guest_id }) => guest_id === guestId) : undefined
+  const guestBill = guestDetail && bill && getGuestBill(bill, guestId)
   const tabs = merged.map((each) => ({ key: each.order_id ?? '', title: shortTitle(each) }))
   return (
     <Popup
       side
       width={520}
-      title={guest ? `${guest.guest_name} ${string('orderDetails')}` : string('viewOrderDetails')}
+      title={guestDetail ? `${guestDetail.guest_name} ${string('orderDetails')}` : string('viewOrderDetails')}
       top={tabs.length > 0 && <Tabs<string> tabs={tabs} chosen={tab} onChoose={setTab} style={styles.tabs} />}
       onClose={() => dispatch(setPopupVisible('orderDetailsPopupVisible', false))}
     >
       {order && bill && (
         <View style={styles.blocks}>
-          {!guest && <CustomerDetails order={order} bill={bill} />}
-          <DishSection order={order} guest={guest} />
-          <BillTotal order={order} bill={bill} guestBill={guest && getGuestBill(bill, guestId)} />
+          {!guestDetail && <CustomerDetails orderDetailInfo={order} orderBillingInfo={bill} />}
+          <DishSection orderDetailInfo={order} guestDetail={guestDetail} />
+          <BillTotal orderDetailInfo={order} orderBillingInfo={bill} guestBill={guestBill} />
         </View>
       )}
     </Popup>

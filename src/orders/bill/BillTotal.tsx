@@ -17,18 +17,19 @@ import { PaymentMethods } from './PaymentMethods'
 import { RefundTile } from './RefundTile'
 
 interface BillTotalProps {
-  order: Order
-  bill: Bill
+  orderDetailInfo: Order
+  orderBillingInfo: Bill
   /** Only this guest's share of a split bill. */
   guestBill?: BillGuest
   /** Without it the bill is only read. */
   edit?: boolean
   /** A payment is under way on the card terminal. */
-  isHeld?: boolean
+  isOnlinePaymentProcessing?: boolean
 }
 
 /** The bill line by line, what was paid of it, and what can still be done about it. */
-export function BillTotal({ order, bill, guestBill, edit = false, isHeld = false }: BillTotalProps) {
+export function BillTotal(props: BillTotalProps) {
+  const { orderDetailInfo: order, orderBillingInfo: bill, guestBill, edit, isOnlinePaymentProcessing } = props
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
@@ -36,7 +37,7 @@ export function BillTotal({ order, bill, guestBill, edit = false, isHeld = false
   const mayWaive = useAppSelector((state) => selectGlobalSettings(state)?.skip_service_chrg === 1)
   const { fees, bill_total, paid } = guestBill ?? bill
   const payments = getSuccessPaymentMethods(bill, guestBill?.guest_id)
-  const isFree = edit && !isHeld
+  const isFree = Boolean(edit) && !isOnlinePaymentProcessing
   const isRunningTab = orderTab === AppConstants.RUNNING_TAB
   const isPaidToStaff = (isRunningTab && order.order_by !== AppConstants.kOrderByUser) || order.pay_with_cash === 1
   const isRefundDue = roundUptoN(bill.balance) < 0 && orderTab !== AppConstants.SCHEDULED_TAB
@@ -61,13 +62,13 @@ export function BillTotal({ order, bill, guestBill, edit = false, isHeld = false
         {`${string('billTotal')} ${money(bill_total)}`}
       </MyAppText>
       {feeLines}
-      {edit && orderTab !== AppConstants.PAST_TAB && <Adjustments order={order} bill={bill} isHeld={isHeld} />}
+      {edit && orderTab !== AppConstants.PAST_TAB && <Adjustments order={order} bill={bill} isHeld={!isFree} />}
       <DottedRule />
       <BillLine look="total" label={string('billTotal')} value={money(bill_total)} />
       <BillLine label={string('paid')} value={money(paid)} />
       {payments.length > 0 && <PaymentMethods order={order} payments={payments} mayChange={isFree && isPaidToStaff} />}
-      {isRefundDue && <RefundTile order={order} bill={bill} />}
-      {isFree && !isScheduledOrder(order) && <DeleteOrder order={order} bill={bill} />}
+      {isRefundDue && <RefundTile order={order} orderBillingInfo={bill} />}
+      {isFree && !isScheduledOrder(order) && <DeleteOrder orderDetailInfo={order} orderBillingInfo={bill} />}
     </View>
   )
 }

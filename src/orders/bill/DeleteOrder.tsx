@@ -7,8 +7,13 @@ import { useAppStore } from '../../store'
 import { Button, MyAppText, Row, useString, useTooltip } from '../../ui'
 import { deleteRefusal } from '../orderRules'
 
+interface DeleteOrderProps {
+  orderDetailInfo: Order
+  orderBillingInfo: Bill
+}
+
 /** The way to delete an order. Where that can't be done the link is grey, and a press tells why. */
-export function DeleteOrder({ order, bill }: { order: Order; bill: Bill }) {
+export function DeleteOrder({ orderDetailInfo: order, orderBillingInfo: bill }: DeleteOrderProps) {
   const string = useString()
   const store = useAppStore()
   const [tooltip, showTooltip] = useTooltip()

@@ -39,14 +39,14 @@ function Method({ payment }: { payment: Payment }) {
   const isVoucher = payment.payment_channel === AppConstants.kOfflineVoucher
   const explain = () =>
     showTooltip(string('voucherDetails', { voucherTitle: payment.title, voucherCode: payment.code }))
-  const title = (
+  const paymentTitle = (
     <MyAppText size={14} tone="ink" style={[styles.title, isVoucher && styles.voucher]}>
       {`${payment.payment_method ?? ''} (${money(payment.amount)})`}
     </MyAppText>
   )
   return (
     <View style={styles.method}>
-      {isVoucher ? <Touchable onPress={explain} style={styles.target}>{title}</Touchable> : title}
+      {isVoucher ? <Touchable onPress={explain} style={styles.target}>{paymentTitle}</Touchable> : paymentTitle}
       {tooltip}
     </View>
   )

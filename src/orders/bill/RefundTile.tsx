@@ -11,26 +11,27 @@ import { useAppSelector, useAppStore } from '../../store'
 import { Button, MyAppText, Row, useString } from '../../ui'
 import { refundRefusal } from '../orderRules'
 import { panel } from '../panelStyles'
-import { askRefundOptions } from '../refund/refundOptions'
+import { getRefundOptions } from '../refund/refundOptions'
 
 /** What the guest has paid too much, and the way to give it back where the server allows that. */
-export function RefundTile({ order, bill }: { order: Order; bill: Bill }) {
+export function RefundTile({ order, orderBillingInfo }: { order: Order; orderBillingInfo: Bill }) {
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
   const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
   const isOffered = useRefundOffer(order)
+  const refundAmount = money(Math.abs(orderBillingInfo.balance ?? 0))
   const tone = order.is_refunded ? 'amber' : 'ink'
 
   const giveRefundHandler = () => {
-    const refusal = refundRefusal(bill, orderTab)
+    const refusal = refundRefusal(orderBillingInfo, orderTab)
     if (refusal) showToast(string(refusal))
     else openPopup(store, 'refundVisible', { orderId: order.order_id, permission: 'CAN_ISSUE_REFUND' })
   }
   return (
     <Row gap={8} style={[panel.wide, styles.tile]}>
       <MyAppText size={14} weight="medium" tone={tone} style={Styles.grow}>{string('refund')}</MyAppText>
-      <MyAppText size={14} weight="bold" tone={tone} money>({money(Math.abs(bill.balance ?? 0))})</MyAppText>
+      <MyAppText size={14} weight="bold" tone={tone} money>({refundAmount})</MyAppText>
       {order.is_refunded ? (
         <MyAppText size={14} tone="quiet">{string('refundGiven')}</MyAppText>
       ) : isOffered === null ? (
@@ -61,7 +62,7 @@ function useRefundOffer({ order_id, order_status, void_items, is_refunded }: Ord
     void apisRequestGet<{ data: unknown }>(address).then((reply) => {
       if (!isCurrent) return
       setIsOffered(Boolean(reply.data?.data))
-      if (reply.data?.data) void askRefundOptions(store, order_id)
+      if (reply.data?.data) void getRefundOptions(store, order_id)
     })
     return () => {
       isCurrent = false

@@ -13,10 +13,12 @@ export function getFeeName({ id, fee_name }: Pick<BillFeeLine, 'id' | 'fee_name'
   if (!fee_name) return ''
   const [name, rate] = fee_name.split('@')
   if (rate !== undefined) return `${stringFromData(name.trim())} @${rate}`
-  const discountReason = id === couponDiscount && couponFeeOf(order, bill)?.reason
-  return discountReason
-    ? `${couponLabel(order)} ${string('discountWithReason', { discountReason })}`
-    : stringFromData(name)
+  return (id === couponDiscount && getCouponTypeWithReason(order, bill)) || stringFromData(name)
+}
+
+function getCouponTypeWithReason(order: Order, bill: Bill): string | null {
+  const discountReason = couponFeeOf(order, bill)?.reason
+  return discountReason ? `${couponLabel(order)} ${string('discountWithReason', { discountReason })}` : null
 }
 
 /** A line with which staff give a discount or a top-up, or take it back. `terms` is null while there is none. */

@@ -1,28 +1,25 @@
 import { StyleSheet } from 'react-native'
 import { Colors, touch, u } from '../../common/theme'
-import type { Order } from '../../database/schema'
 import { openPopup } from '../../shared/openPopup'
 import { useAppStore } from '../../store'
 import { Icon, MyAppText, Touchable, useString } from '../../ui'
-import { placeCode } from '../orderLabels'
 
 /** The order's table or way out of the house. With `edit` it moves the guests to another table. */
-export function ActiveTableBox({ order, edit }: { order: Order; edit: boolean }) {
+export function ActiveTableBox({ orderId, table, edit }: { orderId: string | null; table: string; edit: boolean }) {
   const string = useString()
   const store = useAppStore()
-  const code = placeCode(order)
-  if (!code) return null
-  const transfer = () =>
-    openPopup(store, 'tableSelectionModalVisible', { orderId: order.order_id, permission: 'TABLE_TRANSFER' })
+  if (!table) return null
+  const transfer = () => openPopup(store, 'tableSelectionModalVisible', { orderId, permission: 'TABLE_TRANSFER' })
+  const size = table.length > 4 ? 14 : 20
   return (
     <Touchable
-      aria-label={edit ? string('tableNo', { tableNo: code }) : code}
+      aria-label={edit ? string('tableNo', { tableNo: table }) : table}
       disabled={!edit}
       onPress={transfer}
       style={[styles.box, edit && styles.editable]}
     >
-      <MyAppText size={code.length > 4 ? 14 : 20} weight="bold" tone={edit ? 'blue' : 'quiet'} center numberOfLines={2}>
-        {code}
+      <MyAppText size={size} weight="bold" tone={edit ? 'blue' : 'quiet'} center numberOfLines={2}>
+        {table}
       </MyAppText>
       {edit && <Icon name="refresh" size={u(16)} color={Colors.primaryBlue} style={styles.mark} />}
     </Touchable>

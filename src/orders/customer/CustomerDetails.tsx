@@ -8,23 +8,26 @@ import { dialCall } from '../../shared/dialCall'
 import { openPopup } from '../../shared/openPopup'
 import { useAppSelector, useAppStore } from '../../store'
 import { Button, Capsule, MyAppText, Row, ToolButton, useString } from '../../ui'
-import { isActionRequired, orderTitle } from '../orderLabels'
+import { isActionRequired, orderTitle, placeCode } from '../orderLabels'
+import { paymentStateOf } from '../paymentState'
 import { ActiveTableBox } from './ActiveTableBox'
 import { PaymentStatusDetail } from './PaymentStatusDetail'
 
 interface CustomerDetailsProps {
-  order: Order
-  bill: Bill
+  orderDetailInfo: Order
+  orderBillingInfo: Bill
   /** Table and guest count can be changed. */
   edit?: boolean
   onBack?(): void
 }
 
 /** Whose order it is, where it goes and how it stands. */
-export function CustomerDetails({ order, bill, edit = false, onBack }: CustomerDetailsProps) {
+export function CustomerDetails(props: CustomerDetailsProps) {
+  const { orderDetailInfo: order, orderBillingInfo, edit = false, onBack } = props
   const string = useString()
   const { orderStatusText, orderStatusColor } = showOrderStatusTag(order)
-  const isCancelled = order.order_status === OrderStatus.Cancelled
+  const { order_id, order_type, order_status } = order
+  const isCancelled = order_status === OrderStatus.Cancelled
   return (
     <View style={styles.block}>
       <Row gap={6} style={styles.top}>
@@ -33,8 +36,8 @@ export function CustomerDetails({ order, bill, edit = false, onBack }: CustomerD
           {orderTitle(order)}
         </MyAppText>
         <Row gap={6} style={styles.boxes}>
-          <PaymentStatusDetail bill={bill} />
-          <ActiveTableBox order={order} edit={edit && order.order_type === OrderType.DineIn} />
+          <PaymentStatusDetail orderId={order_id} paymentStatusType={paymentStateOf(orderBillingInfo)} />
+          <ActiveTableBox orderId={order_id} table={placeCode(order)} edit={edit && order_type === OrderType.DineIn} />
         </Row>
       </Row>
       <Row gap={6} style={styles.capsules}>

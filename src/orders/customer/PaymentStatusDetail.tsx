@@ -1,25 +1,28 @@
 import { StyleSheet, View } from 'react-native'
 import { Colors, touch, u } from '../../common/theme'
-import type { Bill } from '../../database/schema'
 import { openPopup } from '../../shared/openPopup'
 import { useAppStore } from '../../store'
 import { Icon, MyAppText, toneColors, Touchable, useString } from '../../ui'
-import { paymentStateOf } from '../paymentState'
+import type { PaymentState } from '../paymentState'
+
+interface PaymentStatusDetailProps {
+  orderId: string | null
+  paymentStatusType: PaymentState
+}
 
 /** How far the bill is paid. Once somebody has tried to pay, it leads to the attempts. */
-export function PaymentStatusDetail({ bill }: { bill: Bill }) {
+export function PaymentStatusDetail({ orderId, paymentStatusType }: PaymentStatusDetailProps) {
   const string = useString()
   const store = useAppStore()
-  const state = paymentStateOf(bill)
-  const { tone, frame, fill, disc } = looks[state]
+  const { tone, frame, fill, disc } = looks[paymentStatusType]
   return (
     <Touchable
-      disabled={state === 'unpaid'}
-      onPress={() => openPopup(store, 'paymentStatusDetailPopupVisible', { orderId: bill.order_id })}
+      disabled={paymentStatusType === 'unpaid'}
+      onPress={() => openPopup(store, 'paymentStatusDetailPopupVisible', { orderId })}
       style={[styles.badge, { borderColor: frame, backgroundColor: fill }]}
     >
       <View>
-        <MyAppText size={14} weight="bold" tone={tone}>{string(state)}</MyAppText>
+        <MyAppText size={14} weight="bold" tone={tone}>{string(paymentStatusType)}</MyAppText>
         <MyAppText size={11} tone="quiet">{string('paymentStatus')}</MyAppText>
       </View>
       {disc && (

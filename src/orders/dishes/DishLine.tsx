@@ -30,7 +30,7 @@ export function DishLine({ dish, price, onPressName, control, mark, status, disc
   const string = useString()
   const name = useAppSelector((state) => selectDishName(state, dish))
   const combo = getComboItemDetails(dish)
-  const extras = [
+  const subDishes = [
     dish.addons_name && `${string('addons')} : ${dish.addons_name}`,
     dish.variation_name && `${string('variants')} : ${dish.variation_name}`,
   ].filter(Boolean).join('\n')
@@ -51,12 +51,12 @@ export function DishLine({ dish, price, onPressName, control, mark, status, disc
         <MyAppText size={14} weight="bold" tone="ink" money style={styles.price}>{price}</MyAppText>
         <View style={panel.control}>{control}</View>
       </Row>
-      {Boolean(status || combo || extras || discount || mark) && (
+      {Boolean(status || combo || subDishes || discount || mark) && (
         <Row gap={8} style={styles.details}>
           <Column grow>
             {status}
             {Boolean(combo) && <MyAppText size={12} tone="quiet">{combo}</MyAppText>}
-            {Boolean(extras) && <FoldedText text={extras} size={12} />}
+            {Boolean(subDishes) && <FoldedText text={subDishes} size={12} />}
             {discount}
           </Column>
           {mark}

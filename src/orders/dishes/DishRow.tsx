@@ -19,19 +19,20 @@ import { newItemUntil } from './dishLists'
 
 interface DishRowProps {
   order: Order
-  dish: OrderItem
+  orderItem: OrderItem
   edit: boolean
   /** The restaurant gives discounts on single dishes of such an order. */
-  hasDiscounts: boolean
+  itemDiscountOrderType: boolean
 }
 
-export function DishRow({ order, dish, edit, hasDiscounts }: DishRowProps) {
+export function DishRow({ order, orderItem: dish, edit, itemDiscountOrderType }: DishRowProps) {
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
   const newUntil = useAppSelector(({ realmReducer }) => newItemUntil(dish, order, realmReducer.restaurantDetail))
   const isNew = useIsBefore(newUntil)
   const orderId = order.order_id ?? ''
+  const discount = itemDiscountOrderType ? dish.item_discount : null
   const giveDiscount = () =>
     openPopup(store, 'discountOnItemVisible', {
       orderId,
@@ -42,11 +43,11 @@ export function DishRow({ order, dish, edit, hasDiscounts }: DishRowProps) {
       <DishLine
         dish={dish}
         price={money(dish.item_price)}
-        onPressName={edit && hasDiscounts ? giveDiscount : undefined}
+        onPressName={edit && itemDiscountOrderType ? giveDiscount : undefined}
         control={edit && <DeleteButton orderId={orderId} orderItem={dish} itemOperationType={ItemOperationType.Void} />}
         mark={isNew && <Capsule type="new_item" title={string('newItem')} sideIcon={Bell} />}
         status={isDeclined(dish) && <MyAppText size={14} weight="bold" tone="red">({string('declined')})</MyAppText>}
-        discount={hasDiscounts && dish.item_discount?.value ? <Discount discount={dish.item_discount} /> : null}
+        discount={discount?.value ? <Discount discount={discount} /> : null}
       />
       {Boolean(dish.special_note) && (
         <View style={panel.note}>

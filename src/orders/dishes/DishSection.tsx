@@ -10,32 +10,34 @@ import { dishesOfGuest, getCompleteOrderNotes, sortItemsByCreatedAt, type Guest 
 import { DishRow } from './DishRow'
 
 interface DishSectionProps {
-  order: Order
+  orderDetailInfo: Order
   /** Only this guest's dishes of a split bill. */
-  guest?: Guest
+  guestDetail?: Guest
   /** Dishes can be voided and discounted. */
   edit?: boolean
   /** A payment is under way on the card terminal. */
-  isHeld?: boolean
+  isOnlinePaymentProcessing?: boolean
 }
 
 /** What was ordered, the newest dish first, and the notes for whole batches. */
-export function DishSection({ order, guest, edit = false, isHeld = false }: DishSectionProps) {
+export function DishSection(props: DishSectionProps) {
+  const { orderDetailInfo: order, guestDetail, edit = false, isOnlinePaymentProcessing = false } = props
   const string = useString()
   const mask = useAppSelector((state) => selectGlobalSettings(state)?.item_level_discount)
-  const hasDiscounts = !isHeld && getBitWiseBoolean(mask, bitOfOrderType[order.order_type ?? -1])
-  const dishes = guest ? dishesOfGuest(order, guest) : order.items
+  const itemDiscountOrderType = !isOnlinePaymentProcessing &&
+    getBitWiseBoolean(mask, bitOfOrderType[order.order_type ?? -1])
+  const dishes = guestDetail ? dishesOfGuest(order, guestDetail) : order.items
   return (
     <View style={panel.block}>
       <MyAppText size={16} weight="bold" tone="ink" style={panel.heading}>
         {`${string('dish')} (${dishes.length})`}
       </MyAppText>
       <View role="list">
-        {sortItemsByCreatedAt(dishes).map((dish) => (
-          <DishRow key={dish.order_item_id} order={order} dish={dish} edit={edit} hasDiscounts={hasDiscounts} />
+        {sortItemsByCreatedAt(dishes).map((orderItem) => (
+          <DishRow key={orderItem.order_item_id} {...{ order, orderItem, edit, itemDiscountOrderType }} />
         ))}
       </View>
-      {!guest && order.special_notes.length > 0 && (
+      {!guestDetail && order.special_notes.length > 0 && (
         <View style={panel.note}>
           <NoteAlert title={string('allItemsNote')} desc={getCompleteOrderNotes(order)} />
         </View>

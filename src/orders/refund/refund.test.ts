@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { apisRequestGet } from '../../net'
 import { configureStore } from '../../store'
-import { askRefundOptions } from './refundOptions'
+import { getRefundOptions } from './refundOptions'
 import { cashRefundObstacle, refundKindOf } from './refundRules'
 
 vi.mock('../../net', () => ({ apisRequestGet: vi.fn() }))
@@ -35,7 +35,7 @@ test('a late reply for another order is dropped', async () => {
   const replies: ((options: object) => void)[] = []
   vi.mocked(apisRequestGet).mockImplementation(() =>
     new Promise((resolve) => replies.push((data) => resolve({ data: { status: 1, data: { data } } } as never))))
-  const asked = [askRefundOptions(store, 'a'), askRefundOptions(store, 'b')]
+  const asked = [getRefundOptions(store, 'a'), getRefundOptions(store, 'b')]
   replies[1]({ cash: disabled })
   replies[0]({ cash: open })
   await Promise.all(asked)

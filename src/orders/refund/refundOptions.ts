@@ -5,7 +5,7 @@ import { ActionTypes, type AppStore, type RefundOptions } from '../../store'
 const lastAsked = new WeakMap<AppStore, symbol>()
 
 /** Asks the server in which ways an order may be refunded. A reply that a later question has overtaken is dropped. */
-export async function askRefundOptions(store: AppStore, orderId: string): Promise<void> {
+export async function getRefundOptions(store: AppStore, orderId: string): Promise<void> {
   const question = Symbol(orderId)
   lastAsked.set(store, question)
   const address = AppConstants.getRefundOptions + encodeURIComponent(orderId)

@@ -11,7 +11,9 @@ import { useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { Button, Choice, Column, Field, gutter, MyAppText, Popup, Row, useString } from '../../ui'
-import { defaultValidity, qrValidTime, isLongEnough, typedDuration, units, type Unit, type Validity } from './validity'
+import {
+  getTimeFromSettings, isLongEnough, qrValidTime, typedDuration, units, type Unit, type Validity,
+} from './validity'
 
 interface TableCode {
   table: Table
@@ -22,14 +24,14 @@ interface TableCode {
 export function DynamicQrPopup() {
   const print = usePrint()
   const isOpen = useAppSelector(({ popup }) => popup.dynamicQRVisible)
-  const [lastValidity, setLastValidity] = useState<Validity>({ duration: '', unit: 'minutes' })
+  const [lastValidity, setLastValidity] = useState<Validity>({ qrDuration: '', unit: 'minutes' })
   const asked = useRef<TableCode>(null)
   const printAsked = useThrottle(() => void print({ kind: 'tableQr', ...asked.current! }), 3000, { trailing: true })
-  const onPrint = (code: TableCode) => {
+  const onPressPrintHandler = (code: TableCode) => {
     asked.current = code
     printAsked()
   }
-  return isOpen && <QrForm lastValidity={lastValidity} onLeave={setLastValidity} onPrint={onPrint} />
+  return isOpen && <QrForm lastValidity={lastValidity} onLeave={setLastValidity} onPrint={onPressPrintHandler} />
 }
 
 interface QrFormProps {
@@ -42,16 +44,16 @@ function QrForm({ lastValidity, onLeave, onPrint }: QrFormProps) {
   const string = useString()
   const store = useAppStore()
   const { floors, tables, ...floorChoice } = useFloors({ remembers: false })
-  const [table, setTable] = useState<Table | null>(null)
+  const [selectedTable, setSelectedTable] = useState<Table | null>(null)
   const [validity, setValidity] = useState(
-    () => defaultValidity(selectGlobalSettings(store.getState())) ?? lastValidity,
+    () => getTimeFromSettings(selectGlobalSettings(store.getState())) ?? lastValidity,
   )
   const close = () => {
     onLeave(validity)
     store.dispatch(setPopupVisible('dynamicQRVisible', false))
   }
   const printQrHandler = () => {
-    if (isLongEnough(validity)) onPrint({ table: table!, expiry: qrValidTime(validity, nowInSeconds()) })
+    if (isLongEnough(validity)) onPrint({ table: selectedTable!, expiry: qrValidTime(validity, nowInSeconds()) })
     else showToast(string(units[validity.unit].tooShort))
   }
 
@@ -67,20 +69,22 @@ function QrForm({ lastValidity, onLeave, onPrint }: QrFormProps) {
         <>
           <Column grow>
             <MyAppText size={16}>{string('printQrForTable')}</MyAppText>
-            <MyAppText size={24} weight="bold" tone="ink" numberOfLines={1}>{table?.table_no ?? '–'}</MyAppText>
+            <MyAppText size={24} weight="bold" tone="ink" numberOfLines={1}>
+              {selectedTable?.table_no ?? '–'}
+            </MyAppText>
           </Column>
           <Button
             main
             icon="print"
             title={string('printQr')}
-            disabled={!table?.table_id || !(Number(validity.duration) > 0)}
+            disabled={!selectedTable?.table_id || !(Number(validity.qrDuration) > 0)}
             onPress={printQrHandler}
             style={styles.print}
           />
         </>
       }
     >
-      <TableGrid fromDynamicQrPopup tables={tables} selected={table} tableOnSelect={setTable} />
+      <TableGrid fromDynamicQrPopup tables={tables} selected={selectedTable} tableOnSelect={setSelectedTable} />
       <QrValidTile validity={validity} onChange={setValidity} />
     </Popup>
   )
@@ -88,7 +92,9 @@ function QrForm({ lastValidity, onLeave, onPrint }: QrFormProps) {
 
 function QrValidTile({ validity, onChange }: { validity: Validity; onChange(validity: Validity): void }) {
   const string = useString()
-  const { duration, unit } = validity
+  const { qrDuration, unit } = validity
+  const inputHandler = (text: string) => onChange({ unit, qrDuration: typedDuration(text, unit) })
+  const handleRadioBtnPress = (chosen: Unit) => onChange({ unit: chosen, qrDuration: units[chosen].usual })
   return (
     <Row gap={16} style={styles.validity}>
       <MyAppText size={16} style={!isTablet && styles.ownLine}>{string('qrValid')}</MyAppText>
@@ -99,8 +105,8 @@ function QrValidTile({ validity, onChange }: { validity: Validity; onChange(vali
         textAlign="center"
         selectTextOnFocus
         control={<></>}
-        value={duration}
-        onChangeText={(text) => onChange({ unit, duration: typedDuration(text, unit) })}
+        value={qrDuration}
+        onChangeText={inputHandler}
         style={styles.duration}
         inputStyle={[font.bold, styles.figures]}
       />
@@ -110,7 +116,7 @@ function QrValidTile({ validity, onChange }: { validity: Validity; onChange(vali
           bare
           mark="radio"
           chosen={each === unit}
-          onPress={() => onChange({ unit: each, duration: units[each].usual })}
+          onPress={() => handleRadioBtnPress(each)}
           style={styles.unit}
         >
           <MyAppText size={16} weight="medium" tone={each === unit ? 'ink' : 'quiet'} style={styles.capitalised}>

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { defaultValidity, qrValidTime, isLongEnough, typedDuration } from './validity'
+import { getTimeFromSettings, qrValidTime, isLongEnough, typedDuration } from './validity'
 
 test('the default is shown in the unit that the restaurant asks for, and expires on a whole second', () => {
-  expect(defaultValidity({ qr_ordering_def_validity: 5400 })).toEqual({ duration: '90', unit: 'minutes' })
-  expect(defaultValidity({ qr_ordering_time_format: 'hours' })).toBe(null)
-  const inHours = defaultValidity({ qr_ordering_def_validity: 4000, qr_ordering_time_format: 'hours' })!
+  expect(getTimeFromSettings({ qr_ordering_def_validity: 5400 })).toEqual({ qrDuration: '90', unit: 'minutes' })
+  expect(getTimeFromSettings({ qr_ordering_time_format: 'hours' })).toBe(null)
+  const inHours = getTimeFromSettings({ qr_ordering_def_validity: 4000, qr_ordering_time_format: 'hours' })!
   expect(inHours.unit).toBe('hours')
   expect(qrValidTime(inHours, 1000)).toBe(5000)
 })
@@ -16,7 +16,7 @@ test.each([
   ['1-0', 'minutes', '10', true],
   ['123', 'hours', '12', true],
   ['0', 'hours', '', false],
-] as const)('typing %s %s gives "%s"', (typed, unit, duration, isAccepted) => {
-  expect(typedDuration(typed, unit)).toBe(duration)
-  expect(isLongEnough({ duration, unit })).toBe(isAccepted)
+] as const)('typing %s %s gives "%s"', (typed, unit, qrDuration, isAccepted) => {
+  expect(typedDuration(typed, unit)).toBe(qrDuration)
+  expect(isLongEnough({ qrDuration, unit })).toBe(isAccepted)
 })

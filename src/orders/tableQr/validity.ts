@@ -9,7 +9,7 @@ export type Unit = keyof typeof units
 
 /** How long a table's code lets guests order, as it stands in the field. */
 export interface Validity {
-  duration: string
+  qrDuration: string
   unit: Unit
 }
 
@@ -19,17 +19,17 @@ interface Settings {
 }
 
 /** The restaurant's own default, where it has one. */
-export function defaultValidity(settings: Settings | null | undefined): Validity | null {
+export function getTimeFromSettings(settings: Settings | null | undefined): Validity | null {
   if (settings?.qr_ordering_def_validity == null) return null
   const unit = settings.qr_ordering_time_format === AppConstants.hours ? 'hours' : 'minutes'
-  return { duration: String(settings.qr_ordering_def_validity / units[unit].seconds), unit }
+  return { qrDuration: String(settings.qr_ordering_def_validity / units[unit].seconds), unit }
 }
 
 export const typedDuration = (text: string, unit: Unit): string =>
   text.replace(/\D/g, '').replace(/^0+/, '').slice(0, units[unit].digits)
 
 /** A default such as half an hour is shown as "0.5" hours, and is long enough. */
-export const isLongEnough = ({ duration, unit }: Validity): boolean => Number(duration) > units[unit].least - 1
+export const isLongEnough = ({ qrDuration, unit }: Validity): boolean => Number(qrDuration) > units[unit].least - 1
 
-export const qrValidTime = ({ duration, unit }: Validity, now: number): number =>
-  now + Math.round(Number(duration) * units[unit].seconds)
+export const qrValidTime = ({ qrDuration, unit }: Validity, now: number): number =>
+  now + Math.round(Number(qrDuration) * units[unit].seconds)

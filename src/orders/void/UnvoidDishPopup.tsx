@@ -8,13 +8,14 @@ export function UnvoidDishPopup() {
   const string = useString()
   const write = useDishWriter()
   const dish = useChosenDish('unvoidItemVisible')
+  const setItemToUnVoid = () => write(dish.order, (draft) => unvoidDish(draft, dish))
   return (
     <DishPopup
       dish={dish}
       title={string('unvoidDish')}
       description={<><DishName name={dish.name} />{`\n${string('unvoidDishDesc')}`}</>}
       subHeading={string('enterDishQtyunvoid')}
-      onConfirm={() => write(dish.order, (draft) => unvoidDish(draft, dish))}
+      onConfirm={setItemToUnVoid}
     />
   )
 }
