@@ -27,7 +27,7 @@ export function PaymentStatusDetailPopup() {
       top={
         <>
           {order && <MyAppText size={16} weight="bold" tone="ink" style={styles.order}>{orderTitle(order)}</MyAppText>}
-          <Row gap={12} style={[styles.line, styles.headings]}>
+          <Row gap={gap} style={[styles.line, styles.headings]}>
             {columns.map((column) => (
               <MyAppText key={column} size={14} tone="quiet" style={cells[column]}>{string(column)}</MyAppText>
             ))}
@@ -57,7 +57,7 @@ function Attempt({ payment }: { payment: Payment }) {
   const money = useMoney()
   const reason = hasFailed(payment) ? payment.error_desc : null
   return (
-    <Row gap={12} style={styles.line}>
+    <Row gap={gap} style={styles.line}>
       <MyAppText size={14} tone="ink" money style={cells.amount}>{money(payment.amount)}</MyAppText>
       <MyAppText size={14} style={cells.paymentMethod}>{payment.payment_method}</MyAppText>
       <MyAppText size={14} style={cells.time}>{getDateTimeInFormat((payment.epoch ?? 0) * 1000, 'hh:mm A')}</MyAppText>
@@ -73,6 +73,8 @@ const hasFailed = ({ status }: Payment) => status === PaymentStatus.Failed
 
 /** A phone has no room for the last: there a reason stands under its attempt. */
 const columns = (['amount', 'paymentMethod', 'time', 'status', 'reason'] as const).slice(0, isTablet ? 5 : 4)
+
+const gap = isTablet ? 12 : 8
 
 const cells = StyleSheet.create({
   amount: { minWidth: u(isTablet ? 128 : 102), paddingRight: u(isTablet ? 16 : 0), textAlign: 'right' },
