@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
-import { button, choose, managerAllows, openTable, panel } from './staff'
+import { button, choose, managerAllows, openTable, panel, popup, voidDish } from './staff'
 
 const restaurant = await openRestaurant()
 
@@ -39,4 +39,17 @@ test('declining added dishes leaves the order with its earlier ones and a smalle
 
   await panel(page).getByText('(Declined)').first().waitFor()
   await expect.poll(() => total.innerText()).not.toBe(before)
+})
+
+test('a dish that a colleague has voided meanwhile is still named, and cannot be voided again', async () => {
+  const [slow, quick] = await Promise.all([restaurant.tabletOf('owner'), restaurant.tabletOf('manager')])
+  await Promise.all([openTable(slow, '6'), openTable(quick, '6')])
+  const single = panel(slow).getByRole('listitem').filter({ hasText: /X 1RM/ }).first()
+  const dish = await single.getByRole('button').first().innerText()
+
+  await button(slow, `Void Dish: ${dish}`).tap()
+  await voidDish(quick, dish, 'Dish Out Of Stock')
+
+  await expect.poll(() => button(slow, 'Void Dish').isDisabled()).toBe(true)
+  expect(await popup(slow).innerText()).toContain(`void ${dish} from`)
 })
