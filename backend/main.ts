@@ -91,10 +91,11 @@ export async function startBackend(options: BackendOptions) {
     server.on('request', serve(pool, new Trials(sync, pool), printers))
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve))
     keep({ close: () => (server.close(), server.closeAllConnections()) })
+    // Not "localhost": the browser would send the device's cookie along, since ports share cookies.
     const greeting = `Log in with
 ${describeLogins()}
-  Printed slips: http://localhost:${port}/printers
-  Guests, their payments and server troubles to try: http://localhost:${port}/trials`
+  Printed slips: http://127.0.0.1:${port}/printers
+  Guests, their payments and server troubles to try: http://127.0.0.1:${port}/trials`
     return { pool, greeting, close }
   } catch (cause) {
     await close()

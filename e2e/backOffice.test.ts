@@ -92,6 +92,17 @@ test.each([
   expect(await deviceCookies()).toMatchObject([{ value, httpOnly: true }])
 })
 
+test("a report's endpoint can't lead to the host's own calls", async () => {
+  const page = await restaurant.tabletOf('owner')
+  const asked: string[] = []
+  page.on('request', (request) => asked.push(request.url()))
+  await followsGuests(page)
+  const message = JSON.stringify({ action: 'download_custom_report', endpoint: 'x:../../devices/remove' })
+  await officeOf(page).evaluate((_, text) => Reflect.get(window, 'ReactNativeWebView').postMessage(text), message)
+  await page.getByText(/Something went wrong/i).waitFor()
+  expect(asked.join()).not.toContain('/devices/remove')
+})
+
 test('taps and keys in the page of another site keep the lock away, and nothing else does', async () => {
   const page = await restaurant.tabletOf('owner')
   const body = '<input autofocus><script>setInterval(() => (focus(), document.body.click()), 100)</script>'

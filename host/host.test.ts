@@ -31,7 +31,9 @@ const officeHeaders = {
 const packedHeaders = { 'content-type': 'text/html', 'content-encoding': 'gzip' }
 const service = createServer((request, response) => {
   received.push(request.headers)
-  if (request.url === '/moved') response.writeHead(302, { location: '/there?a=1' }).end()
+  const location = new URL(request.url!, 'http://service').searchParams.get('to')
+  if (location) response.writeHead(302, { location }).end()
+  else if (request.url === '/moved') response.writeHead(302, { location: '/there?a=1' }).end()
   else if (request.url === '/to-router') response.writeHead(302, { location: 'http://127.0.0.1:1/' }).end()
   else if (request.url === '/gone') response.writeHead(404).end('No such file')
   else if (request.url === '/office/down') response.writeHead(503).end('upstream error')
@@ -190,6 +192,17 @@ describe('the way to the services', () => {
     await once(socket, 'open')
     socket.close()
     expect(JSON.stringify(received.slice(-2))).not.toContain(key)
+  })
+
+  test.each([
+    'https://elsewhere.example/',
+    'http://xn--a.example/',
+    'http://a%20b.example/',
+    'x:../../host/settings',
+  ])('a service that sends the app on to %s leads the key nowhere but to the relay', async (to) => {
+    const path = `/service/http/127.0.0.1:${servicePort}/?${new URLSearchParams({ to })}`
+    const { status, headers } = await ask(path, { headers: own() })
+    expect([status, headers.location ?? 'nowhere']).toEqual([302, expect.stringMatching(/^nowhere|^\/service\/http/)])
   })
 
   test('leads to configured services only', async () => {

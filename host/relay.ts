@@ -3,8 +3,7 @@ import { request as httpsRequest } from 'node:https'
 import { pipeline, type Duplex } from 'node:stream'
 import type { Settings } from '../src/common/config'
 import { keyHeader, keyProtocol } from '../src/common/deviceKey'
-
-const relayPath = '/service/'
+import { servicePathOf } from '../src/common/servicePath'
 
 /** The service address that a relay path stands for, when it belongs to a service that the settings name. */
 export function serviceBehind(path: string, settings: Settings): URL | null {
@@ -103,18 +102,16 @@ const keyAsProtocol = ({ 'sec-websocket-protocol': protocol }: IncomingHttpHeade
 const serviceHeaders = /^(connection|keep-alive|set-cookie|clear-site-data|service-worker-allowed|access-control-.*)$/
 
 /** A page or script of a service must never run as part of the app. */
-function returned(headers: IncomingHttpHeaders, target: URL): IncomingHttpHeaders {
-  const { location } = headers
+function returned({ location, ...headers }: IncomingHttpHeaders, target: URL): IncomingHttpHeaders {
+  // A browser takes the device's key wherever it is sent on to, and follows addresses that can't be read here.
+  const next = location && URL.canParse(location, target.href) && servicePathOf(new URL(location, target))
   return {
     ...without(serviceHeaders, headers),
-    ...(location && URL.canParse(location, target.href) && { location: relayedAddress(new URL(location, target)) }),
+    ...(next && { location: next }),
     'content-security-policy': 'sandbox',
     'x-content-type-options': 'nosniff',
   }
 }
-
-const relayedAddress = ({ protocol, host, pathname, search }: URL) =>
-  `${relayPath}${protocol.slice(0, -1)}/${host}${pathname}${search}`
 
 export const without = (names: RegExp, headers: IncomingHttpHeaders) =>
   Object.fromEntries(Object.entries(headers).filter(([name]) => !names.test(name)))

@@ -1,6 +1,7 @@
 import type { Settings } from '../common/config'
 import type { HostCalls } from '../common/hostCalls'
 import { log } from '../common/log'
+import { servicePathOf } from '../common/servicePath'
 import { deviceKey } from './deviceKey'
 import { protectedStore } from './protectedStore'
 
@@ -42,9 +43,9 @@ export function fetchHost(address: string, options: RequestInit = {}): Promise<R
  * so every service is reached through the host, which relays to the configured ones only.
  */
 export function throughHost(url: string): string {
-  const { protocol, host, pathname, search } = new URL(url)
-  const own = protocol.startsWith('ws') ? location.origin.replace(/^http/, 'ws') : location.origin
-  return `${own}/service/${protocol.slice(0, -1)}/${host}${pathname}${search}`
+  const path = servicePathOf(new URL(url))
+  if (!path) throw new TypeError('Services have web addresses only')
+  return (url.startsWith('ws') ? location.origin.replace(/^http/, 'ws') : location.origin) + path
 }
 
 /** Asks a service, through the host. */
