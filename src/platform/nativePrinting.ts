@@ -1,6 +1,6 @@
 /** The printing module of an iOS shell: it lays slips out, prints them and reports through "onPrinterConnected". */
 export interface NativePrinting {
-  callConfigPrintingMethod(request: object, records: readonly object[], user: object | null, sendResult: boolean): void
+  callConfigPrintingMethod(request: object, records: readonly object[], user: object | null, send_resp: boolean): void
   callPrintingMethod(...oldFormat: readonly unknown[]): void
   dynamicQRIosPrint(message: object, records: readonly object[]): void
   IPTestingIOS(address: string, text: string): void

@@ -10,16 +10,16 @@ export function handOver(
   { getState }: AppStore,
   records: readonly AnyRecord[],
   asked: PrintRequest,
-  { sendResult = false } = {},
+  { send_resp = false } = {},
 ): Promise<PrintOutcome> {
   const { loggedInUser_Details: user, printConnectionType } = getState().user
   const request = { ...asked, counterNames: counterNamesOf(getState(), records) }
   const queue = PrintQueue.getInstance()
   if (!queue.isEnabled) {
-    return PrintConfig.NewReceiptPrintFormat(records, request, printConnectionType, user, '', sendResult)
+    return PrintConfig.NewReceiptPrintFormat(records, request, printConnectionType, user, '', send_resp)
   }
   return new Promise((onDone) => {
-    const type = sendResult ? 'post_api_resp_with_status' : 'post_api_resp'
+    const type = send_resp ? 'post_api_resp_with_status' : 'post_api_resp'
     const entry = { type, requestData: request, printdataArray: records, user_details: user, onDone } as const
     queue.addPrintToQueue(entry, printConnectionType)
   })

@@ -43,13 +43,13 @@ async function NewReceiptPrintFormat(
   _connectionType: string | undefined,
   user: PrintUserDetails | null,
   _logo = '',
-  sendResult = false,
+  send_resp = false,
 ): Promise<PrintOutcome> {
   if (!nativePrinting) return printRecords(records, request, user)
   const old = records.filter((record) => !isVersion2(record))
   if (old.length > 0) PrintSettings('', request, user, old)
   if (old.length < records.length) {
-    nativePrinting.callConfigPrintingMethod(request, records.filter(isVersion2), user, sendResult)
+    nativePrinting.callConfigPrintingMethod(request, records.filter(isVersion2), user, send_resp)
   }
   return leftToModule
 }

@@ -92,7 +92,7 @@ async function printEvent(store: AppStore, event: PrintEvent, manual: boolean): 
   const isRepeat = reprint_enabled && (event_data.attempt_count ?? 0) >= 1 && reprint_data?.length
   const records = isRepeat ? reprint_data : print_data
   if (!records) return false
-  const outcome = await handOver(store, records, requestFor(event_data, records, manual), { sendResult: true })
+  const outcome = await handOver(store, records, requestFor(event_data, records, manual), { send_resp: true })
   if (!outcome.printed || !outcome.isTold) giveBack(store, event_data.printing_id, outcome)
   return outcome.printed
 }

@@ -36,7 +36,7 @@ export interface Host {
   /** The same for requests, which need the network and fresh settings. */
   requests: Handlers
   /** Takes the version-2 slips that the page has sent or asked for. */
-  printSlips(page: HostedPage, records: AnyRecord[], message: BridgeMessage, sendResult?: boolean): void
+  printSlips(page: HostedPage, records: AnyRecord[], message: BridgeMessage, send_resp?: boolean): void
   /** Sets the page and its services going, once the session is in the store. Returns what ends them. */
   start(page: HostedPage): () => void
 }

@@ -100,8 +100,8 @@ export function loadData(store: AppStore, records: readonly AnyRecord[], context
 }
 
 /** Prints version-2 records, through the queue when it is on. */
-export function getNestApisResponse(store: AppStore, records: AnyRecord[], context: object, sendResult = false) {
-  return handOver(store, records, context as PrintRequest, { sendResult })
+export function getNestApisResponse(store: AppStore, records: AnyRecord[], context: object, send_resp = false) {
+  return handOver(store, records, context as PrintRequest, { send_resp })
 }
 
 /** Nothing when the server refuses or fails, which has had its toast. */

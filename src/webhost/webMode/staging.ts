@@ -10,7 +10,7 @@ const jobDistance = 8000
 export function createStaging(): Host['printSlips'] {
   const queue = PrintQueue.getInstance()
   let together = 0
-  return ({ store }, ...slips) => {
+  return function getNestAPIsResponseAndroid({ store }, ...slips) {
     const print = () => void getNestApisResponse(store, ...slips)
     if (device.platform === 'ios' || !queue.isEnabled) return print()
     const place = together++
