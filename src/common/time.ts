@@ -16,11 +16,16 @@ export const getCurrentTimeInSeconds = nowInSeconds
 /** The device's day as records and requests name it: "2024-03-01". */
 export const today = (): string => getDateTimeInFormat(now(), 'YYYY-MM-DD')
 
-/** Asked of every order of the day, so without the date library, which takes ten times as long. */
+let bounds = { asOf: 0, from: 0, to: 0 }
+
+/** Asked of thousands of orders in a row, so the day's bounds are worked out once a second at most. */
 export function isToday(seconds: number | null | undefined): boolean {
-  if (!seconds) return false
-  const [then, present] = [new Date(seconds * 1000), new Date(now())]
-  return then.getDate() === present.getDate() && Math.abs(+then - +present) < 2 * day * 1000
+  const asOf = nowInSeconds()
+  if (asOf !== bounds.asOf) {
+    const present = dayjs.unix(asOf)
+    bounds = { asOf, from: present.startOf('day').unix(), to: present.endOf('day').unix() + 1 }
+  }
+  return !!seconds && seconds >= bounds.from && seconds < bounds.to
 }
 
 /** How long ago: "2 minutes ago" in the date library's words or, with `manual`, in the order list's shorter ones. */
