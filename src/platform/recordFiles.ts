@@ -1,5 +1,8 @@
 import { deleteDB, openDB } from 'idb'
 
+/** A key and its text, whose pieces are asked for as there is time. */
+export type RowInPieces = readonly [key: string, pieces: Iterable<string> | null]
+
 /** A file of texts under keys, on the device's disk. */
 export interface RecordFile {
   readAll(): Promise<[key: string, text: string][]>
@@ -7,13 +10,13 @@ export interface RecordFile {
    * Writes all of the rows or none; null removes one. What must `last` is on the disk itself when this resolves, and
    * with it all that was saved before; the rest survives a crash of the browser, but not always a power cut.
    */
-  save(rows: Iterable<readonly [key: string, text: string | null]>, options: { last: boolean }): Promise<void>
+  save(rows: Iterable<RowInPieces>, options: { last: boolean }): Promise<void>
   close(): void
 }
 
 const rowStore = 'rows'
 /** After so many characters the window gets a turn, and the transaction goes on. */
-const portion = 300_000
+const portion = 150_000
 const openFiles = new Set<RecordFile>()
 
 export async function openRecordFile(path: string): Promise<RecordFile> {
@@ -29,16 +32,22 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
     },
     async save(rows, { last }) {
       const transaction = database.transaction(rowStore, 'readwrite', { durability: last ? 'strict' : 'relaxed' })
+      const { store } = transaction
+      // The transaction tells of every failure.
+      const ignore = () => {}
       const write = async () => {
         let size = 0
-        for (const [key, text] of rows) {
-          const change = text === null ? transaction.store.delete(key) : transaction.store.put(text, key)
-          // The transaction tells of every failure.
-          const written = change.catch(() => {})
-          size += text?.length ?? 0
-          if (size < portion) continue
-          size = 0
-          await written
+        for (const [key, pieces] of rows) {
+          let text = ''
+          for (const piece of pieces ?? []) {
+            text += piece
+            size += piece.length
+            if (size < portion) continue
+            size = 0
+            // Waiting for anything but a request of its own would end the transaction.
+            await store.getKey(key).catch(ignore)
+          }
+          void (pieces ? store.put(text, key) : store.delete(key)).catch(ignore)
         }
         transaction.commit()
       }

@@ -1,4 +1,4 @@
-import type { RecordFile } from '../../platform/recordFiles'
+import type { RecordFile, RowInPieces } from '../../platform/recordFiles'
 import { deepFreeze } from '../schema/changes'
 import type { RecordType } from '../schema/kinds'
 import { conform, type Complaints } from '../schema/records'
@@ -201,8 +201,18 @@ export class Disk {
   }
 }
 
-function* asTexts(rows: Iterable<Row>): Iterable<[key: string, text: string | null]> {
-  for (const [key, value] of rows) yield [key, value === undefined ? null : JSON.stringify(value)]
+function* asTexts(rows: Iterable<Row>): Iterable<RowInPieces> {
+  for (const [key, value] of rows) {
+    if (value === undefined) yield [key, null]
+    else yield [key, Array.isArray(value) ? oneByOne(value) : [JSON.stringify(value)]]
+  }
+}
+
+/** A long row takes too long to be turned into text in one go. */
+function* oneByOne(list: readonly object[]): Iterable<string> {
+  yield '['
+  for (const [index, element] of list.entries()) yield (index ? ',' : '') + JSON.stringify(element)
+  yield ']'
 }
 
 /** Leaves in a file the writes that the service may not have, and the name under which they count once. */

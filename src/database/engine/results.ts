@@ -69,8 +69,14 @@ export class ResultList {
 
   private patched(changes: readonly RecordChange[]): StoredRecord[] {
     const list = [...this.records]
-    for (const { before } of changes) if (before) list.splice(this.position(list, before), 1)
-    for (const { after } of changes) if (after) list.splice(this.position(list, after), 0, after)
+    for (const { before, after } of changes) {
+      if (before && after && this.compare(before, after) === 0) {
+        list[this.position(list, before)] = after
+        continue
+      }
+      if (before) list.splice(this.position(list, before), 1)
+      if (after) list.splice(this.position(list, after), 0, after)
+    }
     return list
   }
 

@@ -9,9 +9,9 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
   return {
     readAll: async () => [...rows].sort(([a], [b]) => (a < b ? -1 : 1)),
     async save(changes) {
-      for (const [key, text] of changes) {
-        if (text === null) rows.delete(key)
-        else rows.set(key, text)
+      for (const [key, pieces] of changes) {
+        if (pieces) rows.set(key, [...pieces].join(''))
+        else rows.delete(key)
       }
     },
     close() {},
