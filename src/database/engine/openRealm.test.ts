@@ -91,6 +91,7 @@ test("what a device holds follows the service's clock, and nothing leaves before
 test.each([
   ['is never answered', undefined],
   ['falls silent in the middle of a download', news({ progress: 0.5 })],
+  ['falls silent after a long part', news({ progress: 0.5, cursor: '1'.repeat(150_000) })],
 ])('a line that %s is given up after 15 seconds', async (_, heard) => {
   await open(heard)
   socket.close.mockClear()
@@ -149,4 +150,23 @@ test('so is a flood of changes, an order always with its bill, and last what has
   await vi.advanceTimersByTimeAsync(100)
   expect(changed).toEqual([[0, 0], [100, 100], [199, 199], [200, 200]])
   expect(realm.objectForPrimaryKey(bill, ids[0])).toMatchObject({ total: 2, balance: 7 })
+})
+
+test('long parts are read one a turn; their order holds, ties reach across them, their time is not taken', async () => {
+  const ids = Array.from({ length: 200 }, (_, index) => objectIdAt(today + index * 1000))
+  const part = (progress: number, type: string, record: (id: string) => object) => news({
+    progress, time: today - day, complete: {},
+    units: ids.map((id) => ({ id: '', changes: [{ type, id, record: { _id: id, ...record(id) } }] })),
+  })
+  const longOrders = (note: string) => (id: string) => ({ table: id, notes: [note.repeat(1000)] })
+  const realm = await open({ ...part(0.2, 'bill', (id) => ({ order: id })), time: today })
+  const shown: number[][] = []
+  realm.objects(order).addListener(({ length }) => shown.push([length, realm.objects(bill).records.length]))
+  say(part(0.5, 'order', longOrders('a')))
+  say(part(1, 'order', longOrders('b')))
+  expect(onProgress).toHaveBeenLastCalledWith(0.2)
+  await vi.advanceTimersByTimeAsync(100)
+  expect(shown).toEqual([[0, 0], [100, 100], [200, 200]])
+  expect(realm.objects(order).records.every(({ notes }) => notes[0].startsWith('b'))).toBe(true)
+  expect(isOfToday(write(realm))).toBe(true)
 })

@@ -1,6 +1,6 @@
 import { difference, isEqual, merge, setting } from '../schema/changes'
 import type { RecordType } from '../schema/kinds'
-import { conform, type Complaints, type Values } from '../schema/records'
+import { conform, type Complaints } from '../schema/records'
 import type { Commit, Source } from './editor'
 import { matcher } from './query'
 import type { RecordChange, StoredRecord } from './results'
@@ -134,24 +134,6 @@ export class Replica implements Source {
       this.show(type, id, after)
     }
     return { commit, confirmed }
-  }
-
-  /**
-   * The changes in groups that can be shown one without the other: those of one record, and of all records with the
-   * same value in the field that `ties` names for their type. `others` are the groups that unsent units touch.
-   */
-  sortOut(news: readonly Change[], ties: ReadonlyMap<RecordType, string | undefined>) {
-    const groups = new Map<unknown, Change[]>()
-    const unsent = new Set<Change[]>()
-    for (const [type, id, changes] of this.byRecord([{ changes: news }])) {
-      const [record, tie] = [this.find(type, id) ?? changes[0].record, ties.get(type)]
-      const key = (tie && (record as Values | undefined)?.[tie]) ?? changes
-      const group = groups.get(key) ?? []
-      group.push(...changes)
-      groups.set(key, group)
-      if (this.isUnsent(type, id)) unsent.add(group)
-    }
-    return { groups: [...groups.values()].filter((group) => !unsent.has(group)), others: [...unsent].flat() }
   }
 
   /** Whether the service may not have all that was written to a record. */

@@ -1,6 +1,7 @@
 import type { SocketListener, SyncSocket } from '../../../platform/syncSocket'
 import { after, every, wait } from '../../../platform/timers'
 import type { RecordType } from '../../schema/kinds'
+import type { Values } from '../../schema/records'
 import type { Disk, Notes } from '../disk'
 import { matcher } from '../query'
 import type { Realm } from '../realm'
@@ -8,6 +9,7 @@ import type { Replica, ServiceRecord } from '../replica'
 import type { StoredRecord } from '../results'
 import type { Settle } from '../settle'
 import type { Subscription } from '../subscription'
+import { Backlog } from './backlog'
 import { touchedBy, type Change, type DeviceMessage, type News, type ServiceMessage, type Wanted } from './protocol'
 import type { ServerClock } from './serverClock'
 import { Steps } from './steps'
@@ -47,6 +49,8 @@ const patience = 15_000
 const handful = 200
 /** Most records, each with those that are tied to it, that the screens are shown at once. */
 const portion = 100
+/** Characters from which on a message is worth a turn of its own. */
+const longMessage = 100_000
 
 /** Keeps this device and the service in step: sends the units that were written here, takes in everything else. */
 export class SyncLink {
@@ -62,7 +66,8 @@ export class SyncLink {
   private isResetting = false
   private attempts = 0
   private readonly inFlight = new Set<string>()
-  private parts: News[] = []
+  /** The parts so far of news whose last part is still to come. */
+  private backlog: Backlog | null = null
   private readonly steps = new Steps()
   private notes: Notes
   private readonly timers: (() => void)[]
@@ -108,7 +113,7 @@ export class SyncLink {
   private connect(): void {
     this.socket = this.options.open({
       onOpen() {},
-      onMessage: (text) => this.receive(JSON.parse(text) as ServiceMessage),
+      onMessage: (text) => this.receive(text),
       onClose: () => this.steps.inTurn(() => this.reconnect()),
     })
     this.expectAnswer()
@@ -117,7 +122,7 @@ export class SyncLink {
   private reconnect(): void {
     this.isGreeted = false
     this.isFollowing = false
-    this.parts = []
+    this.backlog = null
     this.inFlight.clear()
     this.stopWaiting?.()
     this.stopWaiting = null
@@ -153,14 +158,22 @@ export class SyncLink {
     })
   }
 
-  private receive(message: ServiceMessage): void {
+  /**
+   * A browser hands over all messages that lie ready in one go, so long ones wait unread for their turn. The time that
+   * they tell is old by then.
+   */
+  private receive(text: string): void {
+    if (text.length > longMessage) return this.steps.later(() => this.attendTo(JSON.parse(text) as ServiceMessage))
+    const message = JSON.parse(text) as ServiceMessage
     if ('time' in message) this.options.clock.hear(message.time)
-    this.steps.inTurn(() => {
-      this.stopWaiting?.()
-      this.stopWaiting = null
-      this.take(message)
-      if (!this.isStopped && !this.steps.isBusy && (!this.isFollowing || this.parts.length)) this.expectAnswer()
-    })
+    this.steps.inTurn(() => this.attendTo(message))
+  }
+
+  private attendTo(message: ServiceMessage): void {
+    this.stopWaiting?.()
+    this.stopWaiting = null
+    this.take(message)
+    if (!this.isStopped && !this.steps.isBusy && (!this.isFollowing || this.backlog)) this.expectAnswer()
   }
 
   private take(message: ServiceMessage): void {
@@ -189,27 +202,26 @@ export class SyncLink {
   /** The long work is done part by part, so that the window never freezes; all of it counts with the last one. */
   private takePart(part: News): void {
     const { replica } = this.options
-    const units = part.units.map((unit) => ({ ...unit, changes: unit.changes.map((change) => replica.check(change)) }))
-    this.parts.push({ ...part, units })
+    const backlog = (this.backlog ??= new Backlog(this.tieOf))
+    for (const unit of part.units) {
+      backlog.addUnit({ ...unit, changes: unit.changes.map((change) => replica.check(change)) })
+    }
     if (!this.notes.isFilled) this.options.events.onProgress(part.progress)
     if (part.progress < 1) return
-    const parts = this.parts
-    this.parts = []
-    this.takeWhole({ ...part, units: parts.flatMap((each) => each.units) })
+    this.backlog = null
+    this.addGone(part.complete, backlog)
+    this.takeWhole({ ...part, units: backlog.units }, backlog)
   }
 
   /**
    * Thousands of records at once would freeze the screens, so they are shown in portions, each as it is in the end.
    * Those with unsent writes come last, and the disk gets all of it together.
    */
-  private takeWhole(news: News): void {
+  private takeWhole(news: News, backlog: Backlog): void {
     const { realm, replica } = this.options
-    const all = news.units.flatMap((unit) => unit.changes)
-    const changes = [...this.gone(news.complete, all), ...all]
-    if (changes.length <= portion) return this.takeIn(news, changes)
+    if (backlog.changes.length <= portion) return this.takeIn(news, backlog.changes)
 
-    const ties = new Map(this.subscriptions.map(({ type, tiedBy }) => [type, tiedBy]))
-    const { groups, others } = replica.sortOut(changes, ties)
+    const { groups, others } = backlog.apartFrom(replica.unsent)
     const shown: ServiceRecord[] = []
     const showPortion = () => {
       const { commit, confirmed } = replica.receive(groups.splice(0, portion).flat(), new Set(), this.isWanted)
@@ -252,13 +264,12 @@ export class SyncLink {
   }
 
   /** Records of the completely sent collections that the service no longer has. */
-  private gone(complete: Wanted, changes: readonly Change[]): Change[] {
-    const held = this.types()
-      .filter(({ name }) => complete[name] !== undefined)
-      .flatMap((type) => [...this.options.replica.serviceRecords(type)].map(({ _id: id }) => ({ type: type.name, id })))
-    if (!held.length) return []
-    const sent = touchedBy(changes)
-    return held.filter(({ type, id }) => id >= complete[type] && !sent.get(type)?.has(id))
+  private addGone(complete: Wanted, backlog: Backlog): void {
+    for (const type of this.types().filter(({ name }) => complete[name] !== undefined)) {
+      for (const { _id: id } of this.options.replica.serviceRecords(type)) {
+        if (id >= complete[type.name] && !backlog.touches(type.name, id)) backlog.add({ type: type.name, id })
+      }
+    }
   }
 
   private finishDownload(): void {
@@ -320,6 +331,11 @@ export class SyncLink {
 
   private isWanted = (type: RecordType, record: StoredRecord): boolean =>
     this.conditions.get(type)?.(record) ?? false
+
+  private tieOf = ({ type: name, id, record }: Change): unknown => {
+    const { type, tiedBy } = this.subscriptions.find((each) => each.type.name === name) ?? {}
+    return type && tiedBy && ((this.options.replica.find(type, id) ?? record) as Values | undefined)?.[tiedBy]
+  }
 
   private wanted(): Wanted {
     return Object.fromEntries(this.subscriptions.map(({ type, since }) => [type.name, since?.(this.beganAt!) ?? '']))

@@ -15,6 +15,12 @@ export class Steps {
     else step()
   }
 
+  /** After all that waits, and not before the window has had a turn. */
+  later(step: Step): void {
+    if (!this.isBusy) after(0, this.next)
+    this.waiting.push(step)
+  }
+
   /** Before all that waits; between two steps the window draws and answers. */
   spread(steps: readonly Step[]): void {
     if (!this.isBusy) after(0, this.next)
