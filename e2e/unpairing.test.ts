@@ -19,7 +19,7 @@ const keptIn = (page: Page, store: string) =>
     ).flat()
   }, store)
 
-test.each(['open', 'closed'])('a phone that is taken off the list while its app is %s deletes its data', async (app) => {
+test.each(['open', 'closed'])('a phone taken off the list while its app is %s deletes its data', async (app) => {
   const page = await openPhone(address)
   const { origin } = new URL(page.url())
   await logIn(page, dapurPandan.email, dapurPandan.password)
