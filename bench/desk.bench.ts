@@ -6,6 +6,7 @@ import { readAsServer, writeAsServer } from '../backend/sync'
 import { order_detail } from '../src/database/schema'
 import { atDesk, house } from './atDesk'
 import { median } from './median'
+import { slowedDown } from './tapTime'
 import { threadTime } from './threadTime'
 
 export const name = 'The order desk with 2,000 orders and bills'
@@ -20,13 +21,13 @@ export default (report: (line: string) => void) => atDesk(2000, async ({ page, p
   report(`a changed field, from the socket to the list: ${field} ms of the window's thread besides the put (under 2)`)
   report(`... with its row drawn anew: ${await changedField(page, pool, inSight._id)} ms`)
 
-  const devTools = await page.context().newCDPSession(page)
-  await devTools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   report('with the processor slowed four times:')
-  report(`  a tap on a row to its painted details: ${await tapToPaint(page, rows(page))} ms (at most 120)`)
-  report(`  ... on the open tab, which changes nothing: ${await tapToPaint(page, page.getByRole('tab').first())} ms`)
-  report(`  longest frame when a new order comes in: ${await newOrder(page, pool)} ms (at most 50)`)
-  report(`  scrolling through the past orders: ${await scrolling(page)}`)
+  await slowedDown(page, async () => {
+    report(`  a tap on a row to its painted details: ${await tapToPaint(page, rows(page))} ms (at most 120)`)
+    report(`  ... on the open tab, which changes nothing: ${await tapToPaint(page, page.getByRole('tab').first())} ms`)
+    report(`  longest frame when a new order comes in: ${await newOrder(page, pool)} ms (at most 50)`)
+    report(`  scrolling through the past orders: ${await scrolling(page)}`)
+  })
 })
 
 const rows = (page: Page) => page.locator('[aria-label=Running] button')

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { chromium, type Locator, type Page } from 'playwright-core'
-import { openPostgres } from '../backend/postgres'
+import { joinPostgres } from '../backend/postgres'
 import { readAsServer, writeAsServer } from '../backend/sync'
 import { servePage } from '../e2e/database/devices'
 import { findBrowser } from '../e2e/findBrowser'
@@ -72,8 +72,7 @@ export default async function run(report: (line: string) => void): Promise<void>
 /** Repeats the sample restaurant's dishes, with their pictures, until there are so many. */
 async function growMenu(dataDir: string, size: number): Promise<void> {
   const restaurant = '1201'
-  // The system's own server is running, so no port is needed to start one.
-  const { pool } = await openPostgres({ dataDir, port: 0 })
+  const { pool } = await joinPostgres(dataDir)
   const dishes = await readAsServer(pool, restaurant, menu_items, { status: 1 })
   const images = await readAsServer(pool, restaurant, item_image)
   await writeAsServer(pool, restaurant, (edit) => {

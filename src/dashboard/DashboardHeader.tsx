@@ -4,7 +4,7 @@ import { shallowEqual } from 'react-redux'
 import { Colors, isTablet, touch, u } from '../common/theme'
 import { ActionTypes, useActions, useAppDispatch, useAppSelector } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
-import { Row, Tabs, ToolButton, useIsWide, useString } from '../ui'
+import { Row, Tabs, ToolButton, useIsUprightTablet, useString } from '../ui'
 import { DeskTools } from './DeskTools'
 import { selectTab } from './selectors'
 
@@ -12,7 +12,7 @@ import { selectTab } from './selectors'
 export const DashboardHeader = memo(function DashboardHeader() {
   const string = useString()
   const { setCollapsed } = useActions()
-  const isUpright = !useIsWide() && isTablet
+  const isUpright = useIsUprightTablet()
   // Beside the tools there would be room for two tabs only.
   if (isUpright) {
     return (

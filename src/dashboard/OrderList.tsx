@@ -6,7 +6,7 @@ import { isTablet, u } from '../common/theme'
 import { useAfterPaint } from '../platform/useAfterPaint'
 import { useAppSelector } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
-import { MyAppText, NoItemsFound, useIsWide, useString } from '../ui'
+import { MyAppText, NoItemsFound, useIsUprightTablet, useString } from '../ui'
 import { CardGrid } from './CardGrid'
 import { MinuteClock } from './MinuteClock'
 import type { OrderListEntry, Tab } from './orderLists'
@@ -31,7 +31,7 @@ export function OrderList({ entries, ...rest }: OrderListProps) {
 const Cards = memo(function Cards({ tab, entries, onTouch, onOpen }: OrderListProps) {
   const string = useString()
   const { width } = useWindowDimensions()
-  const isNarrow = !useIsWide() && isTablet
+  const isNarrow = useIsUprightTablet()
   const isPartner = useAppSelector((state) => selectGlobalSettings(state)?.partnership === AppConstants.kboost)
   const bellRules = useAppSelector(selectBellRules, shallowEqual)
   const past = tab !== AppConstants.RUNNING_TAB && tab !== AppConstants.UNPAID_RUNNING_TAB

@@ -35,7 +35,7 @@ export function useSelection({ tab, found, isOpenOverList }: Shown): boolean {
       const payload = { isNewOrderPlaced: false, newCreatedOrderId: null }
       store.dispatch({ type: ActionTypes.SET_NEW_ORDER_PLACED, payload })
     }
-    // The payment screen shows merged orders in turn by setting the selected records itself.
+    // The payment screen keeps the selected records up to date itself.
     if (!isOpen('PaymentScreen')) selectOrder(store, decided.selectedOrderId)
   }, [store, tab, found, otherLists, selectedOrderId, order, bill, isPaying, hasNewOrder, isOpenOverList])
 

@@ -42,8 +42,7 @@ function Panel({ orderDetailObj: order, orderBillingObj: bill, onBack }: OrderDe
   const isBillDrawn = useAfterPaint(true, false)
 
   // The amount on the card terminal is fixed: nothing may change the bill under it.
-  const isOnlinePaymentProcessing = pineLabPaymentObj !== null
-  const isHeld = isOnlinePaymentProcessing || isTerminalShown
+  const isHeld = pineLabPaymentObj !== null || isTerminalShown
   const isRunning = isRunningOrder(order)
   return (
     <View role="region" aria-label={orderTitle(order)} style={[Styles.grow, styles.panel]}>
@@ -73,7 +72,7 @@ function Panel({ orderDetailObj: order, orderBillingObj: bill, onBack }: OrderDe
               <BillTotal orderDetailInfo={order} orderBillingInfo={bill} edit isOnlinePaymentProcessing={isHeld} />
             )}
           </ScrollView>
-          {isOnlinePaymentProcessing && <PineLabPaymentView payment={pineLabPaymentObj} bill={bill} />}
+          {pineLabPaymentObj && <PineLabPaymentView payment={pineLabPaymentObj} bill={bill} />}
           <AcceptDeclineButton orderDetailInfo={order} orderBillingInfo={bill} pineLabPaymentObj={pineLabPaymentObj} />
         </>
       )}

@@ -20,14 +20,12 @@ export function Adjustments({ order, bill, isHeld }: { order: Order; bill: Bill;
   const isWaived = useAppSelector(({ realmReducer }) => lacksServiceCharge(order, bill, realmReducer.restaurantDetail))
   const opener = (flag: 'discountOnBillVisible' | 'topupOnBillVisible') => () =>
     openPopup(store, flag, { orderId: order.order_id, permission: 'ADD_DISCOUNT' })
-  // "ADD" comes up where the cross was.
-  const removeDiscountFromExistingOrderFromLibrary = () => {
+  const removeDiscountFromExistingOrderFromLibrary = () => setOrderDiscount(store.dispatch, { order, discount: null })
+  const removeTopupFromExistingOrderFromLibrary = () => setOrderTopup(store.dispatch, { order, topup: null })
+  const addServiceCharge = () => {
+    // Its cross comes up under the same finger.
     ignoreSecondTap()
-    setOrderDiscount(store.dispatch, { order, discount: null })
-  }
-  const removeTopupFromExistingOrderFromLibrary = () => {
-    ignoreSecondTap()
-    setOrderTopup(store.dispatch, { order, topup: null })
+    addRemoveServiceCharge(store.dispatch, order, true)
   }
   return (
     <>
@@ -37,7 +35,7 @@ export function Adjustments({ order, bill, isHeld }: { order: Order; bill: Bill;
           terms={null}
           addTitle={string('add')}
           isHeld={isHeld}
-          onAdd={() => addRemoveServiceCharge(store.dispatch, order, true)}
+          onAdd={addServiceCharge}
         />
       )}
       <AdjustmentLine
@@ -59,7 +57,6 @@ export function Adjustments({ order, bill, isHeld }: { order: Order; bill: Bill;
 export function addRemoveServiceCharge(dispatch: AppDispatch, order: Order, isCharged: boolean): void {
   const skipPackagingCharge = order.skip_packaging_charge_operation ?? 0
   setOrderCharges(dispatch, { order, skipServiceCharge: isCharged ? 0 : 1, skipPackagingCharge })
-  ignoreSecondTap()
   showToast(string(isCharged ? 'waitWhileAddServiceCharge' : 'waitWhileRemoveServiceCharge'))
 }
 
