@@ -18,8 +18,7 @@ const layers = [
 const areaRows = layers.slice(7, 9)
 
 /** The record schemas lie inside database/ but stand near the ground, so everyone above may import them. */
-const asPattern = (folder) =>
-  folder === 'database' ? 'database(/([^s]|s[^c]|sc[^h]).*)?$' : `${folder}(/|$)`
+const asPattern = (folder) => (folder === 'database' ? 'database(/([^s]|s[^c]|sc[^h]).*)?$' : `${folder}(/|$)`)
 
 function importRule(folder, rank) {
   const later = layers.slice(rank + 1).flat()

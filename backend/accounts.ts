@@ -55,14 +55,18 @@ export async function createAccount(pool: Pool, account: NewAccount): Promise<vo
 
 /** The account that an e-mail and its password or PIN open; null when they don't fit. */
 export async function checkSecret(
-  pool: Pool, email: string, kind: SecretKind, secret: string,
+  pool: Pool,
+  email: string,
+  kind: SecretKind,
+  secret: string,
 ): Promise<Account | null | { minutesToWait: number }> {
   const name = email.trim().toLowerCase().slice(0, 254)
   const minutesToWait = await countTry(pool, name, kind)
   if (minutesToWait) return { minutesToWait }
 
   const { rows } = await pool.query(
-    `select ${columns}, ${kind}_hash as hash from accounts where email = $1 and active`, [name],
+    `select ${columns}, ${kind}_hash as hash from accounts where email = $1 and active`,
+    [name],
   )
   const { hash: kept = await nobody, ...account } = rows[0] ?? {}
   if (!(await fits(secret, kept)) || rows.length === 0) return null
@@ -76,7 +80,9 @@ export async function checkSecret(
  */
 async function countTry(pool: Pool, email: string, kind: SecretKind): Promise<number> {
   await pool.query(`delete from login_tries where since < now() - interval '15 minutes'`)
-  const { rows: [{ tries, minutes }] } = await pool.query(
+  const {
+    rows: [{ tries, minutes }],
+  } = await pool.query(
     `insert into login_tries (email, kind) values ($1, $2)
      on conflict (email, kind) do update set tries = login_tries.tries + 1
      returning tries, 15 - extract(minute from now() - since)::int as minutes`,

@@ -74,7 +74,8 @@ test('guessing a PIN is stopped after five tries', async () => {
   expect(replies.filter(({ message }) => message === 'Your login details are invalid.')).toHaveLength(5)
   expect(await call('POST', 'api/auth/login', logins.indonesian)).toMatchObject({ status: 1 })
   expect(await guess('2468')).toMatchObject({
-    status: 0, message: 'Too many attempts. Please try again in 15 minutes.',
+    status: 0,
+    message: 'Too many attempts. Please try again in 15 minutes.',
   })
 })
 
@@ -118,8 +119,15 @@ test('an order from no calendar, and a QR code that is too long, stop nothing', 
 
 test('a print event goes to one device at a time, until one has printed it', async () => {
   const printing_id = await addPrintEvent(pool, {
-    restaurant_id: '1201', printer_id: 'master', counter_name: 'Cashier', order_id: 'o1', order_seq: '1-1',
-    order_name: '', order_created_at: 0, itr: 1, print_data: [{ ptr_name: 'x' }],
+    restaurant_id: '1201',
+    printer_id: 'master',
+    counter_name: 'Cashier',
+    order_id: 'o1',
+    order_seq: '1-1',
+    order_name: '',
+    order_created_at: 0,
+    itr: 1,
+    print_data: [{ ptr_name: 'x' }],
   })
   const fetchFor = async (device_uid: string) =>
     (await call('POST', 'api/print/fetch', { printer_ids: ['master'], exclude_printing_ids: [], device_uid })).data
@@ -136,8 +144,10 @@ test('a counted preset changes order and bill on the server, and is refused once
   const [preset] = await readAsServer(pool, '1201', discount, { code: 'FIRST 100 GUESTS' })
   const orders = await readAsServer(pool, '1201', order_detail, { order_status: [2, 3] })
   const bills = await readAsServer(pool, '1201', order_billing)
-  const large = orders.filter(({ order_id, coupon_id }) =>
-    !coupon_id && bills.some((bill) => bill.order_id === order_id && bill.item_total! > 60))
+  const large = orders.filter(
+    ({ order_id, coupon_id }) =>
+      !coupon_id && bills.some((bill) => bill.order_id === order_id && bill.item_total! > 60),
+  )
   const billOf = async (order_id: string) => (await readAsServer(pool, '1201', order_billing, { order_id }))[0]
   const apply = (order_id: string, more = {}) =>
     call('POST', 'php/order/apply_mm_discount.php', form({ order_id, coupon_name: preset.code!, ...more }))

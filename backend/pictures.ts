@@ -92,8 +92,11 @@ function drawn(table: Pictures, draw: (icon: LucideIcon, colour: string) => stri
 }
 
 function onTint(icon: LucideIcon, colour: string): string {
-  return svg(256, `<rect width="256" height="96" fill="#fff"/>
-    <rect width="256" height="96" fill="${colour}" opacity=".12"/>${outline(icon, colour, 128, 52)}`)
+  return svg(
+    256,
+    `<rect width="256" height="96" fill="#fff"/>
+    <rect width="256" height="96" fill="${colour}" opacity=".12"/>${outline(icon, colour, 128, 52)}`,
+  )
 }
 
 function onDisc(icon: LucideIcon, colour: string): string {
@@ -101,14 +104,20 @@ function onDisc(icon: LucideIcon, colour: string): string {
 }
 
 function onColour(icon: LucideIcon, colour: string): string {
-  return svg(96, `<rect width="96" height="96" fill="${colour}"/>
-    <circle cx="48" cy="48" r="34" fill="#fff" opacity=".16"/>${outline(icon, '#fff', 48, 44)}`)
+  return svg(
+    96,
+    `<rect width="96" height="96" fill="${colour}"/>
+    <circle cx="48" cy="48" r="34" fill="#fff" opacity=".16"/>${outline(icon, '#fff', 48, 44)}`,
+  )
 }
 
 function poster(slogan: string): string {
-  return svg(100, `<rect width="100" height="96" fill="#23407a"/>
+  return svg(
+    100,
+    `<rect width="100" height="96" fill="#23407a"/>
     <g transform="translate(0 -14)">${outline(QrCode, '#fff', 50, 40)}</g>
-    <text x="50" y="68" fill="#fff" font-family="sans-serif" font-size="5.2" text-anchor="middle">${slogan}</text>`)
+    <text x="50" y="68" fill="#fff" font-family="sans-serif" font-size="5.2" text-anchor="middle">${slogan}</text>`,
+  )
 }
 
 function outline(icon: LucideIcon, color: string, middle: number, size: number): string {

@@ -78,10 +78,15 @@ export function isDatabaseAway(cause: unknown): boolean {
 function keepRunning(server: LocalServer, pool: pg.Pool, port: number): () => Promise<void> {
   let check = Promise.resolve()
   const timer = setInterval(() => {
-    check = check.then(async () => {
-      const isAnswering = await pool.query('select').then(() => true, () => false)
-      if (!isAnswering && !(await server.findRunning())) await server.start(port)
-    }).catch((error: Error) => console.error(error.message))
+    check = check
+      .then(async () => {
+        const isAnswering = await pool.query('select').then(
+          () => true,
+          () => false,
+        )
+        if (!isAnswering && !(await server.findRunning())) await server.start(port)
+      })
+      .catch((error: Error) => console.error(error.message))
   }, 2000)
   return () => {
     clearInterval(timer)
@@ -94,7 +99,10 @@ class LocalServer {
   private readonly cluster: string
   private readonly owner: { uid: number; gid: number } | undefined
 
-  constructor(private readonly home: string, private programs: string) {
+  constructor(
+    private readonly home: string,
+    private programs: string,
+  ) {
     this.cluster = join(home, 'cluster')
     this.owner = process.getuid?.() === 0 ? ordinaryUser() : undefined
   }
@@ -210,7 +218,9 @@ async function findPrograms(): Promise<string> {
 }
 
 function ordinaryUser(): { uid: number; gid: number } {
-  const users = readFileSync('/etc/passwd', 'utf8').split('\n').map((line) => line.split(':'))
+  const users = readFileSync('/etc/passwd', 'utf8')
+    .split('\n')
+    .map((line) => line.split(':'))
   const user = users.find(([name]) => name === 'postgres') ?? users.find(([name]) => name === 'nobody')
   if (!user) throw new Error('PostgreSQL needs an ordinary user, "postgres" or "nobody"')
   return { uid: Number(user[2]), gid: Number(user[3]) }

@@ -52,7 +52,10 @@ export const refused = (message: string, statusCode = 400): Reply => ({ status: 
 
 /** A request that must not go on, answered with an HTTP error. */
 export class HttpError extends Error {
-  constructor(readonly status: number, message: string) {
+  constructor(
+    readonly status: number,
+    message: string,
+  ) {
     super(message)
   }
 }

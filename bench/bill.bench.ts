@@ -26,12 +26,7 @@ const coupon = couponOf('percentage', {
 function cartOf(lines: number) {
   const itemDiscount = { type: 'percent', value: 10, qty: 1 }
   const cart_items = Array.from({ length: lines }, (_, index) =>
-    cartLine(
-      `dish${index}`,
-      3.35 + index / 7,
-      1 + (index % 3),
-      index % 4 ? {} : { item_discount: itemDiscount },
-    ),
+    cartLine(`dish${index}`, 3.35 + index / 7, 1 + (index % 3), index % 4 ? {} : { item_discount: itemDiscount }),
   )
   return { order_type: 0, cart_items }
 }

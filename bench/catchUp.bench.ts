@@ -8,37 +8,39 @@ import { atDesk, fillDay, house } from './atDesk'
 
 export const name = 'Catching up with 6,000 orders while the order desk is shown'
 
-export default (report: (line: string) => void) => atDesk(0, async ({ page, pool, address }) => {
-  const server = (action: string) => fetch(`${backendOf(address)}/trials/${action}`, { method: 'POST' })
-  const manyRunning = page.getByRole('tab', { name: /Running.*(99\+|\d{3})/ })
-  const measure = async (what: string, work: () => Promise<unknown>) => {
-    const { working, tidying } = await longestTasks(page, work)
-    report(`${what}: the window's longest tasks take ${working.join(', ')} ms (under 50)`)
-    if (tidying.length) report(`... idle again, the browser hands memory back in ${tidying.join(', ')} ms`)
-  }
+export default (report: (line: string) => void) =>
+  atDesk(0, async ({ page, pool, address }) => {
+    const server = (action: string) => fetch(`${backendOf(address)}/trials/${action}`, { method: 'POST' })
+    const manyRunning = page.getByRole('tab', { name: /Running.*(99\+|\d{3})/ })
+    const measure = async (what: string, work: () => Promise<unknown>) => {
+      const { working, tidying } = await longestTasks(page, work)
+      report(`${what}: the window's longest tasks take ${working.join(', ')} ms (under 50)`)
+      if (tidying.length) report(`... idle again, the browser hands memory back in ${tidying.join(', ')} ms`)
+    }
 
-  await server('go-away')
-  await fillDay(pool, 6000)
-  await measure('all of them new', async () => {
-    await server('come-back')
-    await manyRunning.waitFor({ timeout: 120_000 })
-  })
+    await server('go-away')
+    await fillDay(pool, 6000)
+    await measure('all of them new', async () => {
+      await server('come-back')
+      await manyRunning.waitFor({ timeout: 120_000 })
+    })
 
-  await server('go-away')
-  await writeAsServer(pool, house.id, (edit) => {
-    for (const order of edit.objects(order_detail)) Object.assign(order, { order_status: OrderStatus.Served, pax: 20 })
-    for (const bill of edit.objects(order_billing)) bill.lock_id = 'changed'
-  })
-  await measure('all of them changed', async () => {
-    await server('come-back')
-    await manyRunning.waitFor({ state: 'detached', timeout: 120_000 })
-  })
+    await server('go-away')
+    await writeAsServer(pool, house.id, (edit) => {
+      for (const order of edit.objects(order_detail))
+        Object.assign(order, { order_status: OrderStatus.Served, pax: 20 })
+      for (const bill of edit.objects(order_billing)) bill.lock_id = 'changed'
+    })
+    await measure('all of them changed', async () => {
+      await server('come-back')
+      await manyRunning.waitFor({ state: 'detached', timeout: 120_000 })
+    })
 
-  await measure('all of them again after a reset', async () => {
-    await server('reset')
-    await pause(20_000)
+    await measure('all of them again after a reset', async () => {
+      await server('reset')
+      await pause(20_000)
+    })
   })
-})
 
 interface TraceEvent {
   name: string
@@ -71,4 +73,7 @@ async function longestTasks(page: Page, work: () => Promise<unknown>) {
 }
 
 const longest = (tasks: TraceEvent[]) =>
-  tasks.map(({ tdur = 0 }) => Math.round(tdur / 1000)).sort((a, b) => b - a).slice(0, 3)
+  tasks
+    .map(({ tdur = 0 }) => Math.round(tdur / 1000))
+    .sort((a, b) => b - a)
+    .slice(0, 3)

@@ -36,7 +36,8 @@ export default async function run(report: (line: string) => void): Promise<void>
       await page.evaluate(() => window.benchmark.change(50))
       const change = await threadTime(page, () => page.evaluate((times) => window.benchmark.change(times), rounds))
       const put = await threadTime(page, () =>
-        page.evaluate(([count, times]) => window.benchmark.putBare(count, times), [orders, rounds]))
+        page.evaluate(([count, times]) => window.benchmark.putBare(count, times), [orders, rounds]),
+      )
       const thread = ((change.thread - put.thread) / rounds).toFixed(2)
       report(`  one field changed, lists in the store: ${thread} ms of the window's thread besides the put (under 0.5)`)
       report(

@@ -11,24 +11,27 @@ import { threadTime } from './threadTime'
 
 export const name = 'The order desk with 2,000 orders and bills'
 
-export default (report: (line: string) => void) => atDesk(2000, async ({ page, pool }) => {
-  await rows(page).first().waitFor()
-  await pause(5000)
+export default (report: (line: string) => void) =>
+  atDesk(2000, async ({ page, pool }) => {
+    await rows(page).first().waitFor()
+    await pause(5000)
 
-  const [past] = await readAsServer(pool, house.id, order_detail, { order_status: 4 })
-  const [inSight] = await readAsServer(pool, house.id, order_detail, { order_status: 5 })
-  const field = await changedField(page, pool, past._id)
-  report(`a changed field, from the socket to the list: ${field} ms of the window's thread besides the put (under 2)`)
-  report(`... with its row drawn anew: ${await changedField(page, pool, inSight._id)} ms`)
+    const [past] = await readAsServer(pool, house.id, order_detail, { order_status: 4 })
+    const [inSight] = await readAsServer(pool, house.id, order_detail, { order_status: 5 })
+    const field = await changedField(page, pool, past._id)
+    report(`a changed field, from the socket to the list: ${field} ms of the window's thread besides the put (under 2)`)
+    report(`... with its row drawn anew: ${await changedField(page, pool, inSight._id)} ms`)
 
-  report('with the processor slowed four times:')
-  await slowedDown(page, async () => {
-    report(`  a tap on a row to its painted details: ${await tapToPaint(page, rows(page))} ms (at most 120)`)
-    report(`  ... on the open tab, which changes nothing: ${await tapToPaint(page, page.getByRole('tab').first())} ms`)
-    report(`  longest frame when a new order comes in: ${await newOrder(page, pool)} ms (at most 50)`)
-    report(`  scrolling through the past orders: ${await scrolling(page)}`)
+    report('with the processor slowed four times:')
+    await slowedDown(page, async () => {
+      report(`  a tap on a row to its painted details: ${await tapToPaint(page, rows(page))} ms (at most 120)`)
+      report(
+        `  ... on the open tab, which changes nothing: ${await tapToPaint(page, page.getByRole('tab').first())} ms`,
+      )
+      report(`  longest frame when a new order comes in: ${await newOrder(page, pool)} ms (at most 50)`)
+      report(`  scrolling through the past orders: ${await scrolling(page)}`)
+    })
   })
-})
 
 const rows = (page: Page) => page.locator('[aria-label=Running] button')
 
@@ -111,7 +114,10 @@ async function scrolling(page: Page): Promise<string> {
   await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline.frame'] })
   await devTools.send('Input.synthesizeScrollGesture', { x: 500, y: 600, yDistance: -6000, speed: 1500 })
   const events: { name: string; ts: number }[] = JSON.parse(String(await browser.stopTracing())).traceEvents
-  const frames = events.filter((event) => event.name === 'DrawFrame').map(({ ts }) => ts / 1e6).sort((a, b) => a - b)
+  const frames = events
+    .filter((event) => event.name === 'DrawFrame')
+    .map(({ ts }) => ts / 1e6)
+    .sort((a, b) => a - b)
   const rate = frames.length / (frames.at(-1)! - frames[0])
   const gaps = await watch.evaluate((seen) => seen.gaps)
   return `${rate.toFixed(0)} frames a second (of 60); the cards fell behind the finger ${gaps} times`

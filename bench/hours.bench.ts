@@ -26,42 +26,49 @@ const measures = [
 
 type Report = (line: string) => void
 
-export default (report: Report) => inRestaurant(async (restaurant) => {
-  const { pool, address } = restaurant
-  const open = (some: readonly Device['kind'][]) => Promise.all(some.map((kind) => openDevice(restaurant, kind)))
-  const devices = await open(kinds)
-  const pad = new Pad(address, await inDrawer(pool))
-  const weights = await playEvening(restaurant, devices, pad, report)
+export default (report: Report) =>
+  inRestaurant(async (restaurant) => {
+    const { pool, address } = restaurant
+    const open = (some: readonly Device['kind'][]) => Promise.all(some.map((kind) => openDevice(restaurant, kind)))
+    const devices = await open(kinds)
+    const pad = new Pad(address, await inDrawer(pool))
+    const weights = await playEvening(restaurant, devices, pad, report)
 
-  const newcomers = await open(['tablet', 'phone'])
-  const afresh = await weighAll(newcomers)
-  report('memory at the opening and after each hour:')
-  for (const [place, { kind }] of devices.entries()) {
-    const course = weights.map((hour) => hour[place])
-    const fresh = afresh[newcomers.findIndex((newcomer) => newcomer.kind === kind)]
-    report(`  ${kind}: ${hasLevelledOff(course, fresh, ordersPerHour) ? 'has levelled off' : 'STILL GROWS'}`)
-    for (const [measure, title] of measures) {
-      report(`    ${title}: ${course.map((weight) => weight[measure]).join(', ')}; afresh ${fresh[measure]}`)
+    const newcomers = await open(['tablet', 'phone'])
+    const afresh = await weighAll(newcomers)
+    report('memory at the opening and after each hour:')
+    for (const [place, { kind }] of devices.entries()) {
+      const course = weights.map((hour) => hour[place])
+      const fresh = afresh[newcomers.findIndex((newcomer) => newcomer.kind === kind)]
+      report(`  ${kind}: ${hasLevelledOff(course, fresh, ordersPerHour) ? 'has levelled off' : 'STILL GROWS'}`)
+      for (const [measure, title] of measures) {
+        report(`    ${title}: ${course.map((weight) => weight[measure]).join(', ')}; afresh ${fresh[measure]}`)
+      }
     }
-  }
 
-  report('taps after the evening / in a page opened afresh, in ms, the processor slowed four times:')
-  await Promise.all(newcomers.map(async ({ kind, page }) => {
-    const taps = await compareTaps(devices[kinds.indexOf(kind)].page, page)
-    const ratio = sum(taps, ({ used }) => used) / sum(taps, ({ fresh }) => fresh)
-    report(`  ${kind}: ${ratio.toFixed(2)} times as long (at most 1.2)`)
-    report(`    ${taps.map(({ tap, used, fresh }) => `${tap} ${used.toFixed(0)}/${fresh.toFixed(0)}`).join(', ')}`)
-  }))
+    report('taps after the evening / in a page opened afresh, in ms, the processor slowed four times:')
+    await Promise.all(
+      newcomers.map(async ({ kind, page }) => {
+        const taps = await compareTaps(devices[kinds.indexOf(kind)].page, page)
+        const ratio = sum(taps, ({ used }) => used) / sum(taps, ({ fresh }) => fresh)
+        report(`  ${kind}: ${ratio.toFixed(2)} times as long (at most 1.2)`)
+        report(`    ${taps.map(({ tap, used, fresh }) => `${tap} ${used.toFixed(0)}/${fresh.toFixed(0)}`).join(', ')}`)
+      }),
+    )
 
-  const all = [...devices, ...newcomers]
-  await pad.tearOffSlips()
-  const findings = await audit(pool, pad, all.map(({ page }) => page))
-  const complaints = new Set(all.flatMap((device) => device.complaints))
-  findings['no page has thrown or logged an error'] = complaints.size === 0
-  for (const [claim, isTrue] of Object.entries(findings)) report(`${isTrue ? 'yes' : 'NO'}: ${claim}`)
-  for (const complaint of complaints) report(`  ${complaint}`)
-  if (Object.values(findings).includes(false)) process.exitCode = 1
-})
+    const all = [...devices, ...newcomers]
+    await pad.tearOffSlips()
+    const findings = await audit(
+      pool,
+      pad,
+      all.map(({ page }) => page),
+    )
+    const complaints = new Set(all.flatMap((device) => device.complaints))
+    findings['no page has thrown or logged an error'] = complaints.size === 0
+    for (const [claim, isTrue] of Object.entries(findings)) report(`${isTrue ? 'yes' : 'NO'}: ${claim}`)
+    for (const complaint of complaints) report(`  ${complaint}`)
+    if (Object.values(findings).includes(false)) process.exitCode = 1
+  })
 
 /** Answers what each device weighed before the first hour and after every one. */
 async function playEvening(restaurant: Restaurant, devices: Device[], pad: Pad, report: Report): Promise<Memory[][]> {
@@ -69,9 +76,11 @@ async function playEvening(restaurant: Restaurant, devices: Device[], pad: Pad, 
   const weights = [await weighAll(devices)]
   const begun = performance.now()
   for (let hour = 0; hour < hours; hour++) {
-    await Promise.all(stations.map(async (station) => {
-      for (let count = 0; count < sittingsPerHour; count++) await station.sitting(hour * sittingsPerHour + count)
-    }))
+    await Promise.all(
+      stations.map(async (station) => {
+        for (let count = 0; count < sittingsPerHour; count++) await station.sitting(hour * sittingsPerHour + count)
+      }),
+    )
     weights.push(await weighAll(devices))
     report(`${pad.orders.length} orders served after ${((performance.now() - begun) / 1000).toFixed(0)} s`)
   }

@@ -54,13 +54,24 @@ function fill({ realm }: Counter): string[] {
     const created_at = Math.floor(Date.now() / 1000)
     for (let order = 0; order < 600; order++) {
       const items = Array.from({ length: 8 }, (_, line) => ({
-        order_item_id: `${order}-${line}`, item_id: `dish${line}`, item_name: `Dish ${line}`, item_quantity: 1,
-        item_price: 10, item_status: 1, itr: 1, created_at,
+        order_item_id: `${order}-${line}`,
+        item_id: `dish${line}`,
+        item_name: `Dish ${line}`,
+        item_quantity: 1,
+        item_price: 10,
+        item_status: 1,
+        itr: 1,
+        created_at,
       }))
       const item_info = items.map(({ order_item_id }) => ({ itemId: order_item_id, price: 10, quantity: 1 }))
       const order_id = `order${order}`
       edit.create(order_detail, {
-        order_id, order_no: `KLX7${order}`, order_seq: `7-${order}`, created_at, items, item_info,
+        order_id,
+        order_no: `KLX7${order}`,
+        order_seq: `7-${order}`,
+        created_at,
+        items,
+        item_info,
       })
       edit.create(order_billing, { order_id, bill_total: 80, balance: 80, fees: [{ id: 'item_total', fee: 80 }] })
     }
@@ -68,7 +79,11 @@ function fill({ realm }: Counter): string[] {
       { length: 2000 },
       (_, dish) =>
         edit.create(menu_items, {
-          id: `dish${dish}`, item_name: `Dish ${dish}`, status: 1, base_qty: 1, original_price: 10,
+          id: `dish${dish}`,
+          item_name: `Dish ${dish}`,
+          status: 1,
+          base_qty: 1,
+          original_price: 10,
         })._id,
     )
   })

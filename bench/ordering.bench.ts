@@ -35,14 +35,14 @@ export default async function run(report: (line: string) => void): Promise<void>
     let units = ''
     for (let round = 0; round < rounds; round++) {
       await bare.goto(served.address)
-      await slowedDown(bare, async () => times.bare.push(...await fillCart(bare, bare.getByRole('button'))))
+      await slowedDown(bare, async () => times.bare.push(...(await fillCart(bare, bare.getByRole('button')))))
 
       await button(app, 'Create Order').tap()
       await slowedDown(app, async () => {
         times.opening.push(await timeTap(app, button(app, 'Dine In'), '[placeholder="Search Item"]'))
         await button(app, /^Lauk-Pauk/).tap()
         const tiles = button(app, /RM \d/).filter({ visible: true })
-        times.tap.push(...await fillCart(app, tiles))
+        times.tap.push(...(await fillCart(app, tiles)))
         units = await tapTenTimes(app, tiles.nth(linesPerCart))
         await app.getByPlaceholder('Search Item').focus()
         for (const letter of 'ayam') {

@@ -22,7 +22,9 @@ export default async function run(report: (line: string) => void): Promise<void>
   const watches = await Promise.all(Array.from({ length: printerCount }, startStopwatch))
   const print = ({ address }: Stopwatch) =>
     printers.print({
-      id: crypto.randomUUID(), address, bytes: Buffer.from('2     Nasi Lemak          24.00\n'.repeat(20)),
+      id: crypto.randomUUID(),
+      address,
+      bytes: Buffer.from('2     Nasi Lemak          24.00\n'.repeat(20)),
     })
 
   await print(watches[0])
@@ -54,7 +56,9 @@ async function startStopwatch(): Promise<Stopwatch> {
   )
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening))
   const watch = {
-    address: `127.0.0.1:${(server.address() as { port: number }).port}`, firstByteAt: 0, close: () => server.close(),
+    address: `127.0.0.1:${(server.address() as { port: number }).port}`,
+    firstByteAt: 0,
+    close: () => server.close(),
   }
   return watch
 }

@@ -10,16 +10,25 @@ export async function timeTap(page: Page, control: Locator, awaited: string | nu
 
 /** From the event to the end of the first frame that has one more of `awaited`; without one, of the next frame. */
 export async function timed(page: Page, type: string, awaited: string | null, act: () => unknown): Promise<number> {
-  const watch = await page.evaluateHandle(([eventType, selector]) => {
-    const before = selector ? document.querySelectorAll(selector).length : 0
-    const time = new Promise<number>((resolve) => addEventListener(eventType!, async ({ timeStamp }) => {
-      do await new Promise(requestAnimationFrame)
-      while (selector && document.querySelectorAll(selector).length === before)
-      // The first thing after the frame, ahead of whatever else has queued up meanwhile.
-      void scheduler.postTask(() => resolve(performance.now() - timeStamp), { priority: 'user-blocking' })
-    }, { capture: true, once: true }))
-    return { time }
-  }, [type, awaited])
+  const watch = await page.evaluateHandle(
+    ([eventType, selector]) => {
+      const before = selector ? document.querySelectorAll(selector).length : 0
+      const time = new Promise<number>((resolve) =>
+        addEventListener(
+          eventType!,
+          async ({ timeStamp }) => {
+            do await new Promise(requestAnimationFrame)
+            while (selector && document.querySelectorAll(selector).length === before)
+            // The first thing after the frame, ahead of whatever else has queued up meanwhile.
+            void scheduler.postTask(() => resolve(performance.now() - timeStamp), { priority: 'user-blocking' })
+          },
+          { capture: true, once: true },
+        ),
+      )
+      return { time }
+    },
+    [type, awaited],
+  )
   await act()
   return watch.evaluate(({ time }) => time)
 }

@@ -35,7 +35,10 @@ test('a morning at the counter: log in, first sync, PIN, clock in, home; then th
   await button(page, '1').waitFor()
   await page.keyboard.type('2468')
   await page.keyboard.press('Enter')
-  await page.getByRole('status').filter({ hasText: /offline/i }).waitFor()
+  await page
+    .getByRole('status')
+    .filter({ hasText: /offline/i })
+    .waitFor()
   await page.getByRole('tab', { name: /^Running\s*[1-9]/ }).waitFor()
 })
 

@@ -108,7 +108,9 @@ test('taps and keys in the page of another site keep the lock away, and nothing 
   const body = '<input autofocus><script>setInterval(() => (focus(), document.body.click()), 100)</script>'
   await page.route('https://elsewhere.example/', (route) => route.fulfill({ contentType: 'text/html', body }))
   await page.getByRole('navigation').getByLabel('Reports').click()
-  await officeOf(page).getByText('Sales by day').evaluate(() => location.assign('https://elsewhere.example/'))
+  await officeOf(page)
+    .getByText('Sales by day')
+    .evaluate(() => location.assign('https://elsewhere.example/'))
   await officeOf(page).getByRole('textbox').waitFor()
 
   // To the browser every look of the test's at the page is a use of it; so from here on the page tells by itself.

@@ -18,7 +18,9 @@ test('a dish is voided and put back on the order that it was opened for, while a
   const [title] = (await selectedRow(page).innerText()).split('\n')
   await button(page, 'Remove').tap()
 
-  await button(page, /^Void Dish: /).first().tap()
+  await button(page, /^Void Dish: /)
+    .first()
+    .tap()
   await managerAllows(page)
   await choose(page, 'Variant Out Of Stock')
   const running = await page.locator('[aria-label=Running] button').count()
@@ -59,7 +61,10 @@ test('a tablet that is turned upright keeps all tabs in sight, and each capsule 
   const page = await restaurant.tabletOf('waiter')
   await page.setViewportSize({ width: 800, height: 1280 })
   const rightEdge = (role: 'tab' | 'tablist') =>
-    page.getByRole(role).last().evaluate((part) => Math.round(part.getBoundingClientRect().right))
+    page
+      .getByRole(role)
+      .last()
+      .evaluate((part) => Math.round(part.getBoundingClientRect().right))
   await expect.poll(async () => (await rightEdge('tab')) - (await rightEdge('tablist'))).toBeLessThanOrEqual(0)
   const heightOf = async (text: string) => (await rows(page).getByText(text).first().boundingBox())!.height
   expect(await heightOf('Action Required')).toBe(await heightOf('Unpaid'))

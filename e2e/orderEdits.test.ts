@@ -14,12 +14,17 @@ test('an order from a platform comes in by its id; one at a table is moved, coun
   await popup.getByRole('textbox').fill('none')
   await popup.getByText('Order id not found. Please try again.').waitFor()
   await popup.getByRole('textbox').fill('4711')
-  await button(page, / FP Action Required/).first().waitFor()
+  await button(page, / FP Action Required/)
+    .first()
+    .waitFor()
   await popup.waitFor({ state: 'hidden' })
 
   await openTable(page, '7')
   await moveToTable(page, '10')
-  const slips = async () => Object.values(await readPaper(restaurant.address)).flat().join()
+  const slips = async () =>
+    Object.values(await readPaper(restaurant.address))
+      .flat()
+      .join()
   await expect.poll(slips).toContain('OLD: 7 ----> NEW: 10')
 
   await button(page, 'Edit').click()

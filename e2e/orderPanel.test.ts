@@ -28,7 +28,9 @@ test('declining added dishes leaves the order with its earlier ones and a smalle
   const page = await restaurant.tabletOf('owner')
   await openTable(page, '8')
   const total = panel(page).getByText(/^Bill Total RM/)
-  await panel(page).getByText(/items and billing are updated/).waitFor()
+  await panel(page)
+    .getByText(/items and billing are updated/)
+    .waitFor()
   const before = await total.innerText()
 
   await button(page, 'Decline').click()

@@ -49,10 +49,11 @@ test.each([
 
 test('a phone shows what it takes to go on: the missing choice, the counters, which tea a note is for', async () => {
   const page = await restaurant.phoneOf('waiter')
-  const isInSight = (part: Locator) => part.evaluate((element) => {
-    const { x, y, width, height } = element.getBoundingClientRect()
-    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2))
-  })
+  const isInSight = (part: Locator) =>
+    part.evaluate((element) => {
+      const { x, y, width, height } = element.getBoundingClientRect()
+      return element.contains(document.elementFromPoint(x + width / 2, y + height / 2))
+    })
   await beginOrder(page)
 
   await button(page, 'Open Item').tap()
@@ -69,7 +70,10 @@ test('a phone shows what it takes to go on: the missing choice, the counters, wh
   await expect.poll(() => isInSight(rule)).toBe(true)
   await button(page, 'Close').tap()
 
-  await addDishes(page, ['Ais', 'Panas'].map((option) => ({ dish: 'Teh Tarik', options: [option] })))
+  await addDishes(
+    page,
+    ['Ais', 'Panas'].map((option) => ({ dish: 'Teh Tarik', options: [option] })),
+  )
   await showCart(page)
   await button(page, 'ADD INSTRUCTIONS').tap()
   await page.getByRole('checkbox', { name: 'Teh Tarik Panas' }).waitFor()

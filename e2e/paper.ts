@@ -24,5 +24,8 @@ function slipsOf(prints: Print[]): string[] {
     if (print.kind === 'qr') return `[${print.content}]\n`
     return print.kind === 'cut' ? '\f' : print.kind === 'drawer' ? '\f[drawer]\f' : ''
   })
-  return texts.join('').split('\f').filter((slip) => slip.trim())
+  return texts
+    .join('')
+    .split('\f')
+    .filter((slip) => slip.trim())
 }

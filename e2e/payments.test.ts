@@ -18,7 +18,8 @@ test('cash opens the drawer, tells the change and prints the bill; deleting it r
   const success = paidPopup(page)
   const change = (2000 - Number(due)).toLocaleString('en', { minimumFractionDigits: 2 })
   await success.getByText(`RM ${change}`).waitFor()
-  await expect.poll(async () => (await readPaper(restaurant.address)).Cashier)
+  await expect
+    .poll(async () => (await readPaper(restaurant.address)).Cashier)
     .toEqual(['[drawer]', expect.stringContaining(change)])
 
   await button(success, 'Delete').click()

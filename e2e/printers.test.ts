@@ -38,7 +38,11 @@ test('printers without paper: late slips are struck off, dockets wait for the ne
   await page.getByText('Disabled Counter').waitFor()
   await setFaults('none')
   // A routine round may find a printer before the finger does.
-  while ((await connect.count()) > 0) await connect.first().click({ timeout: 1000 }).catch(() => {})
+  while ((await connect.count()) > 0)
+    await connect
+      .first()
+      .click({ timeout: 1000 })
+      .catch(() => {})
   await page.getByText('All printers are connected', { exact: true }).waitFor()
   await page.keyboard.press('Escape')
 

@@ -37,7 +37,9 @@ test('a slip goes from the app over its host onto the paper of the right printer
   await paper.locator('.cut').waitFor()
   const lines = await paper.locator('.line, .drawer').allTextContents()
   expect(lines.filter((line) => line.trim())).toEqual([
-    'Cash drawer opened', 'Dapur Pandan', `2     Nasi Lemak${' '.repeat(26)}24.00`,
+    'Cash drawer opened',
+    'Dapur Pandan',
+    `2     Nasi Lemak${' '.repeat(26)}24.00`,
   ])
   expect(await paper.locator('canvas').count()).toBe(1)
   expect(await paper.locator('svg').count()).toBe(1)

@@ -17,7 +17,14 @@ test('the app opens while its host is away, and knows it again after a crash', a
   await page.evaluate(() => navigator.serviceWorker.ready)
 
   await killed.close('SIGKILL')
-  await expect.poll(() => fetch(killed.address).then(() => 'answers', () => 'away')).toBe('away')
+  await expect
+    .poll(() =>
+      fetch(killed.address).then(
+        () => 'answers',
+        () => 'away',
+      ),
+    )
+    .toBe('away')
   await page.reload()
   await login.waitFor()
 

@@ -25,11 +25,13 @@ export async function openRestaurant(env: NodeJS.ProcessEnv = {}) {
     await system.close()
   })
 
-  const atWork = (open: typeof openTablet) => async (role: Role, account = dapurPandan): Promise<Page> => {
-    const page = await open(address)
-    await startWork(page, account.pins[role], account)
-    return page
-  }
+  const atWork =
+    (open: typeof openTablet) =>
+    async (role: Role, account = dapurPandan): Promise<Page> => {
+      const page = await open(address)
+      await startWork(page, account.pins[role], account)
+      return page
+    }
 
   async function tryOut(trial: string): Promise<void> {
     const { status } = await fetch(`${backendOf(address)}/trials/${trial}`, { method: 'POST' })
@@ -57,7 +59,10 @@ export async function openRestaurant(env: NodeJS.ProcessEnv = {}) {
     await expect.poll(() => lying(printer), { message: `a slip from ${printer}` }).not.toEqual([])
     const [slip] = await lying(printer)
     taken[printer] = (taken[printer] ?? 0) + 1
-    return slip.split('\n').map((line) => line.trim().replace(/\s+/g, ' ')).filter((line) => /[^-]/.test(line))
+    return slip
+      .split('\n')
+      .map((line) => line.trim().replace(/\s+/g, ' '))
+      .filter((line) => /[^-]/.test(line))
   }
 
   return {
@@ -71,7 +76,10 @@ export async function openRestaurant(env: NodeJS.ProcessEnv = {}) {
     /** The next slip from this printer has these lines, in this order. */
     async prints(printer: string, lines: string[]): Promise<string[]> {
       const slip = await takeSlip(printer)
-      expect(slip.filter((line) => lines.includes(line)), `${printer} printed:\n${slip.join('\n')}\n`).toEqual(lines)
+      expect(
+        slip.filter((line) => lines.includes(line)),
+        `${printer} printed:\n${slip.join('\n')}\n`,
+      ).toEqual(lines)
       return slip
     },
     opensDrawer: async () => expect(await takeSlip('Cashier')).toEqual(['[drawer]']),

@@ -75,13 +75,28 @@ const ranges = (...subnets: string[]) => {
   return list
 }
 const reserved = ranges(
-  '0.0.0.0/8', '10.0.0.0/8', '100.64.0.0/10', '127.0.0.0/8', '169.254.0.0/16', '172.16.0.0/12', '192.0.0.0/24',
-  '192.168.0.0/16', '198.18.0.0/15', '224.0.0.0/3', '2001::/32', '2002::/16',
+  '0.0.0.0/8',
+  '10.0.0.0/8',
+  '100.64.0.0/10',
+  '127.0.0.0/8',
+  '169.254.0.0/16',
+  '172.16.0.0/12',
+  '192.0.0.0/24',
+  '192.168.0.0/16',
+  '198.18.0.0/15',
+  '224.0.0.0/3',
+  '2001::/32',
+  '2002::/16',
 )
 const worldwideIpv6 = ranges('2000::/3')
 
 /** With IPv6 the restaurant's own network has worldwide addresses too. */
-const ownNetworks = () => ranges(...Object.values(networkInterfaces()).flat().flatMap((own) => own?.cidr ?? []))
+const ownNetworks = () =>
+  ranges(
+    ...Object.values(networkInterfaces())
+      .flat()
+      .flatMap((own) => own?.cidr ?? []),
+  )
 
 export function isPublicAddress(address: string): boolean {
   const family = isIP(address) === 6 ? 'ipv6' : 'ipv4'

@@ -177,7 +177,9 @@ describe('the way to the services', () => {
     expect(reply).toMatchObject({ status: 200, text: 'order', headers: { 'content-security-policy': 'sandbox' } })
     expect(reply.headers['set-cookie']).toBeUndefined()
     expect(received.at(-1)).toMatchObject({
-      authorization: 'Bearer 1', host: `127.0.0.1:${servicePort}`, via: '1.1 device-host',
+      authorization: 'Bearer 1',
+      host: `127.0.0.1:${servicePort}`,
+      via: '1.1 device-host',
     })
     expect(received.at(-1)).not.toHaveProperty('cookie')
     const moved = await ask(`/service/http/127.0.0.1:${servicePort}/moved`, { headers: own() })
@@ -194,16 +196,14 @@ describe('the way to the services', () => {
     expect(JSON.stringify(received.slice(-2))).not.toContain(key)
   })
 
-  test.each([
-    'https://elsewhere.example/',
-    'http://xn--a.example/',
-    'http://a%20b.example/',
-    'x:../../host/settings',
-  ])('a service that sends the app on to %s leads the key nowhere but to the relay', async (to) => {
-    const path = `/service/http/127.0.0.1:${servicePort}/?${new URLSearchParams({ to })}`
-    const { status, headers } = await ask(path, { headers: own() })
-    expect([status, headers.location ?? 'nowhere']).toEqual([302, expect.stringMatching(/^nowhere|^\/service\/http/)])
-  })
+  test.each(['https://elsewhere.example/', 'http://xn--a.example/', 'http://a%20b.example/', 'x:../../host/settings'])(
+    'a service that sends the app on to %s leads the key nowhere but to the relay',
+    async (to) => {
+      const path = `/service/http/127.0.0.1:${servicePort}/?${new URLSearchParams({ to })}`
+      const { status, headers } = await ask(path, { headers: own() })
+      expect([status, headers.location ?? 'nowhere']).toEqual([302, expect.stringMatching(/^nowhere|^\/service\/http/)])
+    },
+  )
 
   test('leads to configured services only', async () => {
     for (const target of [`127.0.0.1:${port}/`, '169.254.169.254/latest', `127.0.0.1:${servicePort}@example.com/`]) {
@@ -233,8 +233,9 @@ describe("the back office's port", () => {
     const attributes = `data-app="http://localhost:${port}" data-status="200" nonce="abc"`
     const bridge = `<script src="/.corvana/bridge.js" ${attributes}></script>`
     expect(text).toBe(officePage.replace('<head>', `<head>${bridge}`))
-    expect(headers['content-security-policy'])
-      .toMatch(/^script-src 'nonce-abc' \S+bridge\.js, frame-ancestors 'self' \S+$/)
+    expect(headers['content-security-policy']).toMatch(
+      /^script-src 'nonce-abc' \S+bridge\.js, frame-ancestors 'self' \S+$/,
+    )
     expect([headers['x-frame-options'], headers['clear-site-data']]).toEqual([undefined, undefined])
     expect(headers['set-cookie']).toEqual(['theme=dark', expect.stringContaining('corvana-office')])
     expect(received.at(-1)).toMatchObject({ cookie: 'theme=light', via: expect.any(String) })

@@ -34,8 +34,7 @@ export function openToNetwork(setting: string, port: number, dataDir: string, in
     async greeting() {
       const code = inside.codes.issue()
       const qr = await drawQr(`${invitation}/#${code}`, { type: 'terminal', small: true })
-      const warning =
-        `This machine is no longer ${address}, where its tablets and phones look for it. Give it this address again.`
+      const warning = `This machine is no longer ${address}, where its tablets and phones look for it. Give it this address again.`
       const hint = `Tablets and phones: scan this within ten minutes, or see http://localhost:${port}/devices`
       return isMoved(address) ? warning : `${hint}\n${qr}\n  ${invitation}, pairing code ${code}\n`
     },

@@ -39,17 +39,19 @@ export async function readBytes(request: Readable, limit = largestBody): Promise
 export const readForm = async (request: IncomingMessage) => new URLSearchParams(await readText(request, largestForm))
 
 /** No request, however odd, may end the host. */
-export const guarded = (origin: string, answer: Answer): RequestListener => async (request, response) => {
-  response.setHeader('x-frame-options', 'DENY')
-  response.setHeader('x-content-type-options', 'nosniff')
-  const { url = '/' } = request
-  if (!URL.canParse(url, origin)) return refuse(response, 400, 'failed', 'There is no such address')
-  try {
-    await answer(request, response, new URL(url, origin))
-  } catch (cause) {
-    const isMalformed = cause instanceof URIError || cause instanceof SyntaxError || cause instanceof RangeError
-    if (!isMalformed) console.error(`${request.method} ${url.split('?')[0]} failed`, cause)
-    if (response.headersSent) response.destroy()
-    else refuse(response, 400, 'failed', 'The request could not be answered')
+export const guarded =
+  (origin: string, answer: Answer): RequestListener =>
+  async (request, response) => {
+    response.setHeader('x-frame-options', 'DENY')
+    response.setHeader('x-content-type-options', 'nosniff')
+    const { url = '/' } = request
+    if (!URL.canParse(url, origin)) return refuse(response, 400, 'failed', 'There is no such address')
+    try {
+      await answer(request, response, new URL(url, origin))
+    } catch (cause) {
+      const isMalformed = cause instanceof URIError || cause instanceof SyntaxError || cause instanceof RangeError
+      if (!isMalformed) console.error(`${request.method} ${url.split('?')[0]} failed`, cause)
+      if (response.headersSent) response.destroy()
+      else refuse(response, 400, 'failed', 'The request could not be answered')
+    }
   }
-}

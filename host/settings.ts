@@ -32,7 +32,12 @@ export function readSettings({ dataDir, backendPort }: Deployment): Settings {
 
 /** Paths are put right behind these, so they end in "/" even where the owner left it out. */
 const bases = [
-  'baseUrlNest', 'baseUrlPHP', 'paymentBaseUrl', 'baseUrlPartner', 'baseUrlPartnerID', 'cloudFront',
+  'baseUrlNest',
+  'baseUrlPHP',
+  'paymentBaseUrl',
+  'baseUrlPartner',
+  'baseUrlPartnerID',
+  'cloudFront',
 ] as const
 
 export function readHostOptions(dataDir: string): HostOptions {

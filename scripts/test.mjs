@@ -10,6 +10,7 @@ const reports = mkdtempSync(join(tmpdir(), 'corvana-test-'))
 const count = { passed: 0, failed: 0 }
 
 installMissing()
+check('layout', 'oxfmt/bin/oxfmt', ['-c', 'oxfmt.config.mjs', '--check'])
 check('types', 'typescript/bin/tsc', ['--noEmit'])
 check('lint', 'oxlint/bin/oxlint', ['-c', 'oxlint.config.mjs', '--deny-warnings'])
 runTests('unit')

@@ -47,12 +47,20 @@ export function figuresOf(books: Books) {
     days: {
       title: 'Sales by day',
       columns: ['Day', 'Payments', 'Amount'],
-      rows: sums(payments, ({ epoch }) => dayOf(epoch ?? 0, books), ({ amount }) => amount),
+      rows: sums(
+        payments,
+        ({ epoch }) => dayOf(epoch ?? 0, books),
+        ({ amount }) => amount,
+      ),
     },
     methods: {
       title: 'Sales by payment method',
       columns: ['Method', 'Payments', 'Amount'],
-      rows: sums(payments, (one) => one.payment_method ?? one.payment_channel, ({ amount }) => amount),
+      rows: sums(
+        payments,
+        (one) => one.payment_method ?? one.payment_channel,
+        ({ amount }) => amount,
+      ),
     },
     orders: {
       title: 'Latest orders',
@@ -62,12 +70,20 @@ export function figuresOf(books: Books) {
     dishes: {
       title: 'Dishes sold',
       columns: ['Dish', 'Times ordered', 'Amount'],
-      rows: sums(dishes, (dish) => dish.item_name, (dish) => (dish.item_price ?? 0) * (dish.item_quantity ?? 0)),
+      rows: sums(
+        dishes,
+        (dish) => dish.item_name,
+        (dish) => (dish.item_price ?? 0) * (dish.item_quantity ?? 0),
+      ),
     },
     cash: {
       title: 'Cash drawer',
       columns: ['Entry', 'Times', 'Amount'],
-      rows: sums(cashEntries, ({ type }) => type, ({ amount }) => amount),
+      rows: sums(
+        cashEntries,
+        ({ type }) => type,
+        ({ amount }) => amount,
+      ),
     },
     printers: {
       title: 'Sections and printers',
@@ -79,7 +95,10 @@ export function figuresOf(books: Books) {
       columns: ['Floor', 'Tables'],
       rows: (floorPlan?.floors ?? []).map(({ floor_id, floor_name }) => [
         floor_name,
-        floorPlan.tables.filter((one) => one.floor_id === floor_id).map(({ table_no }) => table_no).join(', '),
+        floorPlan.tables
+          .filter((one) => one.floor_id === floor_id)
+          .map(({ table_no }) => table_no)
+          .join(', '),
       ]),
     },
     discounts: {
@@ -90,7 +109,11 @@ export function figuresOf(books: Books) {
     details: {
       title: 'Restaurant',
       columns: ['Detail', 'Value'],
-      rows: [['Name', restaurant.name], ['Address', restaurant.address], ['Time zone', restaurant.time_zone]],
+      rows: [
+        ['Name', restaurant.name],
+        ['Address', restaurant.address],
+        ['Time zone', restaurant.time_zone],
+      ],
     },
   } satisfies Record<string, Figures>
 }

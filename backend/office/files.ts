@@ -34,13 +34,23 @@ export function sendFile(path: string, response: ServerResponse): void {
 
 function asCsv({ columns, rows }: Figures): Buffer {
   // Guests choose their own names, and a spreadsheet would run one that reads like a formula.
-  const cell = (value: unknown) => `"${String(value ?? '').replace(/^[=+\-@]/, "'$&").replaceAll('"', '""')}"`
+  const cell = (value: unknown) =>
+    `"${String(value ?? '')
+      .replace(/^[=+\-@]/, "'$&")
+      .replaceAll('"', '""')}"`
   return Buffer.from([columns, ...rows].map((row) => `${row.map(cell).join(',')}\r\n`).join(''))
 }
 
 /** One page of typewriter text, as long as the table needs. */
 function asPdf({ title, columns, rows }: Figures): Buffer {
-  const lineOf = (row: unknown[]) => row.map((value) => String(value ?? '').slice(0, 24).padEnd(25)).join('')
+  const lineOf = (row: unknown[]) =>
+    row
+      .map((value) =>
+        String(value ?? '')
+          .slice(0, 24)
+          .padEnd(25),
+      )
+      .join('')
   const lines = [title, '', lineOf(columns), ...rows.map(lineOf)]
   const height = Math.max(842, lines.length * 14 + 100)
   const shown = lines.map((line) => `(${line.replace(/[^ -~]/g, '?').replace(/[\\()]/g, '\\$&')}) '`)

@@ -84,10 +84,12 @@ export async function cancelCharge(pool: Pool, restaurant: string, invoice: stri
 
 /** The bank has answered: the payment, or its failure, goes onto all bills of the charge in one write. */
 export async function endCharge(pool: Pool, invoice: string, outcome: 'paid' | 'failed'): Promise<void> {
-  const { rows: [charge] } = await pool.query<Charge>(
-    `update charges set state = $2 where invoice = $1 and state = 'open' returning *`,
-    [invoice, outcome],
-  )
+  const {
+    rows: [charge],
+  } = await pool.query<Charge>(`update charges set state = $2 where invoice = $1 and state = 'open' returning *`, [
+    invoice,
+    outcome,
+  ])
   if (!charge) return
   const ids = charge.shares.map(({ order_id }) => order_id)
   await writeAsServer(pool, charge.restaurant_id, (edit) => {

@@ -48,5 +48,8 @@ async function cancel({ account, body, pool }: Request): Promise<Reply> {
 
 const created = (data: object) => done({ httpStatus: 201, http: { code: 201 }, meta: { success: true }, data })
 
-export const turnedDown = (message: string) =>
-  ({ ...refused(message), http: { code: 400 }, meta: { success: false, message } })
+export const turnedDown = (message: string) => ({
+  ...refused(message),
+  http: { code: 400 },
+  meta: { success: false, message },
+})

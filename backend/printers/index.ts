@@ -89,7 +89,8 @@ function modulesOf(content: string): { size: number; data: ArrayLike<number> } {
     const isDark = (x: number, y: number) =>
       x === y || x + y === size - 1 || x % (size - 1) === 0 || y % (size - 1) === 0
     return {
-      size, data: Array.from({ length: size * size }, (_, at) => Number(isDark(at % size, Math.floor(at / size)))),
+      size,
+      data: Array.from({ length: size * size }, (_, at) => Number(isDark(at % size, Math.floor(at / size)))),
     }
   }
 }

@@ -18,7 +18,10 @@ function paperOf(record: PrintDataRecord): string[] {
   const columns = Number(record.p_width) / 1.5
   const drawText = (text: string) => ({ width: 8, height: 1, data: new Uint8ClampedArray(32).fill(text.length) })
   const bytes = encodeMarkup(printDesign + printPaymentQR, { columns, thai: isThaiPrintEnabled, drawText })
-  const feeder = new PaperFeeder((print) => prints.push(print), () => {})
+  const feeder = new PaperFeeder(
+    (print) => prints.push(print),
+    () => {},
+  )
   // Bytes arrive cut anywhere.
   for (let at = 0; at < bytes.length; at += 7) feeder.feed(Uint8Array.from(bytes.slice(at, at + 7)))
   return prints.map((print) => {
@@ -62,7 +65,9 @@ test('amounts stand below each other whatever the script of the names', () => {
 
 test('a large row that leaves no room for the name prints it on lines of its own', () => {
   expect(paperOf({ p_width: 48, data: [item('2', 'Roti Canai', '5.00', { fs: 'l' })] })).toEqual([
-    '', '^Roti Canai', '^2           5.00',
+    '',
+    '^Roti Canai',
+    '^2           5.00',
   ])
 })
 
@@ -73,7 +78,13 @@ test('what guests type prints as text and never commands the printer', () => {
 
 test('struck dishes are underlined and the pay code follows the slip', () => {
   const data: PrintLine[] = [
-    { value: [{ name: 'Teh Tarik', strike: 1 }, { name: '1', fw: 6, fa: 'r', strike: 1 }], fs: 'm' },
+    {
+      value: [
+        { name: 'Teh Tarik', strike: 1 },
+        { name: '1', fw: 6, fa: 'r', strike: 1 },
+      ],
+      fs: 'm',
+    },
     { key: 'qrString', value: [{ name: 'https://pay.example/1', qrsize: 400 }] },
   ]
   expect(paperOf({ ptr_name: '10.0.0.1:9100', p_width: 72, data })).toEqual([

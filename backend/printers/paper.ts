@@ -68,8 +68,8 @@ export class PaperFeeder {
   /** Does the command at this place; gives its length, or null while bytes of it are missing. */
   private step(at: number): number | null {
     const code = this.waiting[at]
-    if (code === LF) return this.endLine(), 1
-    if (code >= 0x20) return this.write(code), 1
+    if (code === LF) return (this.endLine(), 1)
+    if (code >= 0x20) return (this.write(code), 1)
     const command = this.waiting.slice(at, at + 8)
     const take = (length: number, run: () => void) => {
       if (command.length < length) return null
@@ -79,32 +79,48 @@ export class PaperFeeder {
     if (code === ESC) {
       const value = command[2]
       switch (command[1]) {
-        case undefined: return null
-        case 0x40: return take(2, () => this.reset())
-        case 0x74: return take(3, () => (this.codePage = value))
+        case undefined:
+          return null
+        case 0x40:
+          return take(2, () => this.reset())
+        case 0x74:
+          return take(3, () => (this.codePage = value))
         case 0x61: {
           const align = (['left', 'center', 'right'] as const)[value % 48] ?? 'left'
           return take(3, () => (this.place = { ...this.place, align }))
         }
-        case 0x45: return take(3, () => (this.style.bold = (value & 1) === 1))
-        case 0x2d: return take(3, () => (this.style.underline = value % 48 > 0))
-        case 0x4a: return take(3, () => (this.endLine(false), this.out({ kind: 'feed', dots: value })))
-        case 0x70: return take(5, () => this.out({ kind: 'drawer' }))
-        default: return take(3, () => {})
+        case 0x45:
+          return take(3, () => (this.style.bold = (value & 1) === 1))
+        case 0x2d:
+          return take(3, () => (this.style.underline = value % 48 > 0))
+        case 0x4a:
+          return take(3, () => (this.endLine(false), this.out({ kind: 'feed', dots: value })))
+        case 0x70:
+          return take(5, () => this.out({ kind: 'drawer' }))
+        default:
+          return take(3, () => {})
       }
     }
     if (code === GS) {
       switch (command[1]) {
-        case undefined: return null
+        case undefined:
+          return null
         case 0x21:
           return take(3, () =>
-            Object.assign(this.style, { width: (command[2] >> 4) + 1, height: (command[2] & 7) + 1 }))
-        case 0x56: return take(command[2] >= 65 ? 4 : 3, () => (this.endLine(false), this.out({ kind: 'cut' })))
-        case 0x57: return take(4, () => (this.place = { ...this.place, area: command[2] + (command[3] << 8) }))
-        case 0x72: return take(3, () => this.answer([0x00]))
-        case 0x76: return this.picture(at, command)
-        case 0x28: return this.qrCode(at, command)
-        default: return take(3, () => {})
+            Object.assign(this.style, { width: (command[2] >> 4) + 1, height: (command[2] & 7) + 1 }),
+          )
+        case 0x56:
+          return take(command[2] >= 65 ? 4 : 3, () => (this.endLine(false), this.out({ kind: 'cut' })))
+        case 0x57:
+          return take(4, () => (this.place = { ...this.place, area: command[2] + (command[3] << 8) }))
+        case 0x72:
+          return take(3, () => this.answer([0x00]))
+        case 0x76:
+          return this.picture(at, command)
+        case 0x28:
+          return this.qrCode(at, command)
+        default:
+          return take(3, () => {})
       }
     }
     return code === FS ? take(2, () => {}) : 1

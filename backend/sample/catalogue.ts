@@ -28,14 +28,16 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
   const { menu } = house
   const ids = new Ids(house.id)
   const owner = { restaurant_id: house.id, hq_id: house.hq_id }
-  const counters = mapTable(house.counters, (counter_name, index) => records.add(kitchen_counter, at, {
-    kitchen_counter_id: ids.of('counter', index),
-    counter_name,
-    printer_name: printerAddress(firstPrinterPort, index + 1),
-    status: 1,
-    is_sticker_printer: 0,
-    ...owner,
-  }))
+  const counters = mapTable(house.counters, (counter_name, index) =>
+    records.add(kitchen_counter, at, {
+      kitchen_counter_id: ids.of('counter', index),
+      counter_name,
+      printer_name: printerAddress(firstPrinterPort, index + 1),
+      status: 1,
+      is_sticker_printer: 0,
+      ...owner,
+    }),
+  )
   const options = mapTable(menu.options, ({ name, choose: [min_choice, max_choice], options }, index, key) =>
     records.add(mog_flat, at, {
       group_id: ids.of('options', index),
@@ -43,17 +45,25 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
       choice_type: min_choice === 0 ? 3 : 1,
       min_choice,
       max_choice,
-      options: options.map(([option_name, price], place) =>
-        ({ option_id: `${ids.of('options', index)}${place + 1}`, option_name, price, status: 1, visible: 7 })),
+      options: options.map(([option_name, price], place) => ({
+        option_id: `${ids.of('options', index)}${place + 1}`,
+        option_name,
+        price,
+        status: 1,
+        visible: 7,
+      })),
       status: 1,
       visible: 7,
-      kitchen_counters: [{
-        rest_id: house.id,
-        enable: 1,
-        kc_id_list: countersOffering(menu, key).map((counter) => counters.get(counter)!.kitchen_counter_id!),
-      }],
+      kitchen_counters: [
+        {
+          rest_id: house.id,
+          enable: 1,
+          kc_id_list: countersOffering(menu, key).map((counter) => counters.get(counter)!.kitchen_counter_id!),
+        },
+      ],
       ...owner,
-    }))
+    }),
+  )
 
   const sections = [...menu.sections, { ...openItems, dishes: menu.openItems }]
   const categories = [...new Set(sections.map((section) => section.category))]
@@ -83,42 +93,47 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
     for (const [code, item_name, price, own] of section.dishes) {
       const more: Extras = { ...section, ...own }
       const id = dishId(code)
-      dishes.set(code, records.add(menu_items, at, {
-        id,
-        item_name,
-        item_code: more.isOpenItem ? '' : code,
-        ...place,
-        ...priceOf(price, more),
-        status: more.isOpenItem ? 7 : 1,
-        order_type: more.soldFor ?? 7,
-        next_available: more.soldOut ? at + 20 * 365 * 86_400 : 0,
-        priority: dishes.size + 1,
-        preparation_minutes: more.minutes ?? 10,
-        kitchen_counter_id: '',
-        is_combo_item: more.combo ? 1 : 0,
-        combo_items: (more.combo ?? []).map(([part, quantity]) => ({
-          mapped_item_id: dishId(part),
-          quantity,
-          kitchen_counter_id: counters.get(counterOf(sections, part))!.kitchen_counter_id,
-        })),
-        variations: (more.options ?? []).map((key) => variationOf(options.get(key)!)),
-        ...owner,
-      }))
+      dishes.set(
+        code,
+        records.add(menu_items, at, {
+          id,
+          item_name,
+          item_code: more.isOpenItem ? '' : code,
+          ...place,
+          ...priceOf(price, more),
+          status: more.isOpenItem ? 7 : 1,
+          order_type: more.soldFor ?? 7,
+          next_available: more.soldOut ? at + 20 * 365 * 86_400 : 0,
+          priority: dishes.size + 1,
+          preparation_minutes: more.minutes ?? 10,
+          kitchen_counter_id: '',
+          is_combo_item: more.combo ? 1 : 0,
+          combo_items: (more.combo ?? []).map(([part, quantity]) => ({
+            mapped_item_id: dishId(part),
+            quantity,
+            kitchen_counter_id: counters.get(counterOf(sections, part))!.kitchen_counter_id,
+          })),
+          variations: (more.options ?? []).map((key) => variationOf(options.get(key)!)),
+          ...owner,
+        }),
+      )
       records.add(item_image, at, { item_id: id, thumb_path: `${section.picture}.svg`, rest_id: house.id })
       for (const key of more.addOns ?? []) offeredWith.set(key, [...(offeredWith.get(key) ?? []), id])
     }
   }
 
-  const addOns = mapTable(menu.addOns, ([name, price, max_qty], index, key) => records.add(add_ons_flat, at, {
-    id: ids.of('addOn', index),
-    name,
-    price,
-    max_qty,
-    itemids: offeredWith.get(key) ?? [],
-    status: 1,
-    printer: '',
-    ...owner,
-  }))
+  const addOns = mapTable(menu.addOns, ([name, price, max_qty], index, key) =>
+    records.add(add_ons_flat, at, {
+      id: ids.of('addOn', index),
+      name,
+      price,
+      max_qty,
+      itemids: offeredWith.get(key) ?? [],
+      status: 1,
+      printer: '',
+      ...owner,
+    }),
+  )
   return {
     dishes,
     options,
@@ -131,7 +146,11 @@ export function addCatalogue(records: Records, house: House, at: number, firstPr
 }
 
 const openItems: Omit<Section, 'dishes'> = {
-  category: 'Open Items', name: 'Open Items', counter: 'kitchen', picture: 'rice', isOpenItem: true,
+  category: 'Open Items',
+  name: 'Open Items',
+  counter: 'kitchen',
+  picture: 'rice',
+  isOpenItem: true,
 }
 
 /** Short numbers, as back offices give them: restaurant, kind, place in the list. */
@@ -169,9 +188,11 @@ const routeTo = (counter: KitchenCounter, subcat_id: string) => {
 
 /** A chosen option prints where the dish is cooked, and only where its group names the counter. */
 const countersOffering = ({ sections }: Menu, option: string) => [
-  ...new Set(sections
-    .filter((section) => section.dishes.some(([, , , own]) => (own?.options ?? section.options)?.includes(option)))
-    .map(({ counter }) => counter)),
+  ...new Set(
+    sections
+      .filter((section) => section.dishes.some(([, , , own]) => (own?.options ?? section.options)?.includes(option)))
+      .map(({ counter }) => counter),
+  ),
 ]
 
 const counterOf = (sections: Section[], code: string) =>

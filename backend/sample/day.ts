@@ -38,8 +38,9 @@ export function addDay(records: Records, house: House, setting: Setting, now: nu
   const chance = new Chance(Number(house.id))
   clockIn(records, house, now, start)
 
-  const plans = [...finishedOrders(house, setting, chance, minutesOpen), ...openOrders(house, setting, now)]
-    .sort((a, b) => b.minutesAgo - a.minutesAgo)
+  const plans = [...finishedOrders(house, setting, chance, minutesOpen), ...openOrders(house, setting, now)].sort(
+    (a, b) => b.minutesAgo - a.minutesAgo,
+  )
   const kitchen = { records, ...setting, owner: staffId(house, 0), chance, now }
   const orders = plans.map((plan, index) => addOrder(kitchen, plan, past.lastNumber + index + 1, dayNumberOf(now)))
   return { openedAt, inDrawer: addJournal(records, house, orders, openedAt) }

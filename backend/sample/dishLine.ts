@@ -8,10 +8,18 @@ export type DishLine = InputOf<typeof order_detail_itemsSchema>
 
 /** One line of an order: the dish with the options that it asks for, and now and then an add-on. */
 export function orderDish(
-  dish: MenuItem, quantity: number, orderType: number, menu: Catalogue, chance: Chance,
+  dish: MenuItem,
+  quantity: number,
+  orderType: number,
+  menu: Catalogue,
+  chance: Chance,
 ): DishLine {
   const chosen = dish.variations.flatMap(({ group_id }) =>
-    chooseOptions([...menu.options.values()].find((group) => group.group_id === group_id)!, chance))
+    chooseOptions(
+      [...menu.options.values()].find((group) => group.group_id === group_id)!,
+      chance,
+    ),
+  )
   const offered = [...menu.addOns.values()].filter(({ itemids }) => itemids.includes(dish.id!))
   const addOns = offered.length > 0 && chance.happens(0.3) ? [{ ...chance.pick(offered), qty: 1 }] : []
 
@@ -35,8 +43,15 @@ export function orderDish(
     discount_per: cut,
     itr: 1,
     special_note: '',
-    addons: addOns.map(({ id, name, price, qty, max_qty, itemids, status }) =>
-      ({ id, name, price, qty, max_qty, itemids, status })),
+    addons: addOns.map(({ id, name, price, qty, max_qty, itemids, status }) => ({
+      id,
+      name,
+      price,
+      qty,
+      max_qty,
+      itemids,
+      status,
+    })),
     addon_ids: addOns.map(({ id }) => `|${id}`).join(''),
     addons_name: addOnNames,
     new_addons_name: addOnNames,
@@ -57,8 +72,12 @@ export function orderDish(
       const part = [...menu.dishes.values()].find(({ id }) => id === mapped_item_id)!
       const { item_name, original_price } = part
       return {
-        mapped_item_id, kitchen_counter_id, quantity: String(units), item_name,
-        original_price, item_price: original_price,
+        mapped_item_id,
+        kitchen_counter_id,
+        quantity: String(units),
+        item_name,
+        original_price,
+        item_price: original_price,
       }
     }),
     kitchen_time_to_complete: dish.preparation_minutes,

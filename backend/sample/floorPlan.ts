@@ -22,12 +22,14 @@ export function addFloorPlan(records: Records, house: House, at: number): void {
 const away = { floor_id: 'dlf', floor_name: 'Delivery', status: 1 }
 
 export const tablesOf = (house: House) =>
-  house.floors.flatMap(({ name, tables }, floor) => tables.map(([table_no, seats], place) => ({
-    table_id: `${floorId(house, floor)}t${place + 1}`,
-    table_no,
-    floor_id: floorId(house, floor),
-    floor_name: name,
-    seats,
-  })))
+  house.floors.flatMap(({ name, tables }, floor) =>
+    tables.map(([table_no, seats], place) => ({
+      table_id: `${floorId(house, floor)}t${place + 1}`,
+      table_no,
+      floor_id: floorId(house, floor),
+      floor_name: name,
+      seats,
+    })),
+  )
 
 const floorId = (house: House, index: number) => `${house.id}f${index + 1}`

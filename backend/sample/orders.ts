@@ -165,7 +165,7 @@ function takeRounds(kitchen: Kitchen, plan: OrderPlan, at: number, end: number):
   return Array.from({ length: rounds }, (_, index) => {
     const item_status = index === rounds - 1 ? latest : earlier
     const created_at = at + Math.round((index / rounds) * plan.minutesAgo * 40)
-    return orderMeal(kitchen, index === 0 ? plan.pax ?? 1 : 1, plan.orderType).map((line): DishLine => ({
+    return orderMeal(kitchen, index === 0 ? (plan.pax ?? 1) : 1, plan.orderType).map((line): DishLine => ({
       ...line,
       item_status,
       itr: index + 1,
@@ -190,8 +190,8 @@ function orderMeal({ menu, chance }: Kitchen, guests: number, orderType: number)
   const drinks = dishes.filter(({ item_code }) => item_code!.startsWith('D'))
   const mains = dishes.filter(({ item_code }) => 'NMKA'.includes(item_code![0]))
   const shared = dishes.filter(({ item_code }) => 'BLSRPC'.includes(item_code![0]))
-  const wanted = new Map<typeof dishes[number], number>()
-  const want = (dish: typeof dishes[number]) => wanted.set(dish, (wanted.get(dish) ?? 0) + 1)
+  const wanted = new Map<(typeof dishes)[number], number>()
+  const want = (dish: (typeof dishes)[number]) => wanted.set(dish, (wanted.get(dish) ?? 0) + 1)
   for (let guest = 0; guest < guests; guest++) {
     want(chance.pick(mains))
     want(chance.pick(drinks))
@@ -200,13 +200,15 @@ function orderMeal({ menu, chance }: Kitchen, guests: number, orderType: number)
   return [...wanted].map(([dish, quantity]) => orderDish(dish, quantity, orderType, menu, chance))
 }
 
-const toVoid = ({ owner, restaurant }: Kitchen, at: number) => (line: DishLine) => ({
-  ...line,
-  created_at: at,
-  void_at: at + 5 * 60,
-  decline_reason: { decline_item_code: 5, decline_reason: 'Wrong order' },
-  voided_by: { user_id: owner, user_name: restaurant.name },
-})
+const toVoid =
+  ({ owner, restaurant }: Kitchen, at: number) =>
+  (line: DishLine) => ({
+    ...line,
+    created_at: at,
+    void_at: at + 5 * 60,
+    decline_reason: { decline_item_code: 5, decline_reason: 'Wrong order' },
+    voided_by: { user_id: owner, user_name: restaurant.name },
+  })
 
 /** Deals the dishes out to so many guests, whole lines at a time. */
 function splitEvenly(items: DishLine[], count: number) {

@@ -30,7 +30,10 @@ export const routes: Route[] = [
       ])
       if (!order || !bill) return refused('This order is not known yet. Please try again.')
       await pool.query('insert into outbox (restaurant_id, address, subject, body) values ($1, $2, $3, $4)', [
-        restaurant_id, address, `${restaurant.name}: invoice #${order.order_no}`, invoice(restaurant, order, bill),
+        restaurant_id,
+        address,
+        `${restaurant.name}: invoice #${order.order_no}`,
+        invoice(restaurant, order, bill),
       ])
       return done({ statusCode: 201, data: { message: `The invoice for ${address} is in the outbox` } })
     },

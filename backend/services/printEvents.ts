@@ -32,10 +32,12 @@ export const printEventTables = `
 
 export async function addPrintEvent(pool: Pool, event: PrintEvent): Promise<string> {
   const printing_id = newUuid()
-  await pool.query(
-    'insert into print_events (printing_id, restaurant_id, printer_id, event) values ($1, $2, $3, $4)',
-    [printing_id, event.restaurant_id, event.printer_id, event],
-  )
+  await pool.query('insert into print_events (printing_id, restaurant_id, printer_id, event) values ($1, $2, $3, $4)', [
+    printing_id,
+    event.restaurant_id,
+    event.printer_id,
+    event,
+  ])
   return printing_id
 }
 

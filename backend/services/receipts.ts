@@ -62,7 +62,19 @@ async function billOf(request: Request, response_format: 0 | 1) {
   const settings = { ...restaurant.settings, print: { ...restaurant.settings?.print, response_format } }
   const none = undefined
   const slips = generatePrintData(
-    orders, { ...restaurant, settings }, finalBill, none, none, none, none, bills, '', 0, '', none, Config.cloudFront,
+    orders,
+    { ...restaurant, settings },
+    finalBill,
+    none,
+    none,
+    none,
+    none,
+    bills,
+    '',
+    0,
+    '',
+    none,
+    Config.cloudFront,
   )
   return done({ data: slips.length > 0 ? slips : { status: 0, data: [], message: 'This order has no bill' } })
 }
@@ -87,7 +99,16 @@ async function cashSlipOf(request: Request) {
   const paid = bills.filter(({ payments }) => payments.some(({ epoch }) => (epoch ?? 0) >= opening.created_at!))
   const served = orders.filter(({ order_id }) => paid.some((bill) => bill.order_id === order_id))
   const data = generateCashierReportData(
-    restaurant, 1, served, paid, [opening], [closing], [closed], shift, 'report', restaurant.country_code ?? 'MY',
+    restaurant,
+    1,
+    served,
+    paid,
+    [opening],
+    [closing],
+    [closed],
+    shift,
+    'report',
+    restaurant.country_code ?? 'MY',
   )
   return Object.keys(data).length > 0 ? done({ data }) : refused('There is no report of this shift')
 }

@@ -61,7 +61,10 @@ function refundOptions(bill: Bill) {
   const payments = bill.payments.filter((payment) => isReceived(payment) && payment.payment_channel !== 'cash')
   // A payment at the counter names its method in the restaurant's list; one in the guests' app has none.
   const option = (isAtOutlet: boolean, error_message: string) => {
-    const received = sum(payments.filter(({ config_id }) => !!config_id === isAtOutlet), ({ amount }) => amount ?? 0)
+    const received = sum(
+      payments.filter(({ config_id }) => !!config_id === isAtOutlet),
+      ({ amount }) => amount ?? 0,
+    )
     const covers = received > 0 && rounded(received) >= owed(bill)
     return { is_visible: 1, disable: covers ? 0 : 1, error_message: covers ? '' : error_message }
   }

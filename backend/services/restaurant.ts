@@ -83,8 +83,9 @@ export const routes: Route[] = [
         'insert into device_backups (restaurant_id, email, file_name, content) values ($1, $2, $3, $4)',
         [account.restaurant_id, account.email, file.name, Buffer.from(await file.arrayBuffer())],
       )
-      await takeInBackup(pool, account, await file.text())
-        .catch((error: Error) => console.error(`${file.name} is kept, but what is in it was not taken in:`, error))
+      await takeInBackup(pool, account, await file.text()).catch((error: Error) =>
+        console.error(`${file.name} is kept, but what is in it was not taken in:`, error),
+      )
       return done()
     },
   },
@@ -96,6 +97,8 @@ const roomPerRestaurant = 1e9
 async function hasRoomFor(pool: Pool, restaurantId: string, { size }: File): Promise<boolean> {
   await pool.query(`delete from device_backups where received_at < now() - interval '30 days'`)
   const { rows } = await pool.query(
-    'select coalesce(sum(length(content)), 0) as used from device_backups where restaurant_id = $1', [restaurantId])
+    'select coalesce(sum(length(content)), 0) as used from device_backups where restaurant_id = $1',
+    [restaurantId],
+  )
   return Number(rows[0].used) + size <= roomPerRestaurant
 }

@@ -15,12 +15,24 @@ const acceptedBatch = 4
 export async function printDockets(pool: Pool, order: Order, itr: number): Promise<void> {
   const read = <T extends Parameters<typeof readAsServer>[2]>(type: T) => readAsServer(pool, order.restaurant_id!, type)
   const [[restaurant], counters, dishes, subCategories] = await Promise.all([
-    read(rd), read(kitchen_counter), read(menu_items), read(sub_category),
+    read(rd),
+    read(kitchen_counter),
+    read(menu_items),
+    read(sub_category),
   ])
-  const { kitchenCounterMap, itemPrinterMap, subcategoryPrinterMap } =
-    createPrinterMappingsHelper(counters, dishes, subCategories)
+  const { kitchenCounterMap, itemPrinterMap, subcategoryPrinterMap } = createPrinterMappingsHelper(
+    counters,
+    dishes,
+    subCategories,
+  )
   const slips = generatePrintData(
-    [order], restaurant, acceptedBatch, itr, kitchenCounterMap, itemPrinterMap, subcategoryPrinterMap,
+    [order],
+    restaurant,
+    acceptedBatch,
+    itr,
+    kitchenCounterMap,
+    itemPrinterMap,
+    subcategoryPrinterMap,
   ) as PrintDataRecord[]
   for (const slip of slips) {
     const printer_id = slip.ptr_id ?? 'master'

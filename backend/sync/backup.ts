@@ -9,7 +9,12 @@ import { takeIn } from './takeIn'
  * it uploads then. Units that had arrived count once, as ever.
  */
 export async function takeInBackup(pool: Pool, scope: Scope, file: string): Promise<void> {
-  const rows = new Map(file.split('\n').filter(Boolean).map((line) => JSON.parse(line) as [key: string, text: string]))
+  const rows = new Map(
+    file
+      .split('\n')
+      .filter(Boolean)
+      .map((line) => JSON.parse(line) as [key: string, text: string]),
+  )
   const { device } = JSON.parse(rows.get('notes')!) as { device: string }
   let units = [...rows].filter(([key]) => key.startsWith('unit/')).map(([, text]) => JSON.parse(text) as Unit)
   while (units.length) {

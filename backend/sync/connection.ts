@@ -66,10 +66,12 @@ export class Connection {
 
   /** One thing after the other, so that every answer builds on what was sent before it. */
   private next(step: () => Promise<void>): void {
-    this.work = this.work.then(() => (this.isOpen ? step() : undefined)).catch((error: Error) => {
-      if (this.identity && !isDatabaseAway(error)) console.error('Device sync failed:', error)
-      this.socket.close(1011)
-    })
+    this.work = this.work
+      .then(() => (this.isOpen ? step() : undefined))
+      .catch((error: Error) => {
+        if (this.identity && !isDatabaseAway(error)) console.error('Device sync failed:', error)
+        this.socket.close(1011)
+      })
   }
 
   private get isOpen(): boolean {
@@ -115,9 +117,8 @@ export class Connection {
     const owners = ownersFor(identity)
     await openCounters(this.pool, owners)
     // On a line that is in use the device's cursor is old: it doesn't count the news that are on their way to it.
-    const position = cursor === null
-      ? { service: this.serviceId, numbers: {}, units: {} }
-      : (this.position ?? this.read(cursor))
+    const position =
+      cursor === null ? { service: this.serviceId, numbers: {}, units: {} } : (this.position ?? this.read(cursor))
     const state = position && (await checkPosition(this.pool, owners, position))
     if (!position || state === 'unknown') {
       return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })

@@ -9,8 +9,10 @@ type Stored = (change: Change) => object | null | undefined
 
 /** They may do the same thing to it; the money moves once. */
 export const withoutRepeatedCash = (unit: Unit, stored: Stored): Unit =>
-  [withoutSecondReturn, withoutSecondOpening, withoutSecondDrawer, withinShift]
-    .reduce((mended, mend) => mend(mended, stored), unit)
+  [withoutSecondReturn, withoutSecondOpening, withoutSecondDrawer, withinShift].reduce(
+    (mended, mend) => mend(mended, stored),
+    unit,
+  )
 
 /**
  * `unheard`: what others had done, in order, that the unit's till knew nothing of. If they ended the shift and began
@@ -28,8 +30,9 @@ export function withoutEndedShift(unit: Unit, unheard: readonly Change[]): Unit 
 
 /** The second to delete a cash payment finds its entry gone from the journal: the money has left the drawer already. */
 function withoutSecondReturn(unit: Unit, stored: Stored): Unit {
-  const isReturned = unit.changes.some((change) =>
-    change.type === cash_mgt_entry.name && !change.record && !change.patch && !stored(change))
+  const isReturned = unit.changes.some(
+    (change) => change.type === cash_mgt_entry.name && !change.record && !change.patch && !stored(change),
+  )
   const movesNoCash = (change: Change) => change.type !== cash_mgt.name && !entryOf(change)
   return isReturned ? { ...unit, changes: unit.changes.filter(movesNoCash) } : unit
 }
@@ -53,7 +56,8 @@ function withinShift(unit: Unit, stored: Stored): Unit {
   const start = typeof drawer?.patch?.cash_in_drawer === 'number' && (stored(drawer) as CashDrawer | null)?.active_epoch
   if (!start) return unit
   const changes = unit.changes.map((change) =>
-    isEntryBefore(change, start) ? { ...change, record: { ...change.record, created_at: start } } : change)
+    isEntryBefore(change, start) ? { ...change, record: { ...change.record, created_at: start } } : change,
+  )
   return { ...unit, changes }
 }
 

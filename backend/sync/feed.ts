@@ -30,7 +30,9 @@ const longWay = 1000
 
 /** Whether a device can go on from its position. A restored service doesn't know of any since its backup. */
 export async function checkPosition(
-  pool: Pool, owners: readonly string[], { numbers, units }: Position,
+  pool: Pool,
+  owners: readonly string[],
+  { numbers, units }: Position,
 ): Promise<'fine' | 'forgotten' | 'unknown'> {
   const { rows } = await pool.query('select owner, number from sync_counters where owner = any($1)', [owners])
   const last = new Map(rows.map(({ owner, number }) => [owner, Number(number)]))
@@ -71,7 +73,10 @@ export async function newsSince(pool: Pool, follower: Follower, position: Positi
 
 /** Everything of the `missing` collections, and of the others the records that changed, all as of one moment. */
 export async function recordsSince(
-  pool: Pool, { device, owners, wanted, unsent }: Follower, position: Position, missing: readonly string[],
+  pool: Pool,
+  { device, owners, wanted, unsent }: Follower,
+  position: Position,
+  missing: readonly string[],
 ): Promise<Feed> {
   return snapshot(pool, async (client) => {
     const counters = await client.query(
@@ -86,8 +91,11 @@ export async function recordsSince(
        join sync_records using (owner, type)
        where id >= since and case when is_missing then body is not null else number > last end`,
       [
-        collections, collections.map((type) => wanted[type]), collections.map((type) => missing.includes(type)),
-        owners, owners.map((owner) => position.numbers[owner] ?? 0),
+        collections,
+        collections.map((type) => wanted[type]),
+        collections.map((type) => missing.includes(type)),
+        owners,
+        owners.map((owner) => position.numbers[owner] ?? 0),
       ],
     )
     const confirmed = await client.query(
@@ -117,6 +125,9 @@ async function snapshot<T>(pool: Pool, read: (client: PoolClient) => Promise<T>)
     await client.query('begin isolation level repeatable read read only')
     return await read(client)
   } finally {
-    await client.query('commit').then(() => client.release(), (error: Error) => client.release(error))
+    await client.query('commit').then(
+      () => client.release(),
+      (error: Error) => client.release(error),
+    )
   }
 }

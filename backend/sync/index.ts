@@ -78,7 +78,10 @@ class UnitListener {
   private client: pg.Client | null = null
   private isClosed = false
 
-  constructor(private readonly pool: Pool, private readonly onUnits: (owner: string | null) => void) {}
+  constructor(
+    private readonly pool: Pool,
+    private readonly onUnits: (owner: string | null) => void,
+  ) {}
 
   async connect(): Promise<void> {
     if (this.isClosed) return

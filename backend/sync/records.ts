@@ -14,8 +14,11 @@ export interface Writer extends Scope {
 }
 
 /** A device chooses its name itself, so the name counts within its restaurant only. */
-export const writerOf = ({ restaurant_id, hq_id }: Scope, device: string): Writer =>
-  ({ restaurant_id, hq_id, device: `${restaurant_id}/${device}` })
+export const writerOf = ({ restaurant_id, hq_id }: Scope, device: string): Writer => ({
+  restaurant_id,
+  hq_id,
+  device: `${restaurant_id}/${device}`,
+})
 
 export interface StoredRow {
   owner: string
@@ -28,7 +31,10 @@ export interface StoredRow {
 
 /** Gives the units their numbers; from here on every device gets them in this order. */
 export async function save(
-  client: PoolClient, writer: Writer, counters: Map<string, number>, records: Map<string, StoredRow>,
+  client: PoolClient,
+  writer: Writer,
+  counters: Map<string, number>,
+  records: Map<string, StoredRow>,
   units: readonly Unit[],
 ): Promise<void> {
   const log: { owner: string; number: number; id: string; changes: Change[] }[] = []
@@ -53,7 +59,9 @@ export async function save(
 
   const rows = [...changed]
   const column = <T, K extends keyof T>(list: readonly T[], name: K) => list.map((each) => each[name])
-  await client.query({ name: 'save units', text: `
+  await client.query({
+    name: 'save units',
+    text: `
      with records as (
        insert into sync_records (owner, type, id, number, body, device)
        select *, $6 from unnest($1::text[], $2::text[], $3::text[], $4::bigint[], $5::json[])
@@ -66,12 +74,22 @@ export async function save(
        update sync_counters set number = latest.number
        from unnest($11::text[], $12::bigint[]) as latest (owner, number) where sync_counters.owner = latest.owner
      )
-     select pg_notify('sync', owner) from unnest($11::text[]) as owner`, values: [
-      column(rows, 'owner'), column(rows, 'type'), column(rows, 'id'), column(rows, 'number'),
-      rows.map(({ body }) => body && JSON.stringify(body)), writer.device,
-      column(log, 'owner'), column(log, 'number'), column(log, 'id'), log.map(({ changes }) => JSON.stringify(changes)),
-      [...counters.keys()], [...counters.values()],
-    ] })
+     select pg_notify('sync', owner) from unnest($11::text[]) as owner`,
+    values: [
+      column(rows, 'owner'),
+      column(rows, 'type'),
+      column(rows, 'id'),
+      column(rows, 'number'),
+      rows.map(({ body }) => body && JSON.stringify(body)),
+      writer.device,
+      column(log, 'owner'),
+      column(log, 'number'),
+      column(log, 'id'),
+      log.map(({ changes }) => JSON.stringify(changes)),
+      [...counters.keys()],
+      [...counters.values()],
+    ],
+  })
 }
 
 export async function transaction<T>(pool: Pool, work: (client: PoolClient) => Promise<T>): Promise<T> {
@@ -93,8 +111,10 @@ export async function transaction<T>(pool: Pool, work: (client: PoolClient) => P
 /** Whoever holds an owner's counter is the only one to write that owner's records. */
 export async function lockCounters(client: PoolClient, owners: readonly string[]): Promise<Map<string, number>> {
   const wanted = [...new Set(owners)].sort()
-  const lock = () => client.query(
-    'select owner, number from sync_counters where owner = any($1) order by owner desc for update', [wanted])
+  const lock = () =>
+    client.query('select owner, number from sync_counters where owner = any($1) order by owner desc for update', [
+      wanted,
+    ])
   let { rows } = await lock()
   if (rows.length < wanted.length) {
     await openCounters(client, wanted)
@@ -125,7 +145,10 @@ export const keyOf = (owner: string, { type, id }: { type: string; id: string })
 
 /** A unit that makes no sense. It must not stand in the way of all that its device has written after it. */
 export class BrokenUnit extends Error {
-  constructor(readonly unit: string, cause: unknown) {
+  constructor(
+    readonly unit: string,
+    cause: unknown,
+  ) {
     super(`It can't be applied: ${(cause as Error).message}`, { cause })
   }
 }

@@ -14,17 +14,17 @@ const openItemStatus = 7
 
 /** What the app writes, and so all that a device may write. The rest belongs to the back office. */
 const rights = new Map<RecordType, Rights>([
-  [schema.oc,                { create: 'any', change: 'any', delete: 'any' }],
-  [schema.order_detail,      { create: 'any', change: 'any' }],
-  [schema.order_billing,     { create: 'any', change: 'any' }],
-  [schema.user_coupon,       { create: 'any', change: 'any' }],
-  [schema.cash_mgt,          { create: 'any', change: 'any' }],
-  [schema.cash_mgt_entry,    { create: 'any', delete: 'any' }],
-  [schema.cash_report,       { create: 'any' }],
-  [schema.staff_attendance,  { create: 'any', change: 'any' }],
+  [schema.oc, { create: 'any', change: 'any', delete: 'any' }],
+  [schema.order_detail, { create: 'any', change: 'any' }],
+  [schema.order_billing, { create: 'any', change: 'any' }],
+  [schema.user_coupon, { create: 'any', change: 'any' }],
+  [schema.cash_mgt, { create: 'any', change: 'any' }],
+  [schema.cash_mgt_entry, { create: 'any', delete: 'any' }],
+  [schema.cash_report, { create: 'any' }],
+  [schema.staff_attendance, { create: 'any', change: 'any' }],
   [schema.restaurant_device, { create: 'any', change: 'any' }],
-  [schema.menu_items,        { create: { status: openItemStatus }, change: ['kitchen_counter_id'] }],
-  [schema.rd,                { change: ['last_active_time'] }],
+  [schema.menu_items, { create: { status: openItemStatus }, change: ['kitchen_counter_id'] }],
+  [schema.rd, { change: ['last_active_time'] }],
 ])
 
 /** A whole record in place of a stored one counts as a change of all its fields. */

@@ -13,8 +13,12 @@ export async function sendNews(socket: WebSocket, { position, units, confirmed }
     if (socket.readyState !== socket.OPEN) return
     const isLast = index === parts.length - 1
     const news: Omit<News, 'units'> = {
-      kind: 'news', cursor: JSON.stringify(position), time: Date.now(),
-      confirmed: isLast ? confirmed : [], complete: isLast ? complete : {}, progress: (index + 1) / parts.length,
+      kind: 'news',
+      cursor: JSON.stringify(position),
+      time: Date.now(),
+      confirmed: isLast ? confirmed : [],
+      complete: isLast ? complete : {},
+      progress: (index + 1) / parts.length,
     }
     await send(socket, `${JSON.stringify(news).slice(0, -1)},"units":[${part.join(',')}]}`)
   }

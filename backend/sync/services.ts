@@ -11,7 +11,10 @@ import { ownerOf, type Scope } from './tables'
 
 /** Synced records, as the server's own services read them. */
 export async function readAsServer<T extends RecordType>(
-  pool: Pool, restaurantId: string, type: T, where: Where<T> = {},
+  pool: Pool,
+  restaurantId: string,
+  type: T,
+  where: Where<T> = {},
 ): Promise<Row<T>[]> {
   const rows = await select(pool, await scopeOf(pool, restaurantId), type, where)
   return rows.map(({ body }) => body as Row<T>)
@@ -20,7 +23,9 @@ export async function readAsServer<T extends RecordType>(
 /** The records of a type that have changed after a mark, and the mark to ask with next; without one only that. */
 export async function changedSince<T extends RecordType>(pool: Pool, restaurant_id: string, type: T, mark?: number) {
   const owner = ownerOf(type.name, await scopeOf(pool, restaurant_id))
-  const { rows: [counter] } = await pool.query('select number from sync_counters where owner = $1', [owner])
+  const {
+    rows: [counter],
+  } = await pool.query('select number from sync_counters where owner = $1', [owner])
   const latest = Number(counter?.number ?? 0)
   const { rows } = await pool.query(
     `select body from sync_records
@@ -47,7 +52,10 @@ export async function writeAsServer<Result>(
 
 /** The same in the middle of a transaction that holds the restaurant's counter. */
 export async function editInside<Result>(
-  client: PoolClient, scope: Scope, counters: Map<string, number>, run: (edit: Editor) => Result,
+  client: PoolClient,
+  scope: Scope,
+  counters: Map<string, number>,
+  run: (edit: Editor) => Result,
 ): Promise<Result> {
   const loaded = new LoadedRecords(client, scope)
   for (;;) {
@@ -87,7 +95,10 @@ class LoadedRecords implements Source {
   private readonly answers = new Map<string, StoredRecord[]>()
   private questions = new Map<string, Question>()
 
-  constructor(private readonly client: PoolClient, private readonly scope: Scope) {}
+  constructor(
+    private readonly client: PoolClient,
+    private readonly scope: Scope,
+  ) {}
 
   find(type: RecordType, id: string): StoredRecord | null {
     const row = this.rows.get(keyOf(ownerOf(type.name, this.scope), { type: type.name, id }))
@@ -110,7 +121,10 @@ class LoadedRecords implements Source {
     for (const [question, { type, where }] of questions) {
       const matches = matcher(where)
       const found = [...this.rows.values()].filter((row) => row.type === type.name && row.body && matches(row.body))
-      this.answers.set(question, found.map(({ body }) => body as StoredRecord))
+      this.answers.set(
+        question,
+        found.map(({ body }) => body as StoredRecord),
+      )
     }
     return questions.every(([question]) => this.answers.get(question)!.length === 0)
   }

@@ -101,15 +101,26 @@ afterEach(() => {
 })
 
 async function openDevice(
-  restaurant: string, { service = 0, token = tokens.get(restaurant)!, path = `device ${newObjectId(Date.now())}` } = {},
+  restaurant: string,
+  { service = 0, token = tokens.get(restaurant)!, path = `device ${newObjectId(Date.now())}` } = {},
 ) {
   const events = {
-    onError: vi.fn(), onDiskFailure: vi.fn(), onLoggedOut: vi.fn(),
-    onBeforeReset: vi.fn(), onAfterReset: vi.fn(), onResetFailed: vi.fn(), onProgress: vi.fn(),
+    onError: vi.fn(),
+    onDiskFailure: vi.fn(),
+    onLoggedOut: vi.fn(),
+    onBeforeReset: vi.fn(),
+    onAfterReset: vi.fn(),
+    onResetFailed: vi.fn(),
+    onProgress: vi.fn(),
   }
   const realm = await openRealm({
-    path, schema: SyncedSchemas, token, settle: settleBills, events: () => events,
-    openFile: openRecordFile, openSocket: (listener) => openSocket(service, listener),
+    path,
+    schema: SyncedSchemas,
+    token,
+    settle: settleBills,
+    events: () => events,
+    openFile: openRecordFile,
+    openSocket: (listener) => openSocket(service, listener),
   })
   opened.push(realm)
   const ready = realm.subscribe(
@@ -128,10 +139,11 @@ async function openDevices(count: number, restaurant = '1201'): Promise<Realm[]>
 
 const unsentOf = (realm: Realm) => (Reflect.get(realm, 'replica') as Replica).unsent
 
-const createOrder = (realm: Realm, order_id: string) => realm.write((edit) => {
-  const bill = edit.create(order_billing, { order_id, restaurant_id: '1201', bill_total: 50, balance: 50 })
-  return [edit.create(order_detail, { order_id, restaurant_id: '1201', items: [] })._id, bill._id]
-})
+const createOrder = (realm: Realm, order_id: string) =>
+  realm.write((edit) => {
+    const bill = edit.create(order_billing, { order_id, restaurant_id: '1201', bill_total: 50, balance: 50 })
+    return [edit.create(order_detail, { order_id, restaurant_id: '1201', items: [] })._id, bill._id]
+  })
 
 test('a write arrives on the other devices, whichever process they are connected to', async () => {
   const [first, second] = await openDevices(2)
@@ -152,13 +164,14 @@ test('two payments taken apart leave the true balance, and the drawer has both',
   await vi.waitFor(() => expect(second.objectForPrimaryKey(cash_mgt, drawerId)).toBeTruthy())
 
   // Both write before either can hear of the other.
-  const pay = (realm: Realm, payment_id: string, amount: number, cash: number) => realm.write((edit) => {
-    const bill = edit.objectForPrimaryKey(order_billing, billId)!
-    bill.payments.push(newRecord(order_billing_paymentsSchema, { payment_id, amount, status: 1 }))
-    bill.paid = (bill.paid ?? 0) + amount
-    bill.balance = bill.balance! - amount
-    edit.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer! += cash
-  })
+  const pay = (realm: Realm, payment_id: string, amount: number, cash: number) =>
+    realm.write((edit) => {
+      const bill = edit.objectForPrimaryKey(order_billing, billId)!
+      bill.payments.push(newRecord(order_billing_paymentsSchema, { payment_id, amount, status: 1 }))
+      bill.paid = (bill.paid ?? 0) + amount
+      bill.balance = bill.balance! - amount
+      edit.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer! += cash
+    })
   pay(first, 'a', 30, 50)
   pay(second, 'b', 50, 35)
   for (const realm of [first, second]) {
@@ -180,7 +193,11 @@ test('a dish that two devices void apart is gone from the bill, and takes nothin
   first.write((edit) => {
     const dish = (order_item_id: string, item_quantity: number) =>
       newRecord(order_detail_itemsSchema, {
-        order_item_id, item_quantity, item_price: 10, original_price: 10, item_status: 1,
+        order_item_id,
+        item_quantity,
+        item_price: 10,
+        original_price: 10,
+        item_status: 1,
       })
     edit.objectForPrimaryKey(order_detail, orderId)!.items = [dish('satay', 3), dish('rice', 1)]
   })
@@ -274,7 +291,8 @@ test("another branch that guesses a till's name and its next ids takes nothing f
   const file = {
     notes,
     'unit/1': JSON.stringify({
-      id: unit.id, changes: [{ type: 'staff_attendance', id, record: { _id: id, hq_id: '120' } }],
+      id: unit.id,
+      changes: [{ type: 'staff_attendance', id, record: { _id: id, hq_id: '120' } }],
     }),
   }
   lost.mockRestore()
@@ -296,7 +314,9 @@ test("another branch that guesses a till's name and its next ids takes nothing f
 
 test("strangers' odd addresses and long messages end their own line only", async () => {
   for (const path of ['//', '/elsewhere']) {
-    const socket = connect(portOf(0), '127.0.0.1').on('error', () => {}).resume()
+    const socket = connect(portOf(0), '127.0.0.1')
+      .on('error', () => {})
+      .resume()
     socket.write(`GET ${path} HTTP/1.1\r\nHost: a\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n`)
     await new Promise((closed) => socket.once('close', closed))
   }
@@ -393,7 +413,8 @@ test('a write that makes no sense is refused and kept aside, and holds nothing u
   const unsent = unsentOf(realm)
   unsent.push({ id: 'broken', changes: [{ type: 'order_detail', id, patch: { items: { add: 5 } } }] })
   unsent.push({
-    id: 'endless', changes: [{ type: 'order_detail', id, patch: { order_id: randomBytes(9000).toString('hex') } }],
+    id: 'endless',
+    changes: [{ type: 'order_detail', id, patch: { order_id: randomBytes(9000).toString('hex') } }],
   })
   createOrder(realm, 'after it, with half an emoji \ud83d')
   await vi.waitFor(async () => {

@@ -17,7 +17,10 @@ export type Outcome = { known: string[] } | { refused: string; reason: string }
  * knew what others had done. Where they changed the same bills since, those are worked out again in the same step.
  */
 export async function takeIn(
-  pool: Pool, writer: Writer, seen: { [owner: string]: number }, units: readonly Unit[],
+  pool: Pool,
+  writer: Writer,
+  seen: { [owner: string]: number },
+  units: readonly Unit[],
 ): Promise<Outcome> {
   const unfit = units.map((unit) => ({ unit, reason: reasonAgainst(unit) })).find(({ reason }) => reason)
   if (unfit) return { refused: unfit.unit.id, reason: unfit.reason! }
@@ -26,7 +29,10 @@ export async function takeIn(
     const all = units.flatMap((unit) => unit.changes)
     // All three go out at once. They are answered in turn, so the last two see what the lock has waited for.
     const [counters, known, records] = await Promise.all([
-      lockCounters(client, all.map(({ type }) => ownerOf(type, writer))),
+      lockCounters(
+        client,
+        all.map(({ type }) => ownerOf(type, writer)),
+      ),
       findKnown(client, writer.device, units),
       findRecords(client, all, writer),
     ])
@@ -43,7 +49,13 @@ export async function takeIn(
     const theirs = await changesOfOthers(client, writer.device, counters, seen)
     // A backup doesn't tell what its device had heard of.
     const unheard = Object.keys(seen).length ? theirs : []
-    await save(client, writer, counters, records, fresh.map((unit) => withoutEndedShift(unit, unheard)))
+    await save(
+      client,
+      writer,
+      counters,
+      records,
+      fresh.map((unit) => withoutEndedShift(unit, unheard)),
+    )
     if (theirs.length) {
       const settle = (edit: Editor) => settleBills(edit, touchedBy(changes), touchedBy(theirs))
       await editInside(client, writer, counters, settle).catch((error: unknown) => {
@@ -62,7 +74,11 @@ export async function takeIn(
 
 /** Finds the unit that the database doesn't take, so that it holds up no others. */
 async function takeInApart(
-  pool: Pool, writer: Writer, seen: { [owner: string]: number }, units: readonly Unit[], cause: DatabaseError,
+  pool: Pool,
+  writer: Writer,
+  seen: { [owner: string]: number },
+  units: readonly Unit[],
+  cause: DatabaseError,
 ): Promise<Outcome> {
   if (units.length === 1) return { refused: units[0].id, reason: cause.message }
   const known: string[] = []
@@ -78,13 +94,18 @@ async function takeInApart(
 const isAboutContent = ({ code = '' }: DatabaseError): boolean => ['22', '23', '54'].includes(code.slice(0, 2))
 
 async function findKnown(client: PoolClient, device: string, units: readonly Unit[]): Promise<string[]> {
-  const { rows } = await client.query(
-    'select distinct id from sync_units where id = any($1) and device = $2', [units.map(({ id }) => id), device])
+  const { rows } = await client.query('select distinct id from sync_units where id = any($1) and device = $2', [
+    units.map(({ id }) => id),
+    device,
+  ])
   return rows.map(({ id }) => id)
 }
 
 async function changesOfOthers(
-  client: PoolClient, device: string, counters: ReadonlyMap<string, number>, seen: { [owner: string]: number },
+  client: PoolClient,
+  device: string,
+  counters: ReadonlyMap<string, number>,
+  seen: { [owner: string]: number },
 ): Promise<Change[]> {
   const behind = [...counters].filter(([owner, number]) => number > (seen[owner] ?? 0)).map(([owner]) => owner)
   if (!behind.length) return []

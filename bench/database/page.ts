@@ -30,7 +30,12 @@ const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms))
 
 /** Puts a restaurant with so many orders on the device, as a first download; and the same records bare beside it. */
 async function fill(orders: number): Promise<{ records: number; megabytes: number }> {
-  const records = samples([[rd, 1], [menu_items, 2000], [order_detail, orders], [order_billing, orders]])
+  const records = samples([
+    [rd, 1],
+    [menu_items, 2000],
+    [order_detail, orders],
+    [order_billing, orders],
+  ])
   const realm = await open(`orders-${orders}`, serviceWith(records))
   realm.close()
 
@@ -70,7 +75,16 @@ async function opening(orders: number): Promise<{ ours: number; bare: number }> 
 async function catchUp(orders: number): Promise<number> {
   const path = `behind-${orders}`
   ;(await open(path, serviceWith([]))).close()
-  const realm = await open(path, serviceWith(samples([[order_detail, orders], [order_billing, orders]]), 1000))
+  const realm = await open(
+    path,
+    serviceWith(
+      samples([
+        [order_detail, orders],
+        [order_billing, orders],
+      ]),
+      1000,
+    ),
+  )
   const store = configureStore()
   mirrorRealm(realm, store, restaurant)
   await pause(500)
@@ -96,17 +110,18 @@ async function prepareChanges(orders: number): Promise<void> {
   await pause(1000)
   changed = {
     realm,
-    change: (round) => new Promise((resolve) => {
-      const start = performance.now()
-      // Registered after the store's listeners, so called when the store has its lists.
-      const remove = realm.addRecordListener(order_detail, _id, () => {
-        remove()
-        resolve(performance.now() - start)
-      })
-      realm.write((edit) => {
-        edit.objectForPrimaryKey(order_detail, _id)!.pax = round
-      })
-    }),
+    change: (round) =>
+      new Promise((resolve) => {
+        const start = performance.now()
+        // Registered after the store's listeners, so called when the store has its lists.
+        const remove = realm.addRecordListener(order_detail, _id, () => {
+          remove()
+          resolve(performance.now() - start)
+        })
+        realm.write((edit) => {
+          edit.objectForPrimaryKey(order_detail, _id)!.pax = round
+        })
+      }),
   }
 }
 
@@ -169,10 +184,20 @@ async function open(
   group = '120',
 ): Promise<Realm> {
   const realm = await openRealm({
-    path, schema: SyncedSchemas, token, settle: settleBills, openFile: openRecordFile, openSocket,
+    path,
+    schema: SyncedSchemas,
+    token,
+    settle: settleBills,
+    openFile: openRecordFile,
+    openSocket,
     events: () => ({
       onError: (error) => console.error(String(error)),
-      onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {}, onProgress() {},
+      onLoggedOut() {},
+      onDiskFailure() {},
+      onBeforeReset() {},
+      onAfterReset() {},
+      onResetFailed() {},
+      onProgress() {},
     }),
   })
   await realm.subscribe(restaurantSubscriptions(restaurant, group))
@@ -186,17 +211,25 @@ const samples = (counts: [RecordType, number][]) =>
     Array.from({ length: count }, (_, index) => {
       const record = newRecord(type, sample(type, index)) as { _id: string }
       return { type: type.name, id: record._id, record }
-    }))
+    }),
+  )
 
 /** A service that has just these records, and sends them in parts of the usual length. */
 function serviceWith(changes: Change[], delay = 0): (listener: SocketListener) => SyncSocket {
   const complete = Object.fromEntries(SyncedSchemas.map(({ name }) => [name, '']))
   const count = Math.ceil(JSON.stringify(changes).length / 150_000)
   const cut = (part: number) => Math.floor((part * changes.length) / count)
-  const parts = Array.from({ length: count }, (_, part) => JSON.stringify({
-    kind: 'news', cursor: '1', time: Date.now(), confirmed: [], complete, progress: (part + 1) / count,
-    units: changes.slice(cut(part), cut(part + 1)).map((change) => ({ id: '', changes: [change] })),
-  } satisfies News))
+  const parts = Array.from({ length: count }, (_, part) =>
+    JSON.stringify({
+      kind: 'news',
+      cursor: '1',
+      time: Date.now(),
+      confirmed: [],
+      complete,
+      progress: (part + 1) / count,
+      units: changes.slice(cut(part), cut(part + 1)).map((change) => ({ id: '', changes: [change] })),
+    } satisfies News),
+  )
   return (listener) => {
     void (async () => {
       await pause(delay)

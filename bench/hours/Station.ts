@@ -3,8 +3,24 @@ import { tablesOf } from '../../backend/sample/floorPlan'
 import { takeGuestOrder } from '../../backend/sample/guestOrder'
 import { readAsServer } from '../../backend/sync'
 import {
-  addDishes, addNote, backToDesk, backToList, beginOrder, button, cookAndComplete, findInvoice, handOver,
-  managerAllows, openOrder, paidPopup, panel, sendToKitchen, settle, showCart, voidDish, type Wish,
+  addDishes,
+  addNote,
+  backToDesk,
+  backToList,
+  beginOrder,
+  button,
+  cookAndComplete,
+  findInvoice,
+  handOver,
+  managerAllows,
+  openOrder,
+  paidPopup,
+  panel,
+  sendToKitchen,
+  settle,
+  showCart,
+  voidDish,
+  type Wish,
 } from '../../e2e/staff'
 import { AppConstants } from '../../src/common/appConstants'
 import { OrderStatus } from '../../src/common/orderStatus'
@@ -37,7 +53,9 @@ export class Station {
     private readonly pad: Pad,
     private readonly place: number,
   ) {
-    this.tables = tablesOf(house).map(({ table_no }) => table_no).splice(place * tablesPerStation, tablesPerStation)
+    this.tables = tablesOf(house)
+      .map(({ table_no }) => table_no)
+      .splice(place * tablesPerStation, tablesPerStation)
   }
 
   /** A waiter fills the tables and a cashier empties them. No two stations do the same at one sitting. */
@@ -112,7 +130,7 @@ export class Station {
 
   /** The receipt of a split or merged bill doesn't come by itself. */
   private async pay(order: Order, way: Way, printsReceipt: boolean): Promise<void> {
-    this.pad.takings.push(...await way({ page: this.page, pool: this.restaurant.pool, order }))
+    this.pad.takings.push(...(await way({ page: this.page, pool: this.restaurant.pool, order })))
     if (printsReceipt) await button(paidPopup(this.page), 'Print').tap()
     await backToDesk(this.page)
     await this.pad.tearOffSlips()
@@ -121,7 +139,9 @@ export class Station {
   private async complete(order: Order): Promise<void> {
     await this.open(order)
     await cookAndComplete(this.page)
-    await panel(this.page).filter({ hasText: `#${order.order_no}` }).waitFor({ state: 'detached' })
+    await panel(this.page)
+      .filter({ hasText: `#${order.order_no}` })
+      .waitFor({ state: 'detached' })
   }
 
   private async open({ order_no, order_seq }: Order): Promise<void> {

@@ -32,11 +32,13 @@ export async function audit(pool: Pool, pad: Pad, pages: Page[]): Promise<Record
     'each bill is paid in full and no more': bills.every(isSettled),
     [`the bills show RM ${paid} as paid, which is what guests gave`]:
       paid === rounded(sum(pad.takings, ({ amount }) => amount)),
-    [`it is booked as it was taken: ${Object.entries(booked).map((way) => way.join(' ')).join(', ')}`]:
-      isDeepStrictEqual(booked, taken),
+    [`it is booked as it was taken: ${Object.entries(booked)
+      .map((way) => way.join(' '))
+      .join(', ')}`]: isDeepStrictEqual(booked, taken),
     [`the drawer has gained RM ${gained}, which is the cash`]: gained === taken.Cash,
-    [`all ${pages.length} devices hold the server's orders, bills, drawer and cash journal`]:
-      (await Promise.all(pages.map((page) => holds(page, books)))).every(Boolean),
+    [`all ${pages.length} devices hold the server's orders, bills, drawer and cash journal`]: (
+      await Promise.all(pages.map((page) => holds(page, books)))
+    ).every(Boolean),
   }
 }
 
@@ -66,7 +68,12 @@ const booksOfServer = async (pool: Pool) => ({
 })
 
 function holds(page: Page, books: object): Promise<boolean> {
-  const byId = (lists: object) => new Map(Object.values(lists).flat().map((record) => [record._id, record]))
+  const byId = (lists: object) =>
+    new Map(
+      Object.values(lists)
+        .flat()
+        .map((record) => [record._id, record]),
+    )
   const isSame = async () => isDeepStrictEqual(byId(JSON.parse(await page.evaluate(booksOfDevice))), byId(books))
   return until('a device to catch up', isSame).catch(() => false)
 }

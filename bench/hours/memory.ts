@@ -30,11 +30,13 @@ export function hasLevelledOff(course: Memory[], afresh: Memory, ordersPerHour: 
   const dataOfOrders = (afresh.data - opening.data) / hours.length
   // The lesser of two hours, because the screen that was closed last may not have been let go of yet.
   const least = (some: Memory[], measure: keyof Memory) => Math.min(...some.map((weight) => weight[measure]))
-  const hourly = (measure: keyof Memory) =>
-    (least(hours.slice(-2), measure) - least(hours.slice(-4, -2), measure)) / 2
+  const hourly = (measure: keyof Memory) => (least(hours.slice(-2), measure) - least(hours.slice(-4, -2), measure)) / 2
   // The browser keeps a text node of each search, for its last thousand steps of undo. A leak would keep whole screens.
-  return hourly('data') <= 1.25 * dataOfOrders &&
-    hourly('nodes') <= ordersPerHour && hourly('listeners') <= ordersPerHour / 2
+  return (
+    hourly('data') <= 1.25 * dataOfOrders &&
+    hourly('nodes') <= ordersPerHour &&
+    hourly('listeners') <= ordersPerHour / 2
+  )
 }
 
 const kindsOfData = /^(object|array|closure|regexp|number|(concatenated |sliced )?string)$/
@@ -44,7 +46,15 @@ async function bytesOfData(session: CDPSession): Promise<number> {
   session.on('HeapProfiler.addHeapSnapshotChunk', ({ chunk }) => chunks.push(chunk))
   await session.send('HeapProfiler.takeHeapSnapshot')
   // A flat list of numbers: so many fields for each thing on the heap, of which the first is its kind.
-  const { nodes, snapshot: { meta: { node_fields: fields, node_types: [kinds] } } } = JSON.parse(chunks.join(''))
+  const {
+    nodes,
+    snapshot: {
+      meta: {
+        node_fields: fields,
+        node_types: [kinds],
+      },
+    },
+  } = JSON.parse(chunks.join(''))
   const size = fields.indexOf('self_size')
   let bytes = 0
   for (let at = 0; at < nodes.length; at += fields.length) {

@@ -10,14 +10,16 @@ const rest = 100
 export async function compareTaps(used: Page, fresh: Page): Promise<{ tap: string; used: number; fresh: number }[]> {
   const [onUsed, onFresh] = [stroll(used), stroll(fresh)]
   const times = onUsed.map(() => ({ used: [] as number[], fresh: [] as number[] }))
-  await slowedDown(used, () => slowedDown(fresh, async () => {
-    for (let round = 0; round <= rounds; round++) {
-      for (const [index, { control, awaited }] of onUsed.entries()) {
-        times[index].used.push(await timeTap(used, control, awaited, rest))
-        times[index].fresh.push(await timeTap(fresh, onFresh[index].control, awaited, rest))
+  await slowedDown(used, () =>
+    slowedDown(fresh, async () => {
+      for (let round = 0; round <= rounds; round++) {
+        for (const [index, { control, awaited }] of onUsed.entries()) {
+          times[index].used.push(await timeTap(used, control, awaited, rest))
+          times[index].fresh.push(await timeTap(fresh, onFresh[index].control, awaited, rest))
+        }
       }
-    }
-  }))
+    }),
+  )
   // In the first round the fresh page compiles what it has never run, which would flatter the used one.
   const typical = (all: number[]) => median(all.slice(1))
   return onUsed.map(({ tap }, index) => ({ tap, used: typical(times[index].used), fresh: typical(times[index].fresh) }))
@@ -29,7 +31,13 @@ function stroll(page: Page) {
   return [
     step('Past', page.getByRole('tab', { name: 'Past' })),
     step('Running', page.getByRole('tab', { name: 'Running' })),
-    step('an order', page.getByRole('listitem').getByRole('button', { name: /Confirmed Unpaid/ }).first()),
+    step(
+      'an order',
+      page
+        .getByRole('listitem')
+        .getByRole('button', { name: /Confirmed Unpaid/ })
+        .first(),
+    ),
     step('Settle', button(page, 'Settle'), '[aria-label=Cash]'),
     step('Close', button(page, 'Close')),
     ...(isPhone(page) ? [step('Back', button(page, 'Back'))] : []),

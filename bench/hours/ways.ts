@@ -18,11 +18,13 @@ export type Way = (till: Till) => Promise<Taking[]>
 
 const dueOn = async (page: Page) => Number(await cashField(page).inputValue())
 
-const allDue = (method: string, pay: (till: Till, due: number) => Promise<unknown>): Way => async (till) => {
-  const amount = await dueOn(till.page)
-  await pay(till, amount)
-  return [{ method, amount }]
-}
+const allDue =
+  (method: string, pay: (till: Till, due: number) => Promise<unknown>): Way =>
+  async (till) => {
+    const amount = await dueOn(till.page)
+    await pay(till, amount)
+    return [{ method, amount }]
+  }
 
 const cash = allDue('Cash', ({ page }, due) => payCash(page, `${Math.floor(due / 10) * 10 + 10}`))
 
@@ -46,7 +48,7 @@ const voucher: Way = async (till) => {
   if (due <= 10) return cash(till)
   await redeemVoucher(till.page, 'Birthday', 'BIRTHDAY10')
   await until('the voucher to count', async () => (await dueOn(till.page)) < due)
-  return [{ method: 'Voucher', amount: 10 }, ...await cash(till)]
+  return [{ method: 'Voucher', amount: 10 }, ...(await cash(till))]
 }
 
 export const split: Way = async (till) => {
@@ -55,9 +57,12 @@ export const split: Way = async (till) => {
   await button(guest(page, 1), /^X \d/).first().tap()
   await button(page, 'Save').tap()
   const takings: Taking[] = []
-  for (const [number, way] of [[2, atCounter('GrabPay')], [1, cash]] as const) {
+  for (const [number, way] of [
+    [2, atCounter('GrabPay')],
+    [1, cash],
+  ] as const) {
     await settleGuest(page, number)
-    takings.push(...await way(till))
+    takings.push(...(await way(till)))
     await guest(page, number).getByText('Paid', { exact: true }).waitFor()
   }
   await button(page, 'Continue').tap()

@@ -55,7 +55,9 @@ function killPostgres(): void {
 
 test('what the app has shown is never lost and never doubled, whoever dies at any moment', async () => {
   const response = await fetch(`http://127.0.0.1:${port}/api/auth/login`, {
-    method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(login),
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(login),
   })
   const { realm_token: token, hq_id: group } = await response.json()
   const options = { syncUrl: `ws://127.0.0.1:${port}/sync`, token, restaurant: '1201', group: String(group) }
@@ -89,10 +91,13 @@ test('what the app has shown is never lost and never doubled, whoever dies at an
   await expect.poll(() => shown.size).toBeGreaterThan(100)
   for (const { page } of browsers) await page.evaluate(() => window.device.stop())
   const read = () => Promise.all(browsers.map(({ page }) => page.evaluate(() => window.device.marks())))
-  await vi.waitFor(async () => {
-    const [one, ...others] = await read()
-    expect(others.every((other) => JSON.stringify(other) === JSON.stringify(one))).toBe(true)
-  }, { timeout: 30_000, interval: 300 })
+  await vi.waitFor(
+    async () => {
+      const [one, ...others] = await read()
+      expect(others.every((other) => JSON.stringify(other) === JSON.stringify(one))).toBe(true)
+    },
+    { timeout: 30_000, interval: 300 },
+  )
 
   const [{ marks, cash: cashNow }] = await read()
   const written = marks.filter((mark) => mark.length === 36)

@@ -33,7 +33,11 @@ window.device = {
   realm: null as never,
   async open({ syncUrl, token, restaurant, group }) {
     const realm = await openRealm({
-      path: 'device', schema: SyncedSchemas, token, settle: settleBills, openFile: openRecordFile,
+      path: 'device',
+      schema: SyncedSchemas,
+      token,
+      settle: settleBills,
+      openFile: openRecordFile,
       openSocket: (listener) => openSocket(syncUrl, listener),
       events: () => ({
         onError: (error) => console.error(String(error)),

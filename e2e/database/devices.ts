@@ -27,7 +27,8 @@ export async function servePage(entry: URL): Promise<{ address: string; close():
   const files = new Map(
     (Array.isArray(output) ? output : [output]).flatMap((each) =>
       ('output' in each ? each.output : []).map((file) => [
-        `/${file.fileName}`, file.type === 'chunk' ? file.code : file.source,
+        `/${file.fileName}`,
+        file.type === 'chunk' ? file.code : file.source,
       ]),
     ),
   )
@@ -52,10 +53,18 @@ export class DeviceBrowser {
     const portFile = join(this.profile, 'DevToolsActivePort')
     rmSync(portFile, { force: true })
     // The pipe carries nothing: it ends with the test run, and the browser with it.
-    this.process = spawn(findBrowser(), [
-      '--headless=new', '--no-sandbox', '--no-first-run', `--user-data-dir=${this.profile}`,
-      '--remote-debugging-port=0', '--remote-debugging-pipe',
-    ], { detached: true, stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] })
+    this.process = spawn(
+      findBrowser(),
+      [
+        '--headless=new',
+        '--no-sandbox',
+        '--no-first-run',
+        `--user-data-dir=${this.profile}`,
+        '--remote-debugging-port=0',
+        '--remote-debugging-pipe',
+      ],
+      { detached: true, stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] },
+    )
     while (!existsSync(portFile) || !readFileSync(portFile, 'utf8').includes('\n')) await pause(20)
     const port = readFileSync(portFile, 'utf8').split('\n')[0]
     const [context] = (await chromium.connectOverCDP(`http://127.0.0.1:${port}`)).contexts()

@@ -42,10 +42,12 @@ test('three guests split their table; two tables pay as one on the card terminal
   await payBy(cashier, "Touch 'n Go eWallet")
   await button(cashier, 'Continue').tap()
   // The cent that is lost between three shares is forgiven.
-  expect(await textOf(paidPopup(cashier)))
-    .toMatch(/RM 114.59 Paid.*Cash RM 71.91.*Credit Card RM 26.56.*Touch 'n Go eWallet RM 16.12/)
+  expect(await textOf(paidPopup(cashier))).toMatch(
+    /RM 114.59 Paid.*Cash RM 71.91.*Credit Card RM 26.56.*Touch 'n Go eWallet RM 16.12/,
+  )
   await backToDesk(cashier)
-  await expect.poll(() => billOf(split))
+  await expect
+    .poll(() => billOf(split))
     .toMatchObject({ paid: 114.59, balance: 0, payments: [{ amount: 71.91 }, { amount: 26.56 }, { amount: 16.12 }] })
 
   // The host of table 4 pays for table 7 too.
@@ -58,8 +60,9 @@ test('three guests split their table; two tables pay as one on the card terminal
   expect(await textOf(paidPopup(cashier))).toContain(together)
   await restaurant.prints('Cashier', ['* PAID *', 'TABLE NO: 4, 7', `TOTAL: ${together}`, `AMOUNT PAID: ${together}`])
   await backToDesk(cashier)
-  expect(await Promise.all(merged.map(billOf)))
-    .toMatchObject(totals.map((amount) => ({ paid: amount, balance: 0, payments: [{ amount }] })))
+  expect(await Promise.all(merged.map(billOf))).toMatchObject(
+    totals.map((amount) => ({ paid: amount, balance: 0, payments: [{ amount }] })),
+  )
 
   const scanned = await openTable(cashier, '5')
   const amount = await totalOf(scanned)

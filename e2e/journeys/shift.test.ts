@@ -81,7 +81,8 @@ test("a cashier's shift, from the float to a report that adds up", async () => {
     'ACTUAL CASH IN DRAWER: RM 173.20',
     'EXCESS/SHORT: RM -1.00',
   ])
-  await expect.poll(() => restaurant.records(cash_report))
+  await expect
+    .poll(() => restaurant.records(cash_report))
     .toMatchObject([{ expected_cash_in_drawer: '174.2', actual_cash_in_drawer: '173.2', cash_count_enabled: 1 }])
   expect(await restaurant.paperLeft()).toEqual([])
 })

@@ -82,10 +82,15 @@ test("a waiter's table, from the first dish to the receipt", async () => {
   await backToDesk(waiter)
   await cookAndComplete(waiter)
 
-  await expect.poll(() => restaurant.records(order_detail, { order_seq: number }))
+  await expect
+    .poll(() => restaurant.records(order_detail, { order_seq: number }))
     .toMatchObject([{ order_status: 4, table_no: '10', pax: 2 }])
-  expect(await restaurant.billOf(number))
-    .toMatchObject({ bill_total: 74.8, paid: 74.8, balance: 0, payments: [{ amount: 74.8, returned_amt: 25.2 }] })
+  expect(await restaurant.billOf(number)).toMatchObject({
+    bill_total: 74.8,
+    paid: 74.8,
+    balance: 0,
+    payments: [{ amount: 74.8, returned_amt: 25.2 }],
+  })
   expect((await restaurant.records(cash_mgt))[0].cash_in_drawer).toBeCloseTo(inDrawer! + 74.8)
   expect(await restaurant.paperLeft()).toEqual([])
 })

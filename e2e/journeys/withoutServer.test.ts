@@ -74,8 +74,12 @@ test('an evening without the server: afterwards a second device shows the same m
   }
   expect(await restaurant.records(order_detail)).toHaveLength(orders.length + 2)
   const added = (await restaurant.records(cash_mgt_entry)).filter(({ _id }) => !entries.some((old) => old._id === _id))
-  expect(added.map(({ type, amount }) => `${type} ${amount!.toFixed(2)}`).sort())
-    .toEqual(['cash-in 16.13', 'cash-in 40.35', `close-cashier ${inDrawer.toFixed(2)}`, 'drawer-kick 0.00'])
+  expect(added.map(({ type, amount }) => `${type} ${amount!.toFixed(2)}`).sort()).toEqual([
+    'cash-in 16.13',
+    'cash-in 40.35',
+    `close-cashier ${inDrawer.toFixed(2)}`,
+    'drawer-kick 0.00',
+  ])
 
   // The second device finds the drawer closed, and its slip is the first since the report.
   await openCashier(second, '150')

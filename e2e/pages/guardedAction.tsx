@@ -16,7 +16,9 @@ const store = configureStore()
 const member = (role: string, pin: string) =>
   newRecord(restaurant_user, { status: 1, hq_id: 'hq', all_outlets: 1, user_roles: [role], staff_cred: encrypt(pin) })
 const mayVoid = newRecord(role_permission, {
-  role: 'manager', all_outlets: 1, permissions: ['CAN_VOID_ITEM_FROM_ORDER'],
+  role: 'manager',
+  all_outlets: 1,
+  permissions: ['CAN_VOID_ITEM_FROM_ORDER'],
 })
 store.dispatch(ActionCreators.login('', '', 'hq', '', '', [], { restaurant_id: '12' }, false))
 store.dispatch(ActionCreators.setRestaurantUserList([member('cook', '1111'), member('manager', '2222')]))

@@ -37,7 +37,11 @@ export async function backToList(page: Page): Promise<void> {
 /** Ticks the tables' orders and goes on to pay them as one. */
 export async function mergeTables(page: Page, tables: string[]): Promise<void> {
   for (const table of tables) {
-    await page.getByRole('listitem').filter({ has: tableCard(page, table) }).getByRole('checkbox').tap()
+    await page
+      .getByRole('listitem')
+      .filter({ has: tableCard(page, table) })
+      .getByRole('checkbox')
+      .tap()
   }
   await button(page, /^Merge Bill/).tap()
 }

@@ -38,7 +38,9 @@ export const guest = (page: Page, number: number): Locator => page.getByRole('gr
 
 /** Hands one portion on to the next guest. The dish is told by its price, which stands on that half of its row. */
 export const passOn = (page: Page, from: number, price: string): Promise<void> =>
-  guest(page, from).getByRole('button', { name: `RM ${price}` }).tap()
+  guest(page, from)
+    .getByRole('button', { name: `RM ${price}` })
+    .tap()
 
 export const settleGuest = (page: Page, number: number): Promise<void> =>
   button(guest(page, number), 'settle bill').tap()

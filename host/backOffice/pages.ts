@@ -35,7 +35,10 @@ export function framedPolicy(policy: string, { app, office }: Origins): string {
   const allowBridge = (rule: string) =>
     /^(default|script)-src(-elem)?\b(?!-)/i.test(rule) ? `${rule.replace("'none'", '')} ${sourceIn(rule)}` : rule
   const kept = policy.split(',').map((one) =>
-    one.split(';').map((rule) => rule.trim()).filter((rule) => rule && !/^frame-ancestors\b/i.test(rule)),
+    one
+      .split(';')
+      .map((rule) => rule.trim())
+      .filter((rule) => rule && !/^frame-ancestors\b/i.test(rule)),
   )
   const policies = [...kept.map((rules) => rules.map(allowBridge).join('; ')), `frame-ancestors 'self' ${app}`]
   return policies.filter(Boolean).join(', ')

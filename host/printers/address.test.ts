@@ -6,7 +6,13 @@ test('windows reach printers of the network and the virtual ones, and no service
   expect(printers.filter((address) => !isPrinterAddress(address, 8470))).toEqual([])
 
   const others = [
-    '127.0.0.1:5432', '0.0.0.0:8301', '0177.0.0.1:5432', '192.168.1.1:22', '/dev/tty1', 'database:9100', 'Cashier',
+    '127.0.0.1:5432',
+    '0.0.0.0:8301',
+    '0177.0.0.1:5432',
+    '192.168.1.1:22',
+    '/dev/tty1',
+    'database:9100',
+    'Cashier',
   ]
   expect(others.filter((address) => isPrinterAddress(address, 8470))).toEqual([])
 })

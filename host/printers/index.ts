@@ -113,7 +113,10 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
 export type Printers = ReturnType<typeof createPrinters>
 
 function serialLinesFrom(setting: string): Map<string, string> {
-  const pairs = setting.split(',').filter(Boolean).map((pair) => pair.split('=').map((part) => part.trim()))
+  const pairs = setting
+    .split(',')
+    .filter(Boolean)
+    .map((pair) => pair.split('=').map((part) => part.trim()))
   return new Map(pairs.map(([address, line]) => [normalized(address), line]))
 }
 

@@ -92,13 +92,16 @@ test('a docket is given up in the end, and does not come out afterwards', async 
   expect(linesOn(kitchen)).toEqual(['After'])
 })
 
-test.each([['none', true], ['slow', true], ['off', false], ['jam', false], ['paper', false]] as const)(
-  'a printer with the fault "%s" counts as connected: %s',
-  async (fault, isConnected) => {
-    await kitchen.setFault(fault)
-    expect(await printers.isReachable(`127.0.0.1:${kitchen.port}`)).toBe(isConnected)
-  },
-)
+test.each([
+  ['none', true],
+  ['slow', true],
+  ['off', false],
+  ['jam', false],
+  ['paper', false],
+] as const)('a printer with the fault "%s" counts as connected: %s', async (fault, isConnected) => {
+  await kitchen.setFault(fault)
+  expect(await printers.isReachable(`127.0.0.1:${kitchen.port}`)).toBe(isConnected)
+})
 
 test('a slip that a jam stops is finished after the jam, or thrown away before it is told as unprinted', async () => {
   const rest = 'and more of it than goes into one portion of a slow printer'

@@ -41,7 +41,9 @@ export function CountrySelection({ componentId }: ScreenProps) {
       <Header componentId={componentId} eventName={JITSU_EVENTS.BACK_TO_LOGIN} title={string('countryAndLanguage')} />
       <ScrollView contentContainerStyle={styles.middle}>
         <View style={styles.column}>
-          <MyAppText role="heading" style={styles.heading}>{string('country')}</MyAppText>
+          <MyAppText role="heading" style={styles.heading}>
+            {string('country')}
+          </MyAppText>
           <View role="radiogroup" aria-label={string('country')} style={styles.row}>
             <CountryLanguageButton
               title={string('malaysia')}
@@ -59,7 +61,9 @@ export function CountrySelection({ componentId }: ScreenProps) {
               onPress={() => chooseCountry('ID')}
             />
           </View>
-          <MyAppText role="heading" style={styles.heading}>{string('language')}</MyAppText>
+          <MyAppText role="heading" style={styles.heading}>
+            {string('language')}
+          </MyAppText>
           <View role="radiogroup" aria-label={string('language')} style={styles.row}>
             <CountryLanguageButton
               title={string('english')}

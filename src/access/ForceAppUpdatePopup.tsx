@@ -48,7 +48,9 @@ export function ForceAppUpdatePopup({ internalApiCall, appUpdateData, setAppUpda
             {appUpdateData?.versionCode || newerVersion}
           </MyAppText>
         </Row>
-        <MyAppText size={16} tone="quiet">{string('updateRequiredSubHeading')}</MyAppText>
+        <MyAppText size={16} tone="quiet">
+          {string('updateRequiredSubHeading')}
+        </MyAppText>
       </Column>
     </Popup>
   )

@@ -41,7 +41,9 @@ export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAnd
   return (
     <View style={styles.pad}>
       <View style={styles.words}>
-        <MyAppText center size={24} weight="bold" tone="ink">{heading}</MyAppText>
+        <MyAppText center size={24} weight="bold" tone="ink">
+          {heading}
+        </MyAppText>
         <Explanation text={subHeading} />
       </View>
       <PinBoxes autoFocus pin={pin} onChange={change} look={result} />

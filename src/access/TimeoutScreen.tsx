@@ -45,10 +45,14 @@ export function TimeoutScreen({ componentId }: ScreenProps) {
     <Touchable unseen onPress={goBack} style={styles.page}>
       <Column gap={12} style={[Styles.card, styles.card]}>
         <Image source={{ uri: coffeeGoesCold }} style={styles.picture} />
-        <MyAppText role="heading" center size={28} weight="bold" tone="ink">{string('stillThere')}</MyAppText>
+        <MyAppText role="heading" center size={28} weight="bold" tone="ink">
+          {string('stillThere')}
+        </MyAppText>
         <MyAppText center size={20} tone="quiet">
           {string('screenWillLock')}
-          <MyAppText money size={20} weight="bold" tone="ink">{countDownText(Math.max(0, left))}</MyAppText>
+          <MyAppText money size={20} weight="bold" tone="ink">
+            {countDownText(Math.max(0, left))}
+          </MyAppText>
         </MyAppText>
       </Column>
     </Touchable>

@@ -17,5 +17,10 @@ test('whoever began a stay last and has not ended it is clocked in', () => {
 
 test('other staff, other groups and other kinds of records do not count', () => {
   const others = [{ user_id: 'budi' }, { hq_id: 'other' }, { type: 2 }]
-  expect(openStay(others.map((other) => stay(100, 0, other)), ana)).toBeNull()
+  expect(
+    openStay(
+      others.map((other) => stay(100, 0, other)),
+      ana,
+    ),
+  ).toBeNull()
 })

@@ -61,7 +61,8 @@ test('roles add up; administrators get the full grant, whatever their roles say'
   expect(grantOf({ user_role: 'x', user_roles: ['waiter', 'unknown', 'manager'] })).toEqual(['x', union])
   expect(grantOf({})).toEqual([null, []])
   expect(grantOf({ is_hq_admin: 1, is_admin: 1, user_roles: ['waiter'] })).toEqual([
-    'rest_hq_admin', staffPermissionsArr,
+    'rest_hq_admin',
+    staffPermissionsArr,
   ])
   expect(grantOf({ is_admin: 1 })).toEqual(['rest_admin', staffPermissionsArr])
   expect(grantOf({ user_type: 'MM' })).toEqual(['rest_admin', staffPermissionsArr])

@@ -12,7 +12,8 @@ test('the stored session learns the lock settings, keeps all the rest, and stays
   expect(await storedSession.read()).toBeNull()
   const global = { lock_screen: 1, lock_screen_idle: 30, split_bill: 1 }
   const session = {
-    loggedInToken: 't', loggedInUser_Details: { user_name: 'Ana', restaurant_settings: { print: {}, global } },
+    loggedInToken: 't',
+    loggedInUser_Details: { user_name: 'Ana', restaurant_settings: { print: {}, global } },
   }
   await storedSession.write(JSON.stringify(session))
   await idle(120)

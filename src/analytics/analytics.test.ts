@@ -46,7 +46,9 @@ test('a failure is told in words, as the properties or as their JSON text', () =
 })
 
 test('what cannot be sent disturbs nobody', () => {
-  vi.spyOn(console, 'warn').mockImplementationOnce(() => {}).mockImplementationOnce(() => {})
+  vi.spyOn(console, 'warn')
+    .mockImplementationOnce(() => {})
+    .mockImplementationOnce(() => {})
   const endless: { self?: object } = {}
   endless.self = endless
   jitsuEvent(JITSU_EVENTS.WEBVIEW_LOAD_STARTED, endless)

@@ -76,9 +76,9 @@ describe('prices by order type and platform', () => {
     [2, 'grab', 11],
     [0, null, 11],
   ])('order type %s on platform %s: %s', (order_type, platform, total) => {
-    expect(
-      calculateOfflineCartBill2({ order_type, cart_items: [dish] }, restaurant, null, platform).bill_total,
-    ).toBe(total)
+    expect(calculateOfflineCartBill2({ order_type, cart_items: [dish] }, restaurant, null, platform).bill_total).toBe(
+      total,
+    )
   })
 })
 
@@ -121,13 +121,7 @@ describe('restaurant charges', () => {
     ['a fixed one for the order', {}, { fees: [fixedCharge('tent', 3)] }, 'corvana', ['tent 3']],
     ['service waived', { skip_service_charge_operation: 1 }, { fees }, 'corvana', ['packaging_charge 2']],
     ['packaging waived', { skip_packaging_charge_operation: 1 }, { fees }, 'corvana', ['service_tax @10% 2']],
-    [
-      'platform that packs',
-      {},
-      { fees: [packaging], offline_platforms: platforms },
-      'grab',
-      ['packaging_charge 2'],
-    ],
+    ['platform that packs', {}, { fees: [packaging], offline_platforms: platforms }, 'grab', ['packaging_charge 2']],
     ['platform that does not', {}, { fees: [packaging], offline_platforms: platforms }, 'shopee', []],
     ['unlisted platform', {}, { fees: [packaging], offline_platforms: platforms }, 'other', []],
     ['no platforms known', {}, { fees: [packaging], offline_platforms: [] }, 'other', ['packaging_charge 2']],
@@ -144,12 +138,7 @@ describe('restaurant charges', () => {
       'set up in part',
       {},
       {
-        fees: [
-          { ...service, data: null },
-          { ...service, type: 'half' },
-          { ...service, applicable_on: [] },
-          salesTax,
-        ],
+        fees: [{ ...service, data: null }, { ...service, type: 'half' }, { ...service, applicable_on: [] }, salesTax],
       },
       'corvana',
       ['sst_tax @6% 1.2'],

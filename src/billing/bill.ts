@@ -138,11 +138,7 @@ function getDeliveryObj(order: Order, bill: Maybe<StoredBill>): Delivery | null 
   return fee ? { distance: order.distance ?? 0, fee: fee.fee ?? 0 } : null
 }
 
-function calculateAndAddDeliveryFee(
-  info: ItemInfoDtoImpl,
-  deliveryFee: number,
-  language: string | null,
-): FeeLine[] {
+function calculateAndAddDeliveryFee(info: ItemInfoDtoImpl, deliveryFee: number, language: string | null): FeeLine[] {
   const fee = info.deliveryInfo ? info.deliveryInfo.fee || deliveryFee : 0
   return lineUnlessZero('delivery', localize('deliveryFee', language), fee)
 }

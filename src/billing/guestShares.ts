@@ -13,7 +13,9 @@ interface GuestItem {
  * them have left the split.
  */
 export function updateBillGuestsAfterSave(
-  bill: Bill, guests: readonly { guest_id: string | null }[], items: readonly (readonly GuestItem[])[],
+  bill: Bill,
+  guests: readonly { guest_id: string | null }[],
+  items: readonly (readonly GuestItem[])[],
 ): BillGuest[] {
   const { item_total, bill_total, savings, earnings, tax } = bill
   const shares = items.flatMap((own, index) => {

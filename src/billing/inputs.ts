@@ -50,8 +50,7 @@ export type Sale = Loose<{
   skip_packaging_charge_operation: Flag
 }>
 
-export type Cart = Sale &
-  Loose<{ token: string; current_restaurant_id: string; cart_items: readonly CartLine[] }>
+export type Cart = Sale & Loose<{ token: string; current_restaurant_id: string; cart_items: readonly CartLine[] }>
 
 export type Order = Sale &
   Loose<{

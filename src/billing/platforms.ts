@@ -24,10 +24,7 @@ export function getPlatformCommission(
 }
 
 /** Restaurants decide for each platform whether its orders pay for packaging. */
-export function paysForPackaging(
-  platformId: Maybe<string>,
-  platforms: Maybe<readonly DeliveryPlatform[]>,
-): boolean {
+export function paysForPackaging(platformId: Maybe<string>, platforms: Maybe<readonly DeliveryPlatform[]>): boolean {
   if (!platformId || platformId === Platform.CORVANA || !platforms?.length) return true
   return platforms.some(({ id, pkg_applicable }) => id === platformId && pkg_applicable)
 }

@@ -27,10 +27,7 @@ export function getRoundOffDisableStatus(orderType: Maybe<number>, mask: Maybe<n
   return getBitWiseBoolean(mask, RoundOffMasks[orderType ?? -1])
 }
 
-export function getRoundOffValue(
-  total: number,
-  { baseRoundOff, roundUp, roundDown, roundOffClose }: RoundOff,
-): number {
+export function getRoundOffValue(total: number, { baseRoundOff, roundUp, roundDown, roundOffClose }: RoundOff): number {
   if (roundOffClose) return total
   const unit = baseRoundOff > 0 ? baseRoundOff : 1
   const lower = Math.trunc(total / unit) * unit

@@ -20,7 +20,10 @@ export function soundSplit(order: Order, bill: Bill): Split {
     bill.guests.map((share) => reopened(share, withdrawn)),
     paidFor.flatMap(({ share }) => share ?? []),
   )
-  const guests = withGuests(order.guests, paidFor.flatMap(({ guest }) => guest ?? []))
+  const guests = withGuests(
+    order.guests,
+    paidFor.flatMap(({ guest }) => guest ?? []),
+  )
   return { guests: withinOrder(guests, order, shares.filter(hasPaid)), shares }
 }
 
@@ -30,8 +33,12 @@ export const payerOf = ({ guest_amounts }: Payment): string | null => guest_amou
 export const hasPaid = (share: BillGuest): boolean => isPaidExactly(share) && share.payment_ids.length > 0
 
 /** A payment of the whole bill is every guest's, whatever its amount. */
-export const paidWith = (share: BillGuest, { payment_id }: Payment): BillGuest =>
-  ({ ...share, balance: 0, paid: share.bill_total, payment_ids: [...share.payment_ids, payment_id ?? ''] })
+export const paidWith = (share: BillGuest, { payment_id }: Payment): BillGuest => ({
+  ...share,
+  balance: 0,
+  paid: share.bill_total,
+  payment_ids: [...share.payment_ids, payment_id ?? ''],
+})
 
 /** The list with these guests in place of their earlier records; new ones go to its end. */
 export function withGuests<G extends { guest_id: string | null }>(list: readonly G[], guests: readonly G[]): G[] {

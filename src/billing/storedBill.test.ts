@@ -53,7 +53,10 @@ test.each([
   const stored = newRecord(order_billing, {
     ...totals,
     paid: 50.03,
-    guests: [{ guest_id: 'one', balance: 0, ...paidByX }, { guest_id: 'two', balance: balanceOfTwo, ...paidByX }],
+    guests: [
+      { guest_id: 'one', balance: 0, ...paidByX },
+      { guest_id: 'two', balance: balanceOfTwo, ...paidByX },
+    ],
   })
   const items = [...order.items, newRecord(order_detail_itemsSchema, mint)]
   const { bill } = repriceOrder({ ...order, items }, stored, restaurant, null)
@@ -64,13 +67,19 @@ test.each([
   ['as it was', {}, [15, 20]],
   ['with a discount', { coupon_id: 'mm_discount', dtype: 'per', dvalue: 20 }, [10.71, 14.29]],
   ['with a discount that leaves nothing due', { coupon_id: 'mm_discount', dtype: 'per', dvalue: 80 }, [0, 0]],
-  ['with a dish of the guest who has paid voided', { items: [{ ...order.items[0], item_quantity: 1 }, order.items[1]] },
-    [8.57, 11.43]],
+  [
+    'with a dish of the guest who has paid voided',
+    { items: [{ ...order.items[0], item_quantity: 1 }, order.items[1]] },
+    [8.57, 11.43],
+  ],
 ])('what the other guests owe of a bill %s', (_, changes, balances) => {
   const had = (guest_id: string, order_item_id: string) => ({ guest_id, items: [{ order_item_id, item_quantity: 1 }] })
   const guests = [had('first', 'a'), had('one', 'a'), had('two', 'b')]
   // Shares that an earlier discount had brought to nothing aren't paid.
-  const shares = [{ guest_id: 'first', bill_total: 15, balance: 0, ...paidByX }, { guest_id: 'one', balance: 0 }]
+  const shares = [
+    { guest_id: 'first', bill_total: 15, balance: 0, ...paidByX },
+    { guest_id: 'one', balance: 0 },
+  ]
   const stored = newRecord(order_billing, { ...totals, paid: 15, guests: shares })
   const { bill } = repriceOrder(newRecord(order_detail, { ...order, guests, ...changes }), stored, restaurant, null)
   expect(bill.guests.map(({ balance }) => balance)).toEqual([0, ...balances])

@@ -34,8 +34,17 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
 
 export function storedFees(fees: readonly BillFee[]): BillFeeLine[] {
   return fees.map(({ id, name, value, reason = '' }) => ({
-    id, fee_name: name, fee: value, tax: 0, reason, data: null,
-    distance: null, partner_fee: null, partner_name: null, rest_add: null, user_add: null,
+    id,
+    fee_name: name,
+    fee: value,
+    tax: 0,
+    reason,
+    data: null,
+    distance: null,
+    partner_fee: null,
+    partner_name: null,
+    rest_add: null,
+    user_add: null,
   }))
 }
 
@@ -47,9 +56,12 @@ export function paidAmount({ payments, paid }: Pick<Bill, 'payments' | 'paid'>):
 }
 
 /** What is still due. The last cents of a split bill, left over or overpaid by rounding each share, are nobody's. */
-export function openBalance(
-  { bill_total, paid, fees, guests }: Pick<Bill, 'bill_total' | 'paid' | 'fees' | 'guests'>,
-): number {
+export function openBalance({
+  bill_total,
+  paid,
+  fees,
+  guests,
+}: Pick<Bill, 'bill_total' | 'paid' | 'fees' | 'guests'>): number {
   const balance = rounded((bill_total ?? 0) - (paid ?? 0))
   if (!guests.length || !guests.every(isPaidExactly)) return balance
   const roundOff = Math.abs(fees.find(({ id }) => id === 'round_off')?.fee ?? 0)
@@ -60,8 +72,12 @@ export function openBalance(
 /** What each guest of an order owes. Dishes that were declined or voided are in no bill, so no guest pays for them. */
 export function guestShares(bill: Bill, { guests, items: dishes }: Order): BillGuest[] {
   const prices = new Map(dishes.map((dish) => [dish.order_item_id, isDeclined(dish) ? 0 : dish.item_price]))
-  const items = guests.map((guest) => guest.items.map(({ order_item_id, item_quantity }) =>
-    ({ item_quantity, item_price: prices.get(order_item_id) ?? 0 })))
+  const items = guests.map((guest) =>
+    guest.items.map(({ order_item_id, item_quantity }) => ({
+      item_quantity,
+      item_price: prices.get(order_item_id) ?? 0,
+    })),
+  )
   return updateBillGuestsAfterSave(bill, guests, items)
 }
 

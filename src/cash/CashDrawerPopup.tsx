@@ -54,7 +54,9 @@ function IconTile({ icon, title, onPress }: { icon: IconName; title: string; onP
   return (
     <Touchable onPress={onPress} style={styles.tile}>
       <Disc icon={icon} />
-      <MyAppText center size={18} weight="bold" tone="ink">{title}</MyAppText>
+      <MyAppText center size={18} weight="bold" tone="ink">
+        {title}
+      </MyAppText>
     </Touchable>
   )
 }

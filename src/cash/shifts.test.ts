@@ -1,6 +1,14 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import {
-  backend, caughtUp, copiesOf, inStep, openDevice, orderOf, takeOrder, until, type Device,
+  backend,
+  caughtUp,
+  copiesOf,
+  inStep,
+  openDevice,
+  orderOf,
+  takeOrder,
+  until,
+  type Device,
 } from '../database/jobs/tills.fixture'
 import { readAsServer, writeAsServer, type Editor } from '../../backend/sync'
 import { AppConstants } from '../common/appConstants'
@@ -54,8 +62,12 @@ const totalOf = (till: Device) => selectDrawer(till.state)?.cash_in_drawer
 
 async function agreed() {
   await inStep()
-  const cashOf = ({ state: { realmReducer: lists } }: Device) =>
-    [lists.cashMgtList, lists.cashMgtEntryList, lists.orderBillingList, lists.orderList]
+  const cashOf = ({ state: { realmReducer: lists } }: Device) => [
+    lists.cashMgtList,
+    lists.cashMgtEntryList,
+    lists.orderBillingList,
+    lists.orderList,
+  ]
   await vi.waitFor(() => expect(cashOf(one)).toEqual(cashOf(two)), 10_000)
 }
 
@@ -203,7 +215,9 @@ describe('two tills on one drawer', () => {
     offerClosing(one, closing)
     await agreed()
     const stored = () => one.realm.objects(cash_report, { where: { close_cashier_txn_id: closing.txn_id } }).records
-    const write = vi.spyOn(one.realm, 'write').mockImplementationOnce(() => { throw new Error('Disk full') })
+    const write = vi.spyOn(one.realm, 'write').mockImplementationOnce(() => {
+      throw new Error('Disk full')
+    })
     const leave = keepReport(one, () => {})
     write.mockRestore()
     expect(stored()).toEqual([])
@@ -217,7 +231,10 @@ describe('two tills on one drawer', () => {
 
 test('with billing counters each has its drawer, and a report counts what its device took', async () => {
   await asServer((edit) => void (edit.objects(rd)[0].settings!.global!.multiple_cashier = 1))
-  for (const [till, counter_name] of [[one, 'Front'], [two, 'Bar']] as const) {
+  for (const [till, counter_name] of [
+    [one, 'Front'],
+    [two, 'Bar'],
+  ] as const) {
     await until(() => till.state.realmReducer.restaurantDetail!.settings!.global!.multiple_cashier)
     await till.press(
       { type: ActionTypes.SET_DEVICE_IDENTIFIER, payload: `device at ${counter_name}` },

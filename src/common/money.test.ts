@@ -94,11 +94,27 @@ describe('a discount while it is typed', () => {
     ['RM', '1x', 'MY', NaN, 'Please enter a valid input'],
   ])('%s %s in %s', (side, typed, country, value, error) => {
     const told: unknown[] = []
-    checkDiscountInputValidation(side, typed, (n) => told.push(n), (e) => told.push(e), dish, true, country)
+    checkDiscountInputValidation(
+      side,
+      typed,
+      (n) => told.push(n),
+      (e) => told.push(e),
+      dish,
+      true,
+      country,
+    )
     expect(told).toEqual([value, error])
   })
 
   test('outside the item flow the price is no limit', () => {
-    checkDiscountInputValidation('RM', '15', () => {}, (error) => expect(error).toBeNull(), dish, false, 'MY')
+    checkDiscountInputValidation(
+      'RM',
+      '15',
+      () => {},
+      (error) => expect(error).toBeNull(),
+      dish,
+      false,
+      'MY',
+    )
   })
 })

@@ -48,7 +48,10 @@ export function strToIdNumber(text: string, country?: CountryCode): string {
 
 /** Live mask of an amount field: groups the digits while they are typed and refuses whatever is no amount. */
 export function onChangeCashInput(
-  typed: string, setText: SetText, setError?: SetError | null, country?: CountryCode,
+  typed: string,
+  setText: SetText,
+  setError?: SetError | null,
+  country?: CountryCode,
 ): void {
   if (/^\D?$/.test(typed)) return setText('')
   if (!/[\d.,]$/.test(typed)) return
@@ -64,7 +67,10 @@ export function returnZeroes(typed: string, country: CountryCode): string {
   const start = typed.indexOf(separator)
   if (start < 0) return ''
   // A second separator, from a thumb that bounced, must not take the first one with it.
-  const decimals = typed.slice(start + 1).replace(/\D/g, '').slice(0, 2)
+  const decimals = typed
+    .slice(start + 1)
+    .replace(/\D/g, '')
+    .slice(0, 2)
   if (/^0*$/.test(decimals)) return separator + decimals
   return decimals.endsWith('0') ? '0' : ''
 }

@@ -30,14 +30,29 @@ test.each([
   ['a guest who is not on it', [], 'g3', []],
 ])('the amount due of %s', (_, merged, guest, due) => {
   const told: unknown[] = []
-  const bill = { balance: 9, guests: [{ guest_id: 'g1', balance: 4.5 }, { guest_id: 'g2', balance: 4.5 }] }
-  getBalance((text) => told.push(text), (amount) => told.push(amount), merged, bill, 'MY', guest)
+  const bill = {
+    balance: 9,
+    guests: [
+      { guest_id: 'g1', balance: 4.5 },
+      { guest_id: 'g2', balance: 4.5 },
+    ],
+  }
+  getBalance(
+    (text) => told.push(text),
+    (amount) => told.push(amount),
+    merged,
+    bill,
+    'MY',
+    guest,
+  )
   expect(told).toEqual(due)
 })
 
 test('each cashier has a drawer where several work, else there is one', () => {
   const drawers = [
-    { counter_name: 'Bar', device_id: 'A1' }, { counter_name: 'Door' }, { counter_name: '', device_id: '' },
+    { counter_name: 'Bar', device_id: 'A1' },
+    { counter_name: 'Door' },
+    { counter_name: '', device_id: '' },
   ]
   const several = { settings: { global: { multiple_cashier: 1 } } }
   expect(getCashMgtObject(several, drawers, 'Bar')).toBe(drawers[0])
@@ -54,6 +69,9 @@ test('a staff account comes as a copy that may be changed', () => {
 })
 
 test('sub-categories that are switched off or unknown are not available', () => {
-  const list = [{ id: 1, status: 1 }, { id: 2, status: 9 }]
+  const list = [
+    { id: 1, status: 1 },
+    { id: 2, status: 9 },
+  ]
   expect(['1', 2, 3, undefined].map((id) => isSubCategoryAvailable(list, id))).toEqual([true, false, false, false])
 })

@@ -95,13 +95,10 @@ export function getStaffDataWithId<Account extends { readonly user_id?: Id }>(
   return account ? structuredClone(account) : null
 }
 
-export const findRestaurantDeviceObjUsingUniqueId = <
-  Device extends { readonly uid?: Id; readonly restaurant_id?: Id },
->(
+export const findRestaurantDeviceObjUsingUniqueId = <Device extends { readonly uid?: Id; readonly restaurant_id?: Id }>(
   devices: List<Device>,
   uniqueId: Id,
-): Device | undefined =>
-  devices?.find((device) => device.uid && device.restaurant_id && isSameId(device.uid, uniqueId))
+): Device | undefined => devices?.find((device) => device.uid && device.restaurant_id && isSameId(device.uid, uniqueId))
 
 const availableStatuses: unknown[] = [1, 6, 8]
 

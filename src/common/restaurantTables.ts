@@ -13,9 +13,11 @@ export const bitMappings = {
 } as const
 
 /** Coins and notes of Malaysia and of Indonesia, smallest first. */
+// oxfmt-ignore
 export const my_denominations: readonly string[] = [
   '0.05', '0.10', '0.20', '0.50', '1.00', '5.00', '10.00', '20.00', '50.00', '100.00',
 ]
+// oxfmt-ignore
 export const id_denominations: readonly string[] = [
   '100.00', '200.00', '500.00', '1000.00', '2000.00', '5000.00', '10000.00', '20000.00', '50000.00', '100000.00',
 ]
@@ -27,6 +29,7 @@ export const staticOrderType = [
 ] as const
 
 /** The tiles of the menu's categories take these in turn. */
+// oxfmt-ignore
 export const staticCategoryColorsList: readonly string[] = [
   '#00B1E3', '#B3D6DC', '#B1D897', '#D6D4BD', '#FEF693', '#FBDEA4', '#FECEA7', '#F2C3AF', '#D5A8BD', '#EB95B2',
   '#D0B5D4', '#C4BDDC', '#A8CAE5', '#EA9598', '#F8A061', '#B0A4FB', '#A7CAFE', '#F08989', '#89CBE8', '#A6E7C0',

@@ -32,7 +32,9 @@ export function isToday(seconds: number | null | undefined): boolean {
 export function getDuration(time: number | string, language?: string, manual = false): string {
   const age = manual
     ? shortAge(nowInSeconds() - Number(time) / 1000)
-    : dayjs(time).locale(language === 'id' ? 'id' : 'en').from(now(), true)
+    : dayjs(time)
+        .locale(language === 'id' ? 'id' : 'en')
+        .from(now(), true)
   return `${age} ${string('ago')}`
 }
 

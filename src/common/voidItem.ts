@@ -4,6 +4,7 @@ export const ItemOperationType = { Void: 0, Unvoid: 1 } as const
 export type ItemOperationType = (typeof ItemOperationType)[keyof typeof ItemOperationType]
 
 const timeFields = ['canceled_at', 'completed_at', 'confirmed_at', 'created_at', 'declined_at', 'prepared_at'] as const
+// oxfmt-ignore
 const copiedFields = [
   ...timeFields,
   'addon_ids', 'addons', 'addons_name', 'base_qty', 'category_id', 'combo_items', 'discount_per', 'gvariation_name',

@@ -17,8 +17,12 @@ export const DashboardHeader = memo(function DashboardHeader() {
   if (isUpright) {
     return (
       <View>
-        <Row style={[styles.bar, styles.toolsAlone]}><DeskTools /></Row>
-        <Row style={[styles.bar, styles.tabsAlone]}><DashboardTabs even /></Row>
+        <Row style={[styles.bar, styles.toolsAlone]}>
+          <DeskTools />
+        </Row>
+        <Row style={[styles.bar, styles.tabsAlone]}>
+          <DashboardTabs even />
+        </Row>
       </View>
     )
   }
@@ -41,14 +45,18 @@ function DashboardTabs({ even }: { even?: boolean }) {
   const dispatch = useAppDispatch()
   const chosen = useAppSelector(selectTab)
   const keys = useAppSelector((state) =>
-    (selectGlobalSettings(state)?.separate_unpaid_paid_tab === 1 ? tabSets.apart : tabSets.together))
-  const counts = useAppSelector(({ realmReducer }) => ({
-    running: realmReducer.runningOrdersCount,
-    unpaidRunning: realmReducer.unpaidRunningOrdersCount,
-    paidRunning: realmReducer.paidRunningOrdersCount,
-    scheduled: realmReducer.scheduleOrdersCount,
-    past: realmReducer.pastOrdersCount,
-  }), shallowEqual)
+    selectGlobalSettings(state)?.separate_unpaid_paid_tab === 1 ? tabSets.apart : tabSets.together,
+  )
+  const counts = useAppSelector(
+    ({ realmReducer }) => ({
+      running: realmReducer.runningOrdersCount,
+      unpaidRunning: realmReducer.unpaidRunningOrdersCount,
+      paidRunning: realmReducer.paidRunningOrdersCount,
+      scheduled: realmReducer.scheduleOrdersCount,
+      past: realmReducer.pastOrdersCount,
+    }),
+    shallowEqual,
+  )
   return (
     <Tabs
       even={even}

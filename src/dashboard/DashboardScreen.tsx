@@ -44,13 +44,16 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
   useLayoutEffect(() => followLists(store), [store])
   usePermissionsOnDuty()
 
-  const onClickHandler = useCallback((orderId: string | null) => {
-    selectOrder(store, orderId)
-    for (const flag of ['declineVisible', 'filterOptionsVisible'] as const) {
-      if (store.getState().popup[flag]) store.dispatch(setPopupVisible(flag, false))
-    }
-    setTappedId(orderId)
-  }, [store])
+  const onClickHandler = useCallback(
+    (orderId: string | null) => {
+      selectOrder(store, orderId)
+      for (const flag of ['declineVisible', 'filterOptionsVisible'] as const) {
+        if (store.getState().popup[flag]) store.dispatch(setPopupVisible(flag, false))
+      }
+      setTappedId(orderId)
+    },
+    [store],
+  )
   const close = useCallback(() => setTappedId(null), [])
 
   if (!isInSight) return null

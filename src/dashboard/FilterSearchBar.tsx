@@ -57,7 +57,9 @@ export const FilterSearchBar = memo(function FilterSearchBar({ text, setText }: 
 function Filter({ title, isOpen, onPress }: { title: string; isOpen: boolean; onPress(): void }) {
   return (
     <Touchable aria-haspopup="menu" aria-expanded={isOpen} onPress={onPress} style={styles.filter}>
-      <MyAppText size={16} weight="bold" tone="ink" numberOfLines={1}>{title}</MyAppText>
+      <MyAppText size={16} weight="bold" tone="ink" numberOfLines={1}>
+        {title}
+      </MyAppText>
       <Icon name={isOpen ? 'up' : 'down'} size={u(20)} color={Colors.ink} />
     </Touchable>
   )

@@ -19,7 +19,9 @@ export function ItemAddedBell() {
       <View ref={picture} style={styles.picture}>
         <Icon name="bell" size={u(20)} color={Colors.redInk} />
       </View>
-      <MyAppText center size={11} weight="medium" tone="red" style={styles.label}>{string('itemAdded')}</MyAppText>
+      <MyAppText center size={11} weight="medium" tone="red" style={styles.label}>
+        {string('itemAdded')}
+      </MyAppText>
     </View>
   )
 }

@@ -36,8 +36,9 @@ const Cards = memo(function Cards({ tab, entries, onTouch, onOpen }: OrderListPr
   const bellRules = useAppSelector(selectBellRules, shallowEqual)
   const past = tab !== AppConstants.RUNNING_TAB && tab !== AppConstants.UNPAID_RUNNING_TAB
   const drawCard = useCallback(
-    ({ orderDetailObj: orderDetailInfo, orderBillObj: orderBillingInfo }: OrderListEntry) =>
-      <OrderRow {...{ orderDetailInfo, orderBillingInfo, past, isNarrow, bellRules, onTouch, onOpen }} />,
+    ({ orderDetailObj: orderDetailInfo, orderBillObj: orderBillingInfo }: OrderListEntry) => (
+      <OrderRow {...{ orderDetailInfo, orderBillingInfo, past, isNarrow, bellRules, onTouch, onOpen }} />
+    ),
     [past, isNarrow, bellRules, onTouch, onOpen],
   )
   if (!entries.length) {
@@ -53,7 +54,11 @@ const Cards = memo(function Cards({ tab, entries, onTouch, onOpen }: OrderListPr
         keyOf={keyOf}
         drawCard={drawCard}
         footer={
-          isPartner && <MyAppText center size={24} weight="bold" tone="red" style={styles.partner}>boost</MyAppText>
+          isPartner && (
+            <MyAppText center size={24} weight="bold" tone="red" style={styles.partner}>
+              boost
+            </MyAppText>
+          )
         }
       />
     </MinuteClock>

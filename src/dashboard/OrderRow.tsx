@@ -87,7 +87,11 @@ const Face = memo(function Face({ order, payment, rings, past, isNarrow }: FaceP
         {rings && <ItemAddedBell />}
         {Boolean(order.table_no) && <TableBox table={channelCode(order)} />}
       </Row>
-      {isNarrow && <Row gap={4} style={styles.bottom}>{status}</Row>}
+      {isNarrow && (
+        <Row gap={4} style={styles.bottom}>
+          {status}
+        </Row>
+      )}
       <Row gap={4} style={styles.bottom}>
         {!isNarrow && status}
         <PaymentCapsule state={payment} style={styles.capsule} />
@@ -100,7 +104,9 @@ const Face = memo(function Face({ order, payment, rings, past, isNarrow }: FaceP
 function TableBox({ table }: { table: string }) {
   return (
     <View style={styles.box}>
-      <MyAppText size={20} weight="bold" tone="ink" numberOfLines={1}>{table}</MyAppText>
+      <MyAppText size={20} weight="bold" tone="ink" numberOfLines={1}>
+        {table}
+      </MyAppText>
     </View>
   )
 }
@@ -135,20 +141,22 @@ const MergeTick = memo(function MergeTick({ order, isTicked, disabled }: MergeTi
   )
 })
 
-const platformCodes = new Map<string | null, string>(Object.entries({
-  foodpanda: 'FP',
-  grab: 'GF',
-  deliver_eat: 'DE',
-  lolol: 'LO',
-  go_eat: 'GE',
-  oddle: 'OD',
-  whatsapp: 'WA',
-  website: 'FV',
-  dego: 'DE',
-  beep_delivery: 'BD',
-  hungry2u: 'HU',
-  others: 'OP',
-}))
+const platformCodes = new Map<string | null, string>(
+  Object.entries({
+    foodpanda: 'FP',
+    grab: 'GF',
+    deliver_eat: 'DE',
+    lolol: 'LO',
+    go_eat: 'GE',
+    oddle: 'OD',
+    whatsapp: 'WA',
+    website: 'FV',
+    dego: 'DE',
+    beep_delivery: 'BD',
+    hungry2u: 'HU',
+    others: 'OP',
+  }),
+)
 
 const channelCode = (order: Order) =>
   order.platform === 'corvana' ? placeCode(order) : (platformCodes.get(order.platform) ?? '')

@@ -19,13 +19,17 @@ function followCounts(store: AppStore): () => void {
 }
 
 function followTicks(store: AppStore): () => void {
-  return follow(store, (state) => [selectOrderLists(state).unpaidRunning, selectIsPaying(state)], ([due, isPaying]) => {
-    // The payment screen goes on showing a merged bill after it is paid.
-    if (isPaying) return
-    const ticked = () => store.getState().dashboard.mergeBillIds
-    for (const id of ticked()) {
-      const isDue = due.some(({ orderDetailObj }) => orderDetailObj.order_id === id)
-      if (!isDue) store.dispatch(ActionCreators.deleteMergeBillId(ticked(), id))
-    }
-  })
+  return follow(
+    store,
+    (state) => [selectOrderLists(state).unpaidRunning, selectIsPaying(state)],
+    ([due, isPaying]) => {
+      // The payment screen goes on showing a merged bill after it is paid.
+      if (isPaying) return
+      const ticked = () => store.getState().dashboard.mergeBillIds
+      for (const id of ticked()) {
+        const isDue = due.some(({ orderDetailObj }) => orderDetailObj.order_id === id)
+        if (!isDue) store.dispatch(ActionCreators.deleteMergeBillId(ticked(), id))
+      }
+    },
+  )
 }

@@ -20,28 +20,31 @@ function listsOf(cases: Record<string, Case>, prepaid_order = 0) {
     prepaymentOf(prepaid_order),
   )
   const ids = Object.entries(book.lists).map(([tab, list]) => [
-    tab, list.map(({ orderDetailObj }) => orderDetailObj.order_id),
+    tab,
+    list.map(({ orderDetailObj }) => orderDetailObj.order_id),
   ])
   return Object.fromEntries(ids)
 }
 
 test('running orders stand by urgency, then by what is unpaid, then newest first', () => {
-  expect(listsOf({
-    cookingPaid: [{ order_status: 3, created_at: 9 }, 'paid'],
-    cookingPart: [{ order_status: 3, created_at: 8 }, 'part'],
-    confirmed: [{ order_status: 2, created_at: 7 }, 'unpaid'],
-    twin1: [{ order_status: 3, created_at: 6 }, 'unpaid'],
-    twin2: [{ order_status: 2, created_at: 6 }, 'unpaid'],
-    added: [{ order_status: 5, created_at: 2 }, 'unpaid'],
-    newPaid: [{ created_at: 1 }, 'paid'],
-    waitsForBill: [{}, null],
-    deleted: [{ order_status: 9 }, 'paid'],
-    later: [{ order_status: 11 }, 'paid'],
-    laterUnpaid: [{ order_status: 11 }, 'part'],
-    laterConfirmed: [{ order_status: 12 }, 'paid'],
-    served: [{ order_status: 4, finished_at: 3 }, 'unpaid'],
-    cancelled: [{ order_status: 6, finished_at: 4, order_by: 'auto' }, 'unpaid'],
-  })).toEqual({
+  expect(
+    listsOf({
+      cookingPaid: [{ order_status: 3, created_at: 9 }, 'paid'],
+      cookingPart: [{ order_status: 3, created_at: 8 }, 'part'],
+      confirmed: [{ order_status: 2, created_at: 7 }, 'unpaid'],
+      twin1: [{ order_status: 3, created_at: 6 }, 'unpaid'],
+      twin2: [{ order_status: 2, created_at: 6 }, 'unpaid'],
+      added: [{ order_status: 5, created_at: 2 }, 'unpaid'],
+      newPaid: [{ created_at: 1 }, 'paid'],
+      waitsForBill: [{}, null],
+      deleted: [{ order_status: 9 }, 'paid'],
+      later: [{ order_status: 11 }, 'paid'],
+      laterUnpaid: [{ order_status: 11 }, 'part'],
+      laterConfirmed: [{ order_status: 12 }, 'paid'],
+      served: [{ order_status: 4, finished_at: 3 }, 'unpaid'],
+      cancelled: [{ order_status: 6, finished_at: 4, order_by: 'auto' }, 'unpaid'],
+    }),
+  ).toEqual({
     running: ['newPaid', 'added', 'confirmed', 'twin2', 'twin1', 'cookingPart', 'cookingPaid'],
     unpaidRunning: ['added', 'confirmed', 'twin2', 'twin1', 'cookingPart'],
     paidRunning: ['newPaid', 'cookingPaid'],
@@ -77,20 +80,27 @@ test('lists that follow change after change are those that a fresh start gives',
     time: fc.nat(2),
   })
   const turns = fc.array(fc.tuple(fc.array(change, { maxLength: 3 }), fc.nat(1)))
-  fc.assert(fc.property(turns, (history) => {
-    const [book, orders, paying] = [new OrderBook(), [] as (Order | null)[], [] as (Bill | null)[]]
-    for (const [changes, prepaidMask] of history) {
-      // Null takes a record away, undefined leaves it alone.
-      for (const { index, order_status, bill, time } of changes) {
-        const order = { ...guest, order_id: `o${index}`, order_status, created_at: time, finished_at: 2 - time }
-        if (order_status !== undefined) orders[index] = order_status ? orderOf(index, order) : null
-        if (bill !== undefined) paying[index] = bill && newRecord(order_billing, { order_id: order.order_id, ...bill })
+  fc.assert(
+    fc.property(turns, (history) => {
+      const [book, orders, paying] = [new OrderBook(), [] as (Order | null)[], [] as (Bill | null)[]]
+      for (const [changes, prepaidMask] of history) {
+        // Null takes a record away, undefined leaves it alone.
+        for (const { index, order_status, bill, time } of changes) {
+          const order = { ...guest, order_id: `o${index}`, order_status, created_at: time, finished_at: 2 - time }
+          if (order_status !== undefined) orders[index] = order_status ? orderOf(index, order) : null
+          if (bill !== undefined)
+            paying[index] = bill && newRecord(order_billing, { order_id: order.order_id, ...bill })
+        }
+        const fresh = new OrderBook()
+        for (const each of [book, fresh]) {
+          each.sortOrderList(
+            orders.filter((one) => !!one),
+            paying.filter((one) => !!one),
+            prepaymentOf(prepaidMask),
+          )
+        }
+        expect(book.lists).toEqual(fresh.lists)
       }
-      const fresh = new OrderBook()
-      for (const each of [book, fresh]) {
-        each.sortOrderList(orders.filter((one) => !!one), paying.filter((one) => !!one), prepaymentOf(prepaidMask))
-      }
-      expect(book.lists).toEqual(fresh.lists)
-    }
-  }))
+    }),
+  )
 })

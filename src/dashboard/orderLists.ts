@@ -19,7 +19,8 @@ export class OrderBook {
   /** Brings the lists in line with these records. An order without its bill is on none. */
   sortOrderList(orders: readonly Order[], bills: readonly Bill[], prepayment: Prepayment): void {
     const changed = [...this.orders.follow(orders), ...this.bills.follow(bills)]
-    const hasSameRules = prepayment.enable_prepaid_order === this.prepayment?.enable_prepaid_order &&
+    const hasSameRules =
+      prepayment.enable_prepaid_order === this.prepayment?.enable_prepaid_order &&
       prepayment.prepaid_order === this.prepayment.prepaid_order
     this.prepayment = prepayment
     if (!hasSameRules) changed.push(...this.orders.ids())

@@ -31,8 +31,14 @@ const rankOfPayment = { unpaid: 0, failed: 0, partiallyPaid: 1, paid: 2 }
 export function placeOnDesk(order: Order, bill: Bill, prepayment: Prepayment): OrderListEntry | null {
   const state = paymentStateOf(bill)
   const isPaid = state === 'paid'
-  const entry = (list: OrderListEntry['list'], rank: number, time: number | null) =>
-    ({ orderDetailObj: order, orderBillObj: bill, list, isPaid, rank, time: time ?? 0 })
+  const entry = (list: OrderListEntry['list'], rank: number, time: number | null) => ({
+    orderDetailObj: order,
+    orderBillObj: bill,
+    list,
+    isPaid,
+    rank,
+    time: time ?? 0,
+  })
 
   if (isPastOrder(order)) return entry('past', 0, order.finished_at)
   if (isScheduledOrder(order)) return isPaid ? entry('scheduled', 0, order.finished_at) : null

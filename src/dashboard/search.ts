@@ -25,5 +25,6 @@ export function searchOrders(
   const wanted = text.toLowerCase()
   const fields = (isFilterKey(filter) ? [filters[filter]] : Object.values(filters)).map(({ field }) => field)
   return entries.filter(({ orderDetailObj }) =>
-    fields.some((field) => orderDetailObj[field]?.toLowerCase().includes(wanted)))
+    fields.some((field) => orderDetailObj[field]?.toLowerCase().includes(wanted)),
+  )
 }

@@ -10,7 +10,13 @@ const entry = (order_id: string, name = '') =>
 const [a, b, c, old] = [entry('a', 'AxB'), entry('b', 'A.B Cafe'), entry('c'), entry('old')]
 const lists = { running: [a, b, c], unpaidRunning: [a, b, c], paidRunning: [], scheduled: [], past: [old] }
 const quiet: Desk = {
-  lists, tab: 'running', found: [a, b, c], selectedOrderId: 'b', event: null, isInUse: false, isPaying: false,
+  lists,
+  tab: 'running',
+  found: [a, b, c],
+  selectedOrderId: 'b',
+  event: null,
+  isInUse: false,
+  isPaying: false,
 }
 const nothingRuns = { ...lists, running: [], unpaidRunning: [] }
 

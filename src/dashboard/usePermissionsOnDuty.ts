@@ -7,7 +7,8 @@ export function usePermissionsOnDuty(): void {
   const store = useAppStore()
   const roles = useAppSelector(({ realmReducer }) => realmReducer.rolePermissionList)
   const member = useAppSelector(({ dashboard, realmReducer }) =>
-    realmReducer.restaurantUserList.find(({ _id }) => _id === dashboard.staffDetails?._id))
+    realmReducer.restaurantUserList.find(({ _id }) => _id === dashboard.staffDetails?._id),
+  )
   useEffect(() => {
     if (!member || roles.length === 0) return
     const { permissions } = withPermissions(member, store.getState().user.loggedInUser_Details, roles)

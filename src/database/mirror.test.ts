@@ -31,10 +31,16 @@ const createOrders = async (...ids: string[]) => {
 test('raises the flags of the first sync, also for empty lists', () => {
   const { realmReducer } = store.getState()
   expect(realmReducer).toMatchObject({
-    isRestaurantDeviceSchemaRetrieved: true, isSubCategoryListSchemaRetrieved: true,
-    isCategoryListSchemaRetrieved: true, isDiscountListSchemaRetrieved: true,
-    isOrderDetailListSchemaRetrieved: true, isOrderBillingListSchemaRetrieved: true,
-    isStaffAttendanceListSchemaRetrieved: true, restaurantDevicesSyncStatus: true, synced: true, restTableObject: null,
+    isRestaurantDeviceSchemaRetrieved: true,
+    isSubCategoryListSchemaRetrieved: true,
+    isCategoryListSchemaRetrieved: true,
+    isDiscountListSchemaRetrieved: true,
+    isOrderDetailListSchemaRetrieved: true,
+    isOrderBillingListSchemaRetrieved: true,
+    isStaffAttendanceListSchemaRetrieved: true,
+    restaurantDevicesSyncStatus: true,
+    synced: true,
+    restTableObject: null,
     isWriteToRealm: true,
   })
 })
@@ -47,7 +53,9 @@ test('announces one new order, but not several that come together', async () => 
 })
 
 test('leaves out closed tables and ended discounts', async () => {
-  const { tables: { list: tableType } } = schema.table.fields
+  const {
+    tables: { list: tableType },
+  } = schema.table.fields
   realm.write((edit) => {
     edit.create(schema.table, { tables: [1, null, 2].map((status) => newRecord(tableType, { status })) })
     for (const status of [0, 1, null]) edit.create(schema.discount, { status })

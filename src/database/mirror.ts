@@ -36,7 +36,8 @@ export function mirrorRealm(realm: Realm, { dispatch, getState }: AppStore, rest
     dispatch(ActionCreators.setSubCategoryList(records))
   })
   follow(schema.menu_items, { where: { status: [1, 7, 8] }, sort: 'priority' }, (records) =>
-    dispatch(ActionCreators.setMenuItemsList(records)))
+    dispatch(ActionCreators.setMenuItemsList(records)),
+  )
   follow(schema.add_ons_flat, {}, (records) => dispatch(ActionCreators.setAddOnsFlattenedList(records)))
   follow(schema.kitchen_counter, {}, (records) => dispatch(ActionCreators.setKitchenCounterList(records)))
   follow(schema.mog_flat, {}, (records) => dispatch(ActionCreators.setMenuOptionGroupsList(records)))

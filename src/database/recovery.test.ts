@@ -4,7 +4,8 @@ import { restartApp } from '../platform/window'
 import type { Realm } from './engine/realm'
 
 vi.mock('../platform/recordFiles', () => ({
-  copyRecordFile: vi.fn(async () => new Blob(['x'])), deleteRecordFile: vi.fn(),
+  copyRecordFile: vi.fn(async () => new Blob(['x'])),
+  deleteRecordFile: vi.fn(),
 }))
 vi.mock('../platform/window', () => ({ restartApp: vi.fn() }))
 vi.mock('../platform/host', () => ({
@@ -29,7 +30,10 @@ beforeEach(async () => {
 })
 
 const answer = (status: number, body: string) =>
-  vi.stubGlobal('fetch', vi.fn(async () => new Response(body, { status })))
+  vi.stubGlobal(
+    'fetch',
+    vi.fn(async () => new Response(body, { status })),
+  )
 
 test('only reports an error before a reset, and after one that went well', async () => {
   answer(200, '{}')

@@ -35,9 +35,12 @@ export async function openRestaurantRealm(store: AppStore): Promise<OpenRestaura
       onProgress: (payload) => store.dispatch({ type: 'SET_SYNC_PROGRESS', payload }),
     }),
   })
-  keepFilesForGood().then((isKept) => {
-    if (!isKept) reportFailure('Browser storage', new Error('The browser may clear the data of this device'))
-  }, () => {})
+  keepFilesForGood().then(
+    (isKept) => {
+      if (!isKept) reportFailure('Browser storage', new Error('The browser may clear the data of this device'))
+    },
+    () => {},
+  )
   await realm.subscribe(restaurantSubscriptions(restaurant_id, hq_id))
   return { realm, profile }
 }

@@ -52,5 +52,9 @@ test.each([
   const store = configureStore()
   setRestaurant(store, global)
   store.dispatch({ type: ActionTypes.SET_ROLE_PERMISSION, payload: ['CAN_VIEW_REPORT', 'CAN_VIEW_SECTION_SETTINGS'] })
-  expect(selectListedEntries(store.getState()).map(({ uid }) => uid).join(' ')).toBe(listed)
+  expect(
+    selectListedEntries(store.getState())
+      .map(({ uid }) => uid)
+      .join(' '),
+  ).toBe(listed)
 })

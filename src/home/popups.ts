@@ -37,8 +37,10 @@ import { OrderDiscount, OrderDishDiscount, OrderTopup } from './orderEdits/billP
 import { OrderGuestCount, OrderTable } from './orderEdits/seatingPopups'
 
 /** The order-taking screen has these popups too, and while an order is being taken they are its own. */
-const onDesk = (...flags: PopupFlag[]) => ({ popup, dashboard }: RootState) =>
-  !dashboard.selectOrderTypeObject && flags.some((flag) => popup[flag])
+const onDesk =
+  (...flags: PopupFlag[]) =>
+  ({ popup, dashboard }: RootState) =>
+    !dashboard.selectOrderTypeObject && flags.some((flag) => popup[flag])
 
 /** For the few that know by themselves when to show. */
 const always = () => true

@@ -18,20 +18,36 @@ const { RUNNING_TAB, UNPAID_RUNNING_TAB, PAID_RUNNING_TAB } = AppConstants
 export function keepInLine(store: AppStore, deviceUserId: string): () => void {
   const { dispatch } = store
   const stops = [
-    follow(store, (state) => [selectGlobalSettings(state)?.separate_unpaid_paid_tab], ([isSeparate]) => {
-      const payload = tabAfterLayout(store.getState().dashboard.orderTab, isSeparate)
-      if (payload) dispatch({ type: ActionTypes.SET_ORDER_TAB, payload })
-    }),
-    follow(store, (state) => [billingCounterOf(state)], ([payload]) => {
-      dispatch({ type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload })
-    }),
-    follow(store, (state) => [selectGlobalSettings(state)?.lock_screen, ownAccount(state, deviceUserId)], () => {
-      setStaffDetails(store, deviceUserId).catch(failed('lock'))
-    }),
-    follow(store, (state) => [selectGlobalSettings(state)?.lock_screen_idle], () => {
-      customerDisplay.clear()
-      updateIdleTimeLocalStorage(store.getState().realmReducer.restaurantDetail).catch(failed('idle time'))
-    }),
+    follow(
+      store,
+      (state) => [selectGlobalSettings(state)?.separate_unpaid_paid_tab],
+      ([isSeparate]) => {
+        const payload = tabAfterLayout(store.getState().dashboard.orderTab, isSeparate)
+        if (payload) dispatch({ type: ActionTypes.SET_ORDER_TAB, payload })
+      },
+    ),
+    follow(
+      store,
+      (state) => [billingCounterOf(state)],
+      ([payload]) => {
+        dispatch({ type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload })
+      },
+    ),
+    follow(
+      store,
+      (state) => [selectGlobalSettings(state)?.lock_screen, ownAccount(state, deviceUserId)],
+      () => {
+        setStaffDetails(store, deviceUserId).catch(failed('lock'))
+      },
+    ),
+    follow(
+      store,
+      (state) => [selectGlobalSettings(state)?.lock_screen_idle],
+      () => {
+        customerDisplay.clear()
+        updateIdleTimeLocalStorage(store.getState().realmReducer.restaurantDetail).catch(failed('idle time'))
+      },
+    ),
   ]
   // A new device has no identifier yet, and would find its billing counter only at its second start.
   void getOrCreateDeviceIdentifier().then((payload) => dispatch({ type: ActionTypes.SET_DEVICE_IDENTIFIER, payload }))
@@ -62,7 +78,6 @@ async function setStaffDetails({ getState, dispatch }: AppStore, deviceUserId: s
   const own = ownAccount(getState(), deviceUserId)
   if (!isEnabled && own) dispatch({ type: ActionTypes.SET_STAFF_DETAILS, payload: own })
 }
-
 
 const ownAccount = ({ realmReducer }: RootState, userId: string) =>
   realmReducer.restaurantUserList.find(({ user_id }) => user_id === userId)

@@ -6,8 +6,16 @@ type Values = Readonly<Record<string, string | number | null | undefined>>
 
 /** These have no entry: they show as they are spelled, in both languages. */
 type Unlisted =
-  | 'or' | 'delivery' | 'pickup'
-  | 'addons' | 'orderDetails' | 'authenticationNeeded' | 'Hey!' | 'Cart' | 'totalBill' | 'settleBill'
+  | 'or'
+  | 'delivery'
+  | 'pickup'
+  | 'addons'
+  | 'orderDetails'
+  | 'authenticationNeeded'
+  | 'Hey!'
+  | 'Cart'
+  | 'totalBill'
+  | 'settleBill'
 
 const tables = new Map([
   ['en', EnglishStrings],

@@ -31,8 +31,10 @@ const server = createServer(async (request, response) => {
   seen.push({ headers: request.headers, body })
   answer(response.setHeader('content-type', 'application/json'))
 })
-const reply = (body: object, status = 200) => (response: ServerResponse) =>
-  response.writeHead(status).end(JSON.stringify(body))
+const reply =
+  (body: object, status = 200) =>
+  (response: ServerResponse) =>
+    response.writeHead(status).end(JSON.stringify(body))
 const hangUp = (response: ServerResponse) => response.destroy()
 
 /** Repetitions wait for seconds; here the waits are only noted. */
@@ -109,17 +111,33 @@ describe('what staff are told', () => {
   const unreachable = (response: ServerResponse) => response.writeHead(502, { 'x-service-unreachable': '1' }).end()
 
   test.each([
-    ['a success said in a text', reply({ status: '1', message: 'Done' }),
-      () => apisRequest(AppConstants.addRefund, {}), null],
-    ['a refusal, also without the toast flag', reply({ statusCode: 201, message: 'Too late' }),
-      () => apisRequest(AppConstants.addRefund, {}, false), 'Too late'],
+    [
+      'a success said in a text',
+      reply({ status: '1', message: 'Done' }),
+      () => apisRequest(AppConstants.addRefund, {}),
+      null,
+    ],
+    [
+      'a refusal, also without the toast flag',
+      reply({ statusCode: 201, message: 'Too late' }),
+      () => apisRequest(AppConstants.addRefund, {}, false),
+      'Too late',
+    ],
     ['a refused log-in', reply({ status: 0, message: 'Wrong' }), () => apisRequest(AppConstants.loginApis, {}), null],
     ['a log-in answered with 400', reply({}, 400), () => apisRequest(AppConstants.loginApis, {}), null],
     ['no network', unreachable, () => apisRequestGet(AppConstants.partnerFEVersion), 'Network Error'],
-    ['no network, without the toast flag', unreachable,
-      () => apisRequestGet(AppConstants.partnerFEVersion, false), null],
-    ['a failed GET, also without the flag', reply({}, 404), () => apisRequestGet(AppConstants.partnerFEVersion, false),
-      'Something went wrong'],
+    [
+      'no network, without the toast flag',
+      unreachable,
+      () => apisRequestGet(AppConstants.partnerFEVersion, false),
+      null,
+    ],
+    [
+      'a failed GET, also without the flag',
+      reply({}, 404),
+      () => apisRequestGet(AppConstants.partnerFEVersion, false),
+      'Something went wrong',
+    ],
     ['a failed POST without the flag', reply({}, 500), () => apisRequest(AppConstants.addRefund, {}, false), null],
   ])('%s', async (_, outcome, send, toast) => {
     answer = outcome

@@ -28,15 +28,21 @@ export function apisRequest<Body = unknown>(
   headers: Record<string, string> = {},
 ): Promise<ApiResponse<Body>> {
   const isRefusedLogin = (failure: AxiosError) => address.includes('login') && failure.response?.status === 400
-  return settle(apiClient.post(address, body, { headers }), address, 'apisRequest', (failure) =>
-    showsToast && !isRefusedLogin(failure),
+  return settle(
+    apiClient.post(address, body, { headers }),
+    address,
+    'apisRequest',
+    (failure) => showsToast && !isRefusedLogin(failure),
   )
 }
 
 /** GETs, likewise; without the toast flag only a missing network passes in silence. */
 export function apisRequestGet<Body = unknown>(address: string, showsToast = true): Promise<ApiResponse<Body>> {
-  return settle(apiClient.get(address), address, 'apisRequestGet', (failure) =>
-    showsToast || !isNetworkFailure(failure),
+  return settle(
+    apiClient.get(address),
+    address,
+    'apisRequestGet',
+    (failure) => showsToast || !isNetworkFailure(failure),
   )
 }
 
@@ -46,8 +52,11 @@ export function apisRequestPut<Body = unknown>(
   body: unknown,
   showsToast = true,
 ): Promise<ApiResponse<Body>> {
-  return settle(apiClient.put(address, body), address, 'apisRequestPut', (failure) =>
-    showsToast || !isNetworkFailure(failure),
+  return settle(
+    apiClient.put(address, body),
+    address,
+    'apisRequestPut',
+    (failure) => showsToast || !isNetworkFailure(failure),
   )
 }
 

@@ -5,7 +5,11 @@ import { Button, Figure, MyAppText, Row, type ButtonProps } from '../ui'
 
 /** The buttons that end a panel. */
 export function Foot({ children }: { children: ReactNode }) {
-  return <Row gap={8} style={styles.foot}>{children}</Row>
+  return (
+    <Row gap={8} style={styles.foot}>
+      {children}
+    </Row>
+  )
 }
 
 /** The one that the panel is there for. */
@@ -17,7 +21,9 @@ export function FootButton(props: ButtonProps) {
 export function TotalRow({ title, amount }: { title: string; amount: string }) {
   return (
     <Row gap={8} style={styles.total}>
-      <MyAppText size={18} weight="bold" tone="ink" numberOfLines={1}>{title}</MyAppText>
+      <MyAppText size={18} weight="bold" tone="ink" numberOfLines={1}>
+        {title}
+      </MyAppText>
       <Figure size={28}>{amount}</Figure>
     </Row>
   )

@@ -26,17 +26,27 @@ export function PaymentStatusDetailPopup() {
       onClose={close}
       top={
         <>
-          {order && <MyAppText size={16} weight="bold" tone="ink" style={styles.order}>{orderTitle(order)}</MyAppText>}
+          {order && (
+            <MyAppText size={16} weight="bold" tone="ink" style={styles.order}>
+              {orderTitle(order)}
+            </MyAppText>
+          )}
           <Row gap={gap} style={[styles.line, styles.headings]}>
             {columns.map((column) => (
-              <MyAppText key={column} size={14} tone="quiet" style={cells[column]}>{string(column)}</MyAppText>
+              <MyAppText key={column} size={14} tone="quiet" style={cells[column]}>
+                {string(column)}
+              </MyAppText>
             ))}
           </Row>
         </>
       }
       footer={<Button main grow title={string('okayGotIt')} onPress={close} />}
     >
-      <Ruled>{payments.map((payment, at) => <Attempt key={payment.payment_id ?? at} payment={payment} />)}</Ruled>
+      <Ruled>
+        {payments.map((payment, at) => (
+          <Attempt key={payment.payment_id ?? at} payment={payment} />
+        ))}
+      </Ruled>
       {payments.some(hasFailed) && (
         <Section>
           <Row gap={12} style={styles.advice}>
@@ -58,13 +68,23 @@ function Attempt({ payment }: { payment: Payment }) {
   const reason = hasFailed(payment) ? payment.error_desc : null
   return (
     <Row gap={gap} style={styles.line}>
-      <MyAppText size={14} tone="ink" money style={cells.amount}>{money(payment.amount)}</MyAppText>
-      <MyAppText size={14} style={cells.paymentMethod}>{payment.payment_method}</MyAppText>
-      <MyAppText size={14} style={cells.time}>{getDateTimeInFormat((payment.epoch ?? 0) * 1000, 'hh:mm A')}</MyAppText>
+      <MyAppText size={14} tone="ink" money style={cells.amount}>
+        {money(payment.amount)}
+      </MyAppText>
+      <MyAppText size={14} style={cells.paymentMethod}>
+        {payment.payment_method}
+      </MyAppText>
+      <MyAppText size={14} style={cells.time}>
+        {getDateTimeInFormat((payment.epoch ?? 0) * 1000, 'hh:mm A')}
+      </MyAppText>
       <MyAppText size={14} weight="bold" tone={isReceived(payment) ? 'green' : 'red'} style={cells.status}>
         {string(isReceived(payment) ? 'successful' : 'failed')}
       </MyAppText>
-      {(isTablet || Boolean(reason)) && <MyAppText size={14} tone="quiet" style={cells.reason}>{reason}</MyAppText>}
+      {(isTablet || Boolean(reason)) && (
+        <MyAppText size={14} tone="quiet" style={cells.reason}>
+          {reason}
+        </MyAppText>
+      )}
     </Row>
   )
 }

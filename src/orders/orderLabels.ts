@@ -20,7 +20,8 @@ export function placeCode({ order_type, table_no }: Order): string {
 }
 
 export const isActionRequired = (order: Order): boolean =>
-  order.order_status === OrderStatus.JustPlaced || order.order_status === OrderStatus.ScheduledNew ||
+  order.order_status === OrderStatus.JustPlaced ||
+  order.order_status === OrderStatus.ScheduledNew ||
   isActionRequiredTagVisibleForOrderStatusFive(order)
 
 /** Guests have ordered more, and nobody has answered yet. */

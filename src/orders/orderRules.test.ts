@@ -20,7 +20,16 @@ test.each<[BillInput, string]>([
   [{ balance: 0.009 }, 'paid'],
   [{}, 'paid'],
   [{ balance: 5, paid: 1, payments: [{ payment_id: 'a', status: 2 }] }, 'partiallyPaid'],
-  [{ balance: 5, payments: [{ payment_id: 'a', status: 2 }, { payment_id: 'b', status: 4 }] }, 'failed'],
+  [
+    {
+      balance: 5,
+      payments: [
+        { payment_id: 'a', status: 2 },
+        { payment_id: 'b', status: 4 },
+      ],
+    },
+    'failed',
+  ],
   [{ balance: 0.01 }, 'unpaid'],
 ])('a bill with %j is %s', (bill, state) => {
   expect(paymentStateOf(billWith(bill))).toBe(state)
@@ -37,23 +46,54 @@ test.each<[OrderInput, BillInput, string | null, string | null]>([
   expect(deleteRefusal(orderWith(order), billWith(bill), true)).toBe(deletion)
 })
 
-test.each([['corvana', 2], ['grab', 1], ['grab', 2], ['no longer listed', 1]])(
-  'dishes added to an order of %s and type %i are priced for that',
-  (platform, order_type) => {
-    const offline_platforms = [{ id: 'foodpanda', order_type: 1 }, { id: 'grab', order_type: 1 }]
-    const entry = orderTypeOf(orderWith({ platform, order_type }), newRecord(rd, { offline_platforms }))
-    expect(entry).toMatchObject({ platform, order_type })
-  },
-)
+test.each([
+  ['corvana', 2],
+  ['grab', 1],
+  ['grab', 2],
+  ['no longer listed', 1],
+])('dishes added to an order of %s and type %i are priced for that', (platform, order_type) => {
+  const offline_platforms = [
+    { id: 'foodpanda', order_type: 1 },
+    { id: 'grab', order_type: 1 },
+  ]
+  const entry = orderTypeOf(orderWith({ platform, order_type }), newRecord(rd, { offline_platforms }))
+  expect(entry).toMatchObject({ platform, order_type })
+})
 
 test.each<[number, DeclineReason, number | undefined, unknown[]]>([
-  [1, { option: 'itemNotAvailable', missing: ['b'] }, 6, [[1, 'Item not available'], [2, 'Available but declined']]],
-  [11, { option: 'fakeOrder', text: ' ' }, 6, [[3, 'Fake Order'], [3, 'Fake Order']]],
-  [5, { option: 'otherReason', text: 'Closing' }, undefined, [[4, 'Closing'], [4, 'Closing']]],
+  [
+    1,
+    { option: 'itemNotAvailable', missing: ['b'] },
+    6,
+    [
+      [1, 'Item not available'],
+      [2, 'Available but declined'],
+    ],
+  ],
+  [
+    11,
+    { option: 'fakeOrder', text: ' ' },
+    6,
+    [
+      [3, 'Fake Order'],
+      [3, 'Fake Order'],
+    ],
+  ],
+  [
+    5,
+    { option: 'otherReason', text: 'Closing' },
+    undefined,
+    [
+      [4, 'Closing'],
+      [4, 'Closing'],
+    ],
+  ],
   [2, { option: 'fakeOrder', text: '' }, undefined, []],
 ])('declining in status %i for %j', (order_status, reason, statusAfter, reasons) => {
-  const items = [['a', 3] as const, ['b', 0] as const, ['c', 0] as const]
-    .map(([order_item_id, item_status]) => ({ order_item_id, item_status }))
+  const items = [['a', 3] as const, ['b', 0] as const, ['c', 0] as const].map(([order_item_id, item_status]) => ({
+    order_item_id,
+    item_status,
+  }))
   const changes = declineDishes(orderWith({ order_status, items }), reason, 1000)
   const declined = changes.items?.filter(({ item_status }) => item_status === 5) ?? []
   expect(changes.order_status).toBe(statusAfter)
@@ -71,7 +111,10 @@ test.each([
   [unattended, { item_status: 3, itr: 3 }, 160_000],
   [unattended, { item_status: 3, itr: 2 }, 0],
 ])('with %j a guest’s dish %j is new until %d', (global, dish, until) => {
-  const items = [{ order_item_id: 'a', order_by: 'user', created_at: 100, ...dish }, { order_item_id: 'b', itr: 3 }]
+  const items = [
+    { order_item_id: 'a', order_by: 'user', created_at: 100, ...dish },
+    { order_item_id: 'b', itr: 3 },
+  ]
   const order = orderWith({ order_status: 3, items })
   expect(newItemUntil(order.items[0], order, newRecord(rd, { settings: { global } }))).toBe(until)
 })
@@ -97,19 +140,30 @@ test('fees are named with their rate or reason, and a top-up to the cent', () =>
       { id: 'topup', fee_name: 'Topup', fee: 5.5 },
     ],
   })
-  expect(bill.fees.map((fee) => getFeeName(fee, orderWith({ coupon_id: 'mm_discount' }), bill)))
-    .toEqual(['Service Charge @10%', 'Discount ("Birthday")', 'Topup'])
+  expect(bill.fees.map((fee) => getFeeName(fee, orderWith({ coupon_id: 'mm_discount' }), bill))).toEqual([
+    'Service Charge @10%',
+    'Discount ("Birthday")',
+    'Topup',
+  ])
   expect(getDictForTopup(bill, money).terms).toBe('(RM 5.5)')
 })
 
-test.each([[1, 500, 'paid'], [2, 240, 'running'], [4, 241, 'timedOut']])(
-  'a terminal payment of status %i is at second %i %s',
-  (status, now, phase) => {
-    const started = {
-      amount: 10, orderId: 'A', mergedOrderArr: [], isMergedObj: false, transactionId: 'T', startTime: 0,
-      deadlineTime: 240, ptrId: 1, merchantId: 1,
-    }
-    const payments = [{ payment_id: 'a', status, transaction_id: 'T', payment_channel: 'pine-labs-pos-channel' }]
-    expect(phaseOf(started, billWith({ payments }), now)).toBe(phase)
-  },
-)
+test.each([
+  [1, 500, 'paid'],
+  [2, 240, 'running'],
+  [4, 241, 'timedOut'],
+])('a terminal payment of status %i is at second %i %s', (status, now, phase) => {
+  const started = {
+    amount: 10,
+    orderId: 'A',
+    mergedOrderArr: [],
+    isMergedObj: false,
+    transactionId: 'T',
+    startTime: 0,
+    deadlineTime: 240,
+    ptrId: 1,
+    merchantId: 1,
+  }
+  const payments = [{ payment_id: 'a', status, transaction_id: 'T', payment_channel: 'pine-labs-pos-channel' }]
+  expect(phaseOf(started, billWith({ payments }), now)).toBe(phase)
+})

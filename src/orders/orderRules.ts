@@ -22,7 +22,8 @@ export const takesMoreDishes = (order: Order): boolean =>
 export function orderTypeOf(order: Order, restaurant: Restaurant | null): OrderTypeEntry {
   const order_type = order.order_type ?? OrderType.DineIn
   const platform = order.platform || staticOrderType[0].platform
-  const listed = restaurant?.offline_platforms.find(({ id }) => id === platform) ??
+  const listed =
+    restaurant?.offline_platforms.find(({ id }) => id === platform) ??
     staticOrderType.find((entry) => entry.order_type === order_type)
   return { id: listed?.id ?? platform, name: listed?.name ?? '', img: listed?.img, platform, order_type }
 }

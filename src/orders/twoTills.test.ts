@@ -1,6 +1,16 @@
 import { beforeAll, describe, expect, test } from 'vitest'
 import {
-  apart, backend, billOf, copiesOf, inStep, openDevice, orderOf, pay, split, takeOrder, type Device,
+  apart,
+  backend,
+  billOf,
+  copiesOf,
+  inStep,
+  openDevice,
+  orderOf,
+  pay,
+  split,
+  takeOrder,
+  type Device,
 } from '../database/jobs/tills.fixture'
 import { takeGuestOrder } from '../../backend/sample/guestOrder'
 import { dapurPandan } from '../../backend/sample/houses/dapurPandan'
@@ -56,7 +66,10 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     await till.ask(command.repriceAfterDecline, { order: orderOf(till, id) })
   }
   const linesOf = (id: string) => orderOf(one, id).items.map(({ order_item_id }) => order_item_id)
-  const eitherWay = [['first', () => [one, two]], ['last', () => [two, one]]] as const
+  const eitherWay = [
+    ['first', () => [one, two]],
+    ['last', () => [two, one]],
+  ] as const
 
   test('a payment that both delete leaves the bill once', async () => {
     const id = await seated('N01')
@@ -198,7 +211,10 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
 
   test('an accepted order for later runs when its time nears', async () => {
     const [ahead] = one.realm.objects(order_detail, { where: { order_status: 12 } }).records
-    for (const [minutesBefore, step] of [[31, null], [30, 'startPreparing']] as const) {
+    for (const [minutesBefore, step] of [
+      [31, null],
+      [30, 'startPreparing'],
+    ] as const) {
       await releaseScheduledOrders(backend.pool, ahead.time_epoch! - minutesBefore * 60)
       await inStep()
       expect(nextStep(orderOf(one, ahead.order_id!))).toBe(step)
@@ -217,7 +233,12 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     const [line] = linesOf(id)
     one.realm.write((edit) => void (edit.objects(order_detail, { order_id: id })[0].items[0].item_quantity = 4))
     await inStep()
-    for (const [ofOne, ofTwo, left, voided] of [[2, 1, 1, 3], [1, 1, 0, 4], [-1, -1, 2, 2], [-2, -1, 4, 0]]) {
+    for (const [ofOne, ofTwo, left, voided] of [
+      [2, 1, 1, 3],
+      [1, 1, 0, 4],
+      [-1, -1, 2, 2],
+      [-2, -1, 4, 0],
+    ]) {
       await apart(() => Promise.all([voidUnits(one, id, line, ofOne), voidUnits(two, id, line, ofTwo)]))
       const { items, void_items } = agreed(id).order
       const units = [items, void_items].map((list) => list.find((dish) => dish.order_item_id === line)?.item_quantity)
@@ -277,10 +298,22 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
 
   test('an order keeps a preset that is switched off', async () => {
     const id = await seated('N01', 'N02')
-    const coupon_id = await writeAsServer(backend.pool, '1201', (edit) => edit.create(discounts, {
-      coupon_id: 'tea time', code: 'TEA', restaurant_id: '1201', status: 1, discount_type: 'percentage', value: 10,
-      applicable_type: 0, order_type: [0], coupon_limit: { enabled: 0 },
-    }).coupon_id!)
+    const coupon_id = await writeAsServer(
+      backend.pool,
+      '1201',
+      (edit) =>
+        edit.create(discounts, {
+          coupon_id: 'tea time',
+          code: 'TEA',
+          restaurant_id: '1201',
+          status: 1,
+          discount_type: 'percentage',
+          value: 10,
+          applicable_type: 0,
+          order_type: [0],
+          coupon_limit: { enabled: 0 },
+        }).coupon_id!,
+    )
     await inStep()
     const preset = { id: coupon_id, name: 'TEA', type: 'per', value: 10, reason: '', isPreset: true }
     await one.ask(command.setOrderDiscount, { order: orderOf(one, id), discount: preset })
@@ -293,12 +326,13 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
 
   test('a drawer that both close is empty, and one that both open has one float and all takings', async () => {
     const drawerOf = ({ realm }: Device) => realm.objects(cash_mgt).records[0]
-    const turn = (till: Device, type: string, float: number, opened: number | null) => till.realm.write((edit) => {
-      const drawer = edit.objectForPrimaryKey(cash_mgt, drawerOf(till)._id)!
-      edit.create(cash_mgt_entry, { type, amount: float, reason: 'Both', restaurant_id: '1201' })
-      edit.set(drawer, 'cash_in_drawer', float)
-      drawer.active_epoch = opened
-    })
+    const turn = (till: Device, type: string, float: number, opened: number | null) =>
+      till.realm.write((edit) => {
+        const drawer = edit.objectForPrimaryKey(cash_mgt, drawerOf(till)._id)!
+        edit.create(cash_mgt_entry, { type, amount: float, reason: 'Both', restaurant_id: '1201' })
+        edit.set(drawer, 'cash_in_drawer', float)
+        drawer.active_epoch = opened
+      })
     const id = await seated('N01')
     await apart(() => [one, two].map((till) => turn(till, AppConstants.kCloseCashier, 0, null)))
     expect([one, two].map((till) => drawerOf(till).cash_in_drawer)).toEqual([0, 0])

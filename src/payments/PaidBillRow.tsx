@@ -18,7 +18,8 @@ export function PaidBillRow({ payment }: { payment: Payment }) {
   const [tooltip, showTooltip] = useTooltip()
   const { payment_id, payment_channel, payment_method, amount, title, code } = payment
   const isOnline = useAppSelector(({ realmReducer }) =>
-    isOnlinePaymentEntry(payment_channel, realmReducer.paymentConfigList))
+    isOnlinePaymentEntry(payment_channel, realmReducer.paymentConfigList),
+  )
   const isVoucher = payment_channel === AppConstants.kOfflineVoucher
 
   const tellVoucher = () =>
@@ -36,10 +37,22 @@ export function PaidBillRow({ payment }: { payment: Payment }) {
   )
   return (
     <Row style={styles.row}>
-      <Column grow>{isVoucher ? <Touchable onPress={tellVoucher} style={styles.name}>{name}</Touchable> : name}</Column>
-      <MyAppText money size={16} weight="bold" tone="ink">{money(amount)}</MyAppText>
+      <Column grow>
+        {isVoucher ? (
+          <Touchable onPress={tellVoucher} style={styles.name}>
+            {name}
+          </Touchable>
+        ) : (
+          name
+        )}
+      </Column>
+      <MyAppText money size={16} weight="bold" tone="ink">
+        {money(amount)}
+      </MyAppText>
       <Touchable onPress={deletePaymentHandler} style={[styles.delete, isOnline && styles.dimmed]}>
-        <MyAppText size={16} tone={isOnline ? 'quiet' : 'red'}>{string('delete')}</MyAppText>
+        <MyAppText size={16} tone={isOnline ? 'quiet' : 'red'}>
+          {string('delete')}
+        </MyAppText>
       </Touchable>
       {tooltip}
     </Row>

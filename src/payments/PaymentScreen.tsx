@@ -4,9 +4,7 @@ import { StaffScreen } from '../access/StaffScreen'
 import { Colors } from '../common/theme'
 import { ShownScreen, useWhileShown } from '../platform/shownScreen'
 import { PopupHost } from '../shared/PopupHost'
-import {
-  ActionTypes, closeScreen, useAppDispatch, useAppSelector, type AppDispatch, type PropsOf,
-} from '../store'
+import { ActionTypes, closeScreen, useAppDispatch, useAppSelector, type AppDispatch, type PropsOf } from '../store'
 import { setPopupVisible } from '../store/popup'
 import { useIsWide } from '../ui'
 import { PaymentMode } from './methods/PaymentMode'
@@ -39,7 +37,11 @@ export function PaymentScreen({ componentId, selectedOrderIdLocal }: PropsOf<'Pa
 function OrderWatch({ orderId }: { orderId: string }) {
   const dispatch = useAppDispatch()
   const isShown = useContext(ShownScreen)
-  const { isPaid, orders: [orderDetail], bills: [orderBill] } = useAppSelector(selectSettlement)
+  const {
+    isPaid,
+    orders: [orderDetail],
+    bills: [orderBill],
+  } = useAppSelector(selectSettlement)
 
   useLayoutEffect(() => {
     dispatch({ type: ActionTypes.SET_SETTLING_ORDER_ID, payload: orderId })

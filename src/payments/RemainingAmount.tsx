@@ -32,8 +32,12 @@ export function RemainingAmount({ isBeside }: { isBeside: boolean }) {
     <>
       <View style={[styles.panel, isBeside ? styles.beside : styles.above]}>
         <View style={styles.due}>
-          <Figure size={isTablet ? 64 : 48} align="left">{figures(settlement.due)}</Figure>
-          <MyAppText size={isTablet ? 18 : 16} tone="quiet">{string('amountRemaining')}</MyAppText>
+          <Figure size={isTablet ? 64 : 48} align="left">
+            {figures(settlement.due)}
+          </Figure>
+          <MyAppText size={isTablet ? 18 : 16} tone="quiet">
+            {string('amountRemaining')}
+          </MyAppText>
         </View>
         <Row gap={12} style={styles.buttons}>
           <Button
@@ -55,7 +59,9 @@ export function RemainingAmount({ isBeside }: { isBeside: boolean }) {
         </Row>
         <ScrollView style={[styles.rows, !isBeside && styles.fewRows]}>
           <Ruled>
-            {paidRows(settlement).map((payment) => <PaidBillRow key={payment.payment_id} payment={payment} />)}
+            {paidRows(settlement).map((payment) => (
+              <PaidBillRow key={payment.payment_id} payment={payment} />
+            ))}
           </Ruled>
         </ScrollView>
       </View>

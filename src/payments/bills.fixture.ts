@@ -5,7 +5,14 @@ import { settlementOf } from './settlement'
 /** An unpaid bill. */
 export const billOf = (total: number | null, more: InputOf<typeof order_billing> = {}) =>
   newRecord(order_billing, {
-    order_id: 'a', item_total: total, bill_total: total, balance: total, paid: 0, savings: 0, earnings: 0, tax: 0,
+    order_id: 'a',
+    item_total: total,
+    bill_total: total,
+    balance: total,
+    paid: 0,
+    savings: 0,
+    earnings: 0,
+    tax: 0,
     ...more,
   })
 
@@ -13,9 +20,19 @@ export const billOf = (total: number | null, more: InputOf<typeof order_billing>
 export const orderOf = (...dishes: [name: string, quantity: number, price: number, status?: number][]) =>
   newRecord(order_detail, {
     order_id: 'a',
-    items: dishes.map(([item_name, item_quantity, item_price, item_status = 1]) =>
-      ({ order_item_id: item_name, item_name, item_quantity, item_price, item_status })),
+    items: dishes.map(([item_name, item_quantity, item_price, item_status = 1]) => ({
+      order_item_id: item_name,
+      item_name,
+      item_quantity,
+      item_price,
+      item_status,
+    })),
   })
 
 export const settling = (bills: readonly Bill[], guestId: string | null = null) =>
-  settlementOf(bills.map(({ order_id }) => order_id!), bills, [], guestId)
+  settlementOf(
+    bills.map(({ order_id }) => order_id!),
+    bills,
+    [],
+    guestId,
+  )

@@ -1,7 +1,14 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import {
-  apart, backend, copiesOf, inStep, openDevice, split, takeOrder, type Device,
+  apart,
+  backend,
+  copiesOf,
+  inStep,
+  openDevice,
+  split,
+  takeOrder,
+  type Device,
 } from '../database/jobs/tills.fixture'
 import { readAsServer } from '../../backend/sync'
 import { sum } from '../billing/amounts'
@@ -23,14 +30,19 @@ const pick = <T>(list: readonly T[], choice: number): T | undefined => list[choi
 
 const moves = {
   round: (till, { order }, choice) => takeOrder(till, [`N0${1 + (choice % 4)}`], order),
-  void: (till, { order, bill }, choice) => changeDishes(till, order, (draft) => voidDish(draft, bill, {
-    orderItemId: pick(order.items, choice)!.order_item_id,
-    quantity: 1 + (choice % 3),
-    reason: '',
-    by: { user_id: '1', user_name: 'Aisyah' },
-  })),
-  unvoid: (till, { order }, choice) => changeDishes(till, order, (draft) =>
-    unvoidDish(draft, { orderItemId: pick(order.void_items, choice)?.order_item_id ?? null, quantity: 1 })),
+  void: (till, { order, bill }, choice) =>
+    changeDishes(till, order, (draft) =>
+      voidDish(draft, bill, {
+        orderItemId: pick(order.items, choice)!.order_item_id,
+        quantity: 1 + (choice % 3),
+        reason: '',
+        by: { user_id: '1', user_name: 'Aisyah' },
+      }),
+    ),
+  unvoid: (till, { order }, choice) =>
+    changeDishes(till, order, (draft) =>
+      unvoidDish(draft, { orderItemId: pick(order.void_items, choice)?.order_item_id ?? null, quantity: 1 }),
+    ),
   discount: (till, { order }, choice) => {
     const value = pick([0, 10, 35, 100], choice)!
     const discount = value ? { id: 'mm_discount', name: 'By Restaurant', type: 'per', value, reason: '' } : null
@@ -87,15 +99,18 @@ test('whatever two tills do to a table, they end with one sound bill', { timeout
   const unexplained = cashBeyondJournal(tills[0])
 
   for (const [spell, offline] of spells.entries()) {
-    await apart(async () => {
-      for (const { id, turns } of tables) {
-        for (const [at, move, choice] of turns[spell]) {
-          const shown = copiesOf(tills[at], id)
-          if (isRunningOrder(shown.order)) await moves[move](tills[at], shown, choice)
-          if (!offline.length) await inStep()
+    await apart(
+      async () => {
+        for (const { id, turns } of tables) {
+          for (const [at, move, choice] of turns[spell]) {
+            const shown = copiesOf(tills[at], id)
+            if (isRunningOrder(shown.order)) await moves[move](tills[at], shown, choice)
+            if (!offline.length) await inStep()
+          }
         }
-      }
-    }, offline.map((at) => tills[at]))
+      },
+      offline.map((at) => tills[at]),
+    )
 
     for (const { id, turns } of tables) {
       const told = JSON.stringify(turns.slice(0, spell + 1))
@@ -113,13 +128,20 @@ function faultsOf({ order, bill }: Copies, { realm }: Device): string[] {
   const [total, paid, balance] = [bill.bill_total!, bill.paid!, bill.balance!]
   const owed = sum(bill.guests, (share) => share.balance!)
   const held = (id: string | null) =>
-    sum(order.guests.flatMap(({ items }) => items), (dish) => (dish.order_item_id === id ? dish.item_quantity! : 0))
+    sum(
+      order.guests.flatMap(({ items }) => items),
+      (dish) => (dish.order_item_id === id ? dish.item_quantity! : 0),
+    )
   const entered = (txn_id: string | null) =>
     sum(realm.objects(cash_mgt_entry, { where: { txn_id } }).records, ({ amount }) => amount!)
   const rules = {
-    'the bill is of the dishes':
-      !order.items.length ? total === 0 : isNear(bill.item_total!, calculateItemTotal(order.items)),
-    'paid is the living payments': isNear(paid, sum(bill.payments.filter(isReceived), ({ amount }) => amount!)),
+    'the bill is of the dishes': !order.items.length
+      ? total === 0
+      : isNear(bill.item_total!, calculateItemTotal(order.items)),
+    'paid is the living payments': isNear(
+      paid,
+      sum(bill.payments.filter(isReceived), ({ amount }) => amount!),
+    ),
     'the balance is what is left': isNear(balance, total - paid, bill.guests.length && 5),
     'guests owe no more than the bill': owed <= Math.max(balance, 0) + bill.guests.length / 100,
     'guests hold only what was ordered': order.items.every((dish) => held(dish.order_item_id) <= dish.item_quantity!),
@@ -127,7 +149,8 @@ function faultsOf({ order, bill }: Copies, { realm }: Device): string[] {
     'money that is due is on the desk': isRunningOrder(order) || isPaid(bill),
     'only an empty order is cancelled': (order.order_status === OrderStatus.Cancelled) === (order.items.length === 0),
     'the journal has the living cash': bill.payments.every((payment) =>
-      isNear(entered(payment.payment_id), isReceived(payment) && payment.config_id === 'cash' ? payment.amount! : 0)),
+      isNear(entered(payment.payment_id), isReceived(payment) && payment.config_id === 'cash' ? payment.amount! : 0),
+    ),
   }
   return Object.entries(rules).flatMap(([rule, holds]) => (holds ? [] : rule))
 }

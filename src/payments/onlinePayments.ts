@@ -13,16 +13,20 @@ import { selectSettlement } from './settlement'
 
 /** For the popup in which a guest pays by QRIS: it closes when the server has recorded this invoice as paid. */
 export function useQrisWatch(invoiceNumber: string): void {
-  useQrPayment('openWebviewPopupVisible', ({ payment_channel, payment_id }) =>
-    payment_channel === AppConstants.kQris && payment_id === invoiceNumber)
+  useQrPayment(
+    'openWebviewPopupVisible',
+    ({ payment_channel, payment_id }) => payment_channel === AppConstants.kQris && payment_id === invoiceNumber,
+  )
 }
 
 /** The same for a DuitNow code, whose payment has no id that we know: any counts that wasn't there at the opening. */
 export function useDuitNowWatch(): void {
   const store = useAppStore()
   const [known] = useState(() => new Set(receivedPayments(store.getState()).map(({ payment_id }) => payment_id)))
-  useQrPayment('duitNowVisible', ({ payment_channel, payment_id }) =>
-    duitNowChannels.includes(payment_channel) && !known.has(payment_id))
+  useQrPayment(
+    'duitNowVisible',
+    ({ payment_channel, payment_id }) => duitNowChannels.includes(payment_channel) && !known.has(payment_id),
+  )
 }
 
 /** What follows a payment that the server has recorded. The success popup comes by itself once nothing is due. */

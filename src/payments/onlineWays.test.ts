@@ -34,11 +34,12 @@ const answer = (data: object, status = 201) => vi.mocked(apisRequest).mockResolv
 const sent = () => vi.mocked(apisRequest).mock.calls.map(([, body]) => body)
 const selected = () => store.getState().payments.selectedPineLabPaymentObj!
 
-const terminalAccepts = (invoice_number: string, order_id = 'a') => answer({
-  http: { code: '201' },
-  meta: { success: true },
-  data: { pineLabsResponseCode: '0', amount: 50, order_id, invoice_number, pineLabsPtrId: 7 },
-})
+const terminalAccepts = (invoice_number: string, order_id = 'a') =>
+  answer({
+    http: { code: '201' },
+    meta: { success: true },
+    data: { pineLabsResponseCode: '0', amount: 50, order_id, invoice_number, pineLabsPtrId: 7 },
+  })
 
 test('the terminal gets one payment for a double press, and it replaces earlier ones of its orders', async () => {
   terminalAccepts('old', 'b')

@@ -27,18 +27,28 @@ describe('one order', () => {
 
   test('cash and other methods have their own names and ids', () => {
     expect(last(pay([billOf(5)], cash, 5)[0])).toMatchObject({
-      config_id: 'cash', payment_method: 'Cash', payment_channel: 'cash', transaction_id: '',
+      config_id: 'cash',
+      payment_method: 'Cash',
+      payment_channel: 'cash',
+      transaction_id: '',
       payment_id: expect.stringMatching(/^[\da-f]{32}$/),
     })
     expect(last(pay([billOf(5)], card, 5)[0])).toMatchObject({
-      config_id: 'debit', payment_method: 'MyDebit', payment_channel: 'my_debit', transaction_id: 'ref',
+      config_id: 'debit',
+      payment_method: 'MyDebit',
+      payment_channel: 'my_debit',
+      transaction_id: 'ref',
       payment_id: expect.stringMatching(/^[\da-zA-Z]{30}$/),
     })
   })
 
-  test.each([[0, cash, 10], [10, cash, 0], [10, cash, NaN], [10, card, 10.01]])(
-    'nothing is recorded on %d for %o %d',
-    (due, method, amount) => expect(pay([billOf(due)], method, amount)).toBeNull(),
+  test.each([
+    [0, cash, 10],
+    [10, cash, 0],
+    [10, cash, NaN],
+    [10, card, 10.01],
+  ])('nothing is recorded on %d for %o %d', (due, method, amount) =>
+    expect(pay([billOf(due)], method, amount)).toBeNull(),
   )
 })
 
@@ -62,12 +72,14 @@ describe('merged bills', () => {
 
   test('a part payment lowers what is due by exactly its amount', () => {
     const cents = fc.integer({ min: 1, max: 200_000_000 })
-    fc.assert(fc.property(fc.array(cents, { minLength: 2, maxLength: 3 }), cents, (debts, drawn) => {
-      const total = debts.reduce((one, other) => one + other)
-      const part = (drawn % total) + 1
-      const bills = pay(merged(...debts.map((debt) => debt / 100)), card, part / 100)
-      expect(settling(bills).due).toBe((total - part) / 100)
-    }))
+    fc.assert(
+      fc.property(fc.array(cents, { minLength: 2, maxLength: 3 }), cents, (debts, drawn) => {
+        const total = debts.reduce((one, other) => one + other)
+        const part = (drawn % total) + 1
+        const bills = pay(merged(...debts.map((debt) => debt / 100)), card, part / 100)
+        expect(settling(bills).due).toBe((total - part) / 100)
+      }),
+    )
   })
 
   test('are paid off in two goes, each payment naming the others', () => {
@@ -81,10 +93,11 @@ describe('merged bills', () => {
 })
 
 describe('a split bill', () => {
-  const split = (total: number, shares: number[], roundOff = 0) => billOf(total, {
-    fees: [{ id: 'round_off', fee: roundOff }],
-    guests: shares.map((share, at) => ({ guest_id: `g${at}`, bill_total: share, balance: share, paid: 0 })),
-  })
+  const split = (total: number, shares: number[], roundOff = 0) =>
+    billOf(total, {
+      fees: [{ id: 'round_off', fee: roundOff }],
+      guests: shares.map((share, at) => ({ guest_id: `g${at}`, bill_total: share, balance: share, paid: 0 })),
+    })
 
   test.each([
     [100, [33.33, 33.33, 33.33], 0, cash],

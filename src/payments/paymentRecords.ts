@@ -45,7 +45,8 @@ export function withoutPayment(bill: Bill, payment: Payment): Bill {
   return {
     ...bill,
     payments: bill.payments.map((each) =>
-      each.payment_id === payment.payment_id ? { ...each, status: PaymentStatus.Deleted } : each),
+      each.payment_id === payment.payment_id ? { ...each, status: PaymentStatus.Deleted } : each,
+    ),
     balance: roundUptoN((bill.balance ?? 0) + amount),
     paid: roundUptoN((bill.paid ?? 0) - roundUptoN(amount)),
     guests: deletePaymentFromGuest(bill, payment),
@@ -73,7 +74,8 @@ function updateSplitBillPayment(bill: Bill, guest_id: string, tender: Tender, st
   const guests = bill.guests.map((guest) =>
     guest.guest_id === guest_id
       ? { ...guest, balance: 0, paid: roundUptoN((guest.paid ?? 0) + amount), payment_ids: [payment.payment_id!] }
-      : guest)
+      : guest,
+  )
   const paid = { ...append(bill, payment), guests }
   return { ...paid, balance: Math.max(openBalance(paid), 0) }
 }

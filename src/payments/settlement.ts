@@ -69,8 +69,10 @@ export interface OrdersToPay {
   merged_order_ids: string[]
 }
 
-export const ordersToPay = ({ orderIds: [order_id, ...merged_order_ids] }: Settlement): OrdersToPay =>
-  ({ order_id, merged_order_ids })
+export const ordersToPay = ({ orderIds: [order_id, ...merged_order_ids] }: Settlement): OrdersToPay => ({
+  order_id,
+  merged_order_ids,
+})
 
 type Debtor = Pick<Bill, 'balance'>
 

@@ -50,7 +50,10 @@ test('an order that waited for its payment prints the dockets of every round in 
   const items = [1, 2].map((itr) => ({ order_item_id: `dish ${itr}`, item_quantity: 1, item_status: 0, itr }))
   await place('ours', 10, { order_status: 1, order_type: 0, pay_with_cash: 1, items })
   await payCash(10)
-  expect(printed()).toMatchObject([{ kind: 'acceptOrderPrint', itr: 1 }, { kind: 'acceptOrderPrint', itr: 2 }])
+  expect(printed()).toMatchObject([
+    { kind: 'acceptOrderPrint', itr: 1 },
+    { kind: 'acceptOrderPrint', itr: 2 },
+  ])
 })
 
 test('a write that fails leaves the bill open and prints nothing', async () => {

@@ -2,7 +2,11 @@ import { version } from '../../package.json'
 
 type UserAgentHints = { getHighEntropyValues(names: string[]): Promise<{ model: string; platformVersion: string }> }
 
-const { userAgent = '', maxTouchPoints = 0, userAgentData } = (globalThis.navigator ?? {}) as Partial<Navigator> & {
+const {
+  userAgent = '',
+  maxTouchPoints = 0,
+  userAgentData,
+} = (globalThis.navigator ?? {}) as Partial<Navigator> & {
   userAgentData?: UserAgentHints
 }
 /** An iPad calls itself a Macintosh; what gives it away is that it can be touched. */

@@ -9,7 +9,10 @@ import { protectedStore } from './protectedStore'
  * A call that the host refused or could not carry out, with the code of the cause ("ECONNREFUSED", "not-paired", ...).
  */
 export class HostError extends Error {
-  constructor(readonly code: string, message: string) {
+  constructor(
+    readonly code: string,
+    message: string,
+  ) {
     super(message)
     this.name = 'HostError'
   }

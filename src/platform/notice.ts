@@ -43,12 +43,15 @@ function countOthers(): void {
 function createCard(title: string, message: string): HTMLElement {
   const warning = 'color: #b42318; font: 17px/1.35 HelveticaNeue-Bold, sans-serif'
   // It leaves free what staff steer by: the title bar, the buttons at the foot, a tablet's side menu and right panel.
-  const card = line('', `
+  const card = line(
+    '',
+    `
     position: fixed; inset: auto auto 96px clamp(12px, 100vw - 760px, 96px); margin: 0;
     width: min(max(60vw - 32px, 480px), 100vw - 24px);
     display: flex; flex-wrap: wrap; align-items: center; justify-content: flex-end;
     gap: 8px; padding: 12px 12px 12px 16px; border: 2px solid #d92d20; border-radius: 12px; background: #fff;
-    color: #333; font: 15px/1.4 HelveticaNeue, sans-serif; box-shadow: 0 4px 12px #0000003d; box-sizing: border-box`)
+    color: #333; font: 15px/1.4 HelveticaNeue, sans-serif; box-shadow: 0 4px 12px #0000003d; box-sizing: border-box`,
+  )
   card.role = 'alert'
   // As a popover it lies in the browser's top layer.
   card.popover = 'manual'

@@ -72,9 +72,13 @@ let isGliding = false
 // A list that rolls on after a flick: the finger that stops it presses nothing.
 globalThis.addEventListener?.('touchmove', () => (isGliding = true), { capture: true, passive: true })
 globalThis.addEventListener?.('scrollend', () => (isGliding = false), true)
-globalThis.addEventListener?.('scroll', ({ target }) => {
-  if (isGliding) lastGlide = { list: target, at: performance.now() }
-}, true)
+globalThis.addEventListener?.(
+  'scroll',
+  ({ target }) => {
+    if (isGliding) lastGlide = { list: target, at: performance.now() }
+  },
+  true,
+)
 
 const stopsGlide = (control: HTMLElement) =>
   performance.now() - lastGlide.at < 60 && lastGlide.list instanceof Node && lastGlide.list.contains(control)
@@ -146,11 +150,15 @@ function followTouch(target: HTMLElement, isNear: (touch: Touch) => boolean, onS
   }
   target.addEventListener('touchmove', look, { signal, passive: true })
   target.addEventListener('touchcancel', () => over.abort(), { signal })
-  target.addEventListener('touchend', (event) => {
-    over.abort()
-    // No click follows, which would land on whatever the press has brought up.
-    if (event.cancelable) event.preventDefault()
-    look(event)
-    if (!hasLeft) onStayed()
-  }, { signal })
+  target.addEventListener(
+    'touchend',
+    (event) => {
+      over.abort()
+      // No click follows, which would land on whatever the press has brought up.
+      if (event.cancelable) event.preventDefault()
+      look(event)
+      if (!hasLeft) onStayed()
+    },
+    { signal },
+  )
 }

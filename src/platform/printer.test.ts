@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import type { SlipOutcome, SlipWaits } from '../common/hostCalls'
 
 const { replies, calls } = vi.hoisted(() => ({
-  replies: [] as (SlipOutcome | SlipWaits | Error)[], calls: [] as string[],
+  replies: [] as (SlipOutcome | SlipWaits | Error)[],
+  calls: [] as string[],
 }))
 
 vi.mock('./timers')

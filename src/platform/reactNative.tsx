@@ -24,7 +24,14 @@ export function Text({ numberOfLines, ...props }: TextProps): ReactNode {
 }
 
 const plainProps = new Set([
-  'style', 'children', 'role', 'tabIndex', 'dataSet', 'onPointerDown', 'onClick', 'onKeyDown',
+  'style',
+  'children',
+  'role',
+  'tabIndex',
+  'dataSet',
+  'onPointerDown',
+  'onClick',
+  'onKeyDown',
 ])
 
 /** By the names alone, so that a handler which comes and goes doesn't make the element anew. */
@@ -38,7 +45,11 @@ function element(Tag: 'div' | 'span', props: { children?: ReactNode }, style: un
     if (name !== 'style' && name !== 'children') return unstable_createElement(Tag, { ...props, style })
   }
   const [className, inline] = StyleSheet.resolve(style as never)
-  return <Tag className={className} style={inline ?? undefined}>{props.children}</Tag>
+  return (
+    <Tag className={className} style={inline ?? undefined}>
+      {props.children}
+    </Tag>
+  )
 }
 
 function cutAfter(lines: number | undefined): unknown {

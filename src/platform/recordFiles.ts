@@ -77,7 +77,10 @@ export async function copyRecordFile(path: string): Promise<Blob> {
   const file = await openRecordFile(path)
   const rows = await file.readAll()
   file.close()
-  return new Blob(rows.map((row) => `${JSON.stringify(row)}\n`), { type: 'application/octet-stream' })
+  return new Blob(
+    rows.map((row) => `${JSON.stringify(row)}\n`),
+    { type: 'application/octet-stream' },
+  )
 }
 
 /** Asks the browser never to clear the device's data by itself. */

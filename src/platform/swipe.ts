@@ -23,11 +23,15 @@ export function swipeable({ onMove, onEnd }: SwipeListener): object {
   const onPointerDown = (down: ReactPointerEvent) => {
     const over = new AbortController()
     const on = (type: 'pointermove' | 'pointerup' | 'pointercancel', listener: (swipe: Swipe) => void) =>
-      window.addEventListener(type, ({ pointerId, clientX, clientY, timeStamp }) => {
-        const dx = clientX - down.clientX
-        const speed = Math.abs(dx) / (timeStamp - down.timeStamp)
-        if (pointerId === down.pointerId) listener({ dx, dy: clientY - down.clientY, speed })
-      }, { signal: over.signal })
+      window.addEventListener(
+        type,
+        ({ pointerId, clientX, clientY, timeStamp }) => {
+          const dx = clientX - down.clientX
+          const speed = Math.abs(dx) / (timeStamp - down.timeStamp)
+          if (pointerId === down.pointerId) listener({ dx, dy: clientY - down.clientY, speed })
+        },
+        { signal: over.signal },
+      )
 
     let isSwipe = false
     const end = (swipe: Swipe | null) => {

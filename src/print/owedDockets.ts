@@ -55,7 +55,11 @@ async function resume(): Promise<void> {
   const kept: Dockets[] = JSON.parse((await storage.get('owedDockets')) ?? '[]')
   for (const dockets of kept) {
     if (dockets.cause) giveUp(dockets, dockets.cause)
-    else void seeThrough(dockets, dockets.jobs.map(({ id }) => outcomeOf(id, { waitsFor: null })))
+    else
+      void seeThrough(
+        dockets,
+        dockets.jobs.map(({ id }) => outcomeOf(id, { waitsFor: null })),
+      )
   }
 }
 

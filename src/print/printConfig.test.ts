@@ -107,7 +107,10 @@ test('the drawer opens for a cash slip, before it and on its own lane, but not f
 
 test('old-format slips print on the same road, a broken record beside them is left out', async () => {
   const docket = {
-    type: 'counter', printerName: '10.0.0.1:9100', counterName: 'Hot Kitchen', items: [{ name: 'Mee Goreng', qty: 2 }],
+    type: 'counter',
+    printerName: '10.0.0.1:9100',
+    counterName: 'Hot Kitchen',
+    items: [{ name: 'Mee Goreng', qty: 2 }],
   }
   const broken = { ptr_name: '10.0.0.1:9100', data: [null] } as unknown as PrintDataRecord
   const outcome = await PrintConfig.OldReceiptFormat([docket, broken], { type: 4 }, '', undefined, null)
@@ -117,7 +120,10 @@ test('old-format slips print on the same road, a broken record beside them is le
 
 test('an old-format table change prints its first transfer slip, and the master list and bill with it', async () => {
   const transfer = {
-    type: 'counter', printerName: '10.0.0.1:9100', counterName: 'Hot Kitchen', body: { Old_Table: 'A9', Table: 'B2' },
+    type: 'counter',
+    printerName: '10.0.0.1:9100',
+    counterName: 'Hot Kitchen',
+    body: { Old_Table: 'A9', Table: 'B2' },
   }
   const list = {
     type: 'counter',
@@ -127,7 +133,10 @@ test('an old-format table change prints its first transfer slip, and the master 
     items: [{ name: 'Laksa', qty: 1 }],
   }
   const bill = {
-    type: 'receipt', printerName: '10.0.0.2:9100', header: ['Dapur Pandan'], order: { items: [], bill: [] },
+    type: 'receipt',
+    printerName: '10.0.0.2:9100',
+    header: ['Dapur Pandan'],
+    order: { items: [], bill: [] },
   }
   await PrintConfig.NewReceiptPrintFormat([transfer, { ...transfer }, list, bill], { type: 6 }, undefined, null)
   expect(printed.map(textOf)).toEqual(

@@ -123,7 +123,11 @@ export async function printDelayedEvents(store: AppStore, events: readonly Print
   const isNotNeeded = ({ event_data }: PrintEvent) => event_data.print_not_needed === 1
   const done = await Promise.all([
     ...events.filter(isNotNeeded).map(({ event_data }) => acknowledgmentAPI(event_data, true)),
-    ...processV2EventsAutoAndManually(store, events.filter((event) => !isNotNeeded(event)), true),
+    ...processV2EventsAutoAndManually(
+      store,
+      events.filter((event) => !isNotNeeded(event)),
+      true,
+    ),
   ])
   return done.every(Boolean)
 }

@@ -52,7 +52,14 @@ export async function printRecords(
     const jobs = renderJobs(slips, request, user, logoPath)
     const addresses = [...new Set(jobs.map(({ ip }) => ip))]
     const results = await Promise.all(
-      addresses.map((address) => printAt(address, jobs.filter(({ ip }) => ip === address), request, user)),
+      addresses.map((address) =>
+        printAt(
+          address,
+          jobs.filter(({ ip }) => ip === address),
+          request,
+          user,
+        ),
+      ),
     )
     const failedPrinters = addresses.filter((_, index) => results[index] !== 'printed')
     const printed = jobs.length > 0 && jobs.length === slips.length && failedPrinters.length === 0

@@ -18,7 +18,10 @@ export function createActivePrinterList(store: AppStore): void {
 /** Applies to every role that prints at the address. */
 export function markPrinter(store: AppStore, ip: string, isConnected: boolean): void {
   const printers = store.getState().dashboard.printerIdsListForV2
-  publish(store, printers.map((printer) => (printer.ip === ip ? { ...printer, isConnected } : printer)))
+  publish(
+    store,
+    printers.map((printer) => (printer.ip === ip ? { ...printer, isConnected } : printer)),
+  )
 }
 
 interface Role {

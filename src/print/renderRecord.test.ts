@@ -8,14 +8,27 @@ test.each<[PrintCell[], string[]]>([
     ['AMOUNT TO BE PAID:', '       RM 92.20'],
   ],
   [
-    [{ name: 'PAYMENT MODE:', fw: 15, fa: 'l' }, { name: 'Credit Card', fa: 'r' }],
+    [
+      { name: 'PAYMENT MODE:', fw: 15, fa: 'l' },
+      { name: 'Credit Card', fa: 'r' },
+    ],
     ['PAYMENT MODE:', 'Credit Card'],
   ],
   [
-    [{ name: '500 gm', fw: 7, fa: 'l' }, { name: 'KETAM', fa: 'l' }, { name: '75.00', fw: 10, fa: 'r' }],
+    [
+      { name: '500 gm', fw: 7, fa: 'l' },
+      { name: 'KETAM', fa: 'l' },
+      { name: '75.00', fw: 10, fa: 'r' },
+    ],
     ['KETAM', '500 gm     75.00'],
   ],
 ])('in large type on 58 mm paper a row keeps its words whole and in their order (%#)', (value, lines) => {
   const { printDesign } = GlobalPrintingConfig({ p_width: 48, data: [{ key: '', value, fs: 'l' }] }, {}, null, '')
-  expect(printDesign.replaceAll('{H3}', '').split('\n').map((line) => line.trimEnd()).filter(Boolean)).toEqual(lines)
+  expect(
+    printDesign
+      .replaceAll('{H3}', '')
+      .split('\n')
+      .map((line) => line.trimEnd())
+      .filter(Boolean),
+  ).toEqual(lines)
 })

@@ -29,9 +29,33 @@ const thanks = 'Thank you for using Corvana !!'
 /** What a test of a printer or of its drawer prints. */
 export function getDefaultText(address: string, text: string | undefined, isDrawerTest: boolean): string {
   const lines = isDrawerTest
-    ? ['', '        {H3} {C} Android Test Print  ', rule, '  [] Operation :', '    - Cash Drawer Testing', rule,
-       '  [] IP :', `      - ${address}`, rule, '  [] Text :', `      - ${thanks}`, '  ']
-    : ['', '        {H3} {R} Android Test Print  ', rule, '  [] IP :', `      - ${address}`, rule,
-       '  [] Text :', `      - ${plainText(text || thanks)}`, rule, '  [] Connection Status :', '      - Good', '  ']
+    ? [
+        '',
+        '        {H3} {C} Android Test Print  ',
+        rule,
+        '  [] Operation :',
+        '    - Cash Drawer Testing',
+        rule,
+        '  [] IP :',
+        `      - ${address}`,
+        rule,
+        '  [] Text :',
+        `      - ${thanks}`,
+        '  ',
+      ]
+    : [
+        '',
+        '        {H3} {R} Android Test Print  ',
+        rule,
+        '  [] IP :',
+        `      - ${address}`,
+        rule,
+        '  [] Text :',
+        `      - ${plainText(text || thanks)}`,
+        rule,
+        '  [] Connection Status :',
+        '      - Good',
+        '  ',
+      ]
   return lines.join('\n')
 }

@@ -31,7 +31,9 @@ export function SyncSettings() {
         <Button main icon="refresh" title={string('sync')} onPress={sync} style={isTablet && styles.button} />
         <Row gap={8}>
           <Icon name="done" size={u(20)} color={Colors.darkGray} />
-          <MyAppText size={16} tone="quiet">{getDuration(lastSync, language)}</MyAppText>
+          <MyAppText size={16} tone="quiet">
+            {getDuration(lastSync, language)}
+          </MyAppText>
         </Row>
       </Column>
       {successes > 0 && <SuccessBanner key={successes} />}
@@ -54,7 +56,9 @@ function SuccessBanner() {
   return (
     <Animated.View role="status" style={[styles.banner, { opacity }]}>
       <Icon name="done" size={u(24)} color={Colors.greenInk} />
-      <MyAppText size={16} weight="medium" tone="green">{string('updateSuccess')}</MyAppText>
+      <MyAppText size={16} weight="medium" tone="green">
+        {string('updateSuccess')}
+      </MyAppText>
     </Animated.View>
   )
 }

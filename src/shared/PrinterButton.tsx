@@ -49,7 +49,11 @@ export function PrinterSign({ onPress }: { onPress?(): void }) {
 }
 
 /** One shake: where to, in how many milliseconds. */
-const swings = [[2, 50], [-2, 100], [0, 50]]
+const swings = [
+  [2, 50],
+  [-2, 100],
+  [0, 50],
+]
 const oneShake = 200
 
 function useShake(): Animated.Value {

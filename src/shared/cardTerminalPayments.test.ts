@@ -19,7 +19,12 @@ const answer = (order_id: string, code = 201) =>
       http: { code },
       meta: { success: code === 201, message: code === 201 ? '' : 'The terminal is busy' },
       data: {
-        pineLabsResponseCode: 0, amount: 50, order_id, invoice_number: `t-${order_id}`, pineLabsPtrId: 7, MerchantID: 1,
+        pineLabsResponseCode: 0,
+        amount: 50,
+        order_id,
+        invoice_number: `t-${order_id}`,
+        pineLabsPtrId: 7,
+        MerchantID: 1,
       },
     },
   } as never)

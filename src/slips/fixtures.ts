@@ -206,15 +206,7 @@ interface Request {
 
 /** What comes out of the printers. */
 export function print(restaurant: SlipRestaurant, printType: number, request: Request = {}): SlipRecord[] {
-  const {
-    batch,
-    bills = [bill],
-    counterId,
-    quantity,
-    orderItemId,
-    guestId,
-    staff = { user_name: 'Siti' },
-  } = request
+  const { batch, bills = [bill], counterId, quantity, orderItemId, guestId, staff = { user_name: 'Siti' } } = request
   return generatePrintData(
     [request.order ?? order].flat(),
     restaurant,
@@ -242,9 +234,7 @@ export function textOf(record: SlipRecord): string {
   const lines = record.data!.map(({ key, value = '', fs, ft, fa }) => {
     if (key === '_line_') return value === ' ' ? '' : '---'
     const text =
-      typeof value === 'string'
-        ? value
-        : value.map(({ name, strike }) => name + (strike ? '~' : '')).join('|')
+      typeof value === 'string' ? value : value.map(({ name, strike }) => name + (strike ? '~' : '')).join('|')
     const style = `${fs}${ft}${fa}`
     return [key, text, style === 'snl' ? '' : `<${style}>`].filter(Boolean).join(' ')
   })

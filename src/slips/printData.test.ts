@@ -27,9 +27,7 @@ test('a new batch prints labels, dockets, the master list and the bill', () => {
     footer: ['Thank you!\nVisit again', 'unread'],
     counter_footer: ['Double-check'],
   }
-  const slips = print(restaurantWith(print_, { menu: { pax: 1, item_code: 24 } }), 4, { batch: 1 }).map(
-    textOf,
-  )
+  const slips = print(restaurantWith(print_, { menu: { pax: 1, item_code: 24 } }), 4, { batch: 1 }).map(textOf)
   expect(slips).toHaveLength(7)
   const [, secondLabel, hotKitchen, , coldKitchen, masterList, guestBill] = slips
 
@@ -267,12 +265,7 @@ describe('which slips a print brings', () => {
       const title = record.data!.find(({ key }) => key !== '_line_')?.value
       return `${record.ptr_id} ${Array.isArray(title) ? title[0].name : title}`
     })
-  const [label, hot, grill, cold] = [
-    'bar 1/2',
-    'hot HOT KITCHEN',
-    '10.0.0.9:9100 10.0.0.9:9100',
-    'cold COLD KITCHEN',
-  ]
+  const [label, hot, grill, cold] = ['bar 1/2', 'hot HOT KITCHEN', '10.0.0.9:9100 10.0.0.9:9100', 'cold COLD KITCHEN']
   const batch1 = [label, 'bar 2/2', hot, grill, cold]
   const batch2 = [hot, 'master UNMAPPED ITEMS']
   const [list, guestBill] = ['master MASTER ORDER LIST', 'master KEDAI KOPI CORVANA']
@@ -322,9 +315,7 @@ describe('which slips a print brings', () => {
       ],
     }
     const single = print(custom, 0, { batch: 1, counterId: 'hot' }).map(textOf)
-    expect(
-      single.filter((text) => text.includes('NUMBER OF ITEMS: 1') && text.includes('BEREMPAH|1')),
-    ).toHaveLength(4)
+    expect(single.filter((text) => text.includes('NUMBER OF ITEMS: 1') && text.includes('BEREMPAH|1'))).toHaveLength(4)
     expect(single[0]).toContain('NUMBER OF ITEMS: 1')
     expect(single[0]).toContain('FAMILY SET|1')
 
@@ -462,7 +453,9 @@ describe('what the kitchen must not misread', () => {
   test('a void without a reason says that it is one', () => {
     const void_items = [{ ...dish, item_status: 1, decline_reason: null }]
     const [docket] = print(restaurant, 3, {
-      order: { ...order, void_items }, orderItemId: dish.order_item_id!, quantity: 1,
+      order: { ...order, void_items },
+      orderItemId: dish.order_item_id!,
+      quantity: 1,
     })
     expect(textOf(docket)).toContain('THIS ITEM IS CANCELED FROM THIS ORDER')
   })

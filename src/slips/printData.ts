@@ -35,9 +35,7 @@ export function generatePrintData(
   return attempt(() => {
     const house = withLogoAddress(restaurant, logoPrefix)
     if (orders.length !== 1) {
-      return printType === PrintType.BILL && orders.length
-        ? [mergedBill(orders, house, bills, deviceIdentifier)]
-        : []
+      return printType === PrintType.BILL && orders.length ? [mergedBill(orders, house, bills, deviceIdentifier)] : []
     }
     const sname = staffDetails ? staffDetails.user_name : userName
     const whole = { order: { ...withAllergyTexts(orders[0]), sname }, bill: bills[0] }

@@ -32,10 +32,7 @@ type Compose = (job: PrintJob) => SlipRecord[]
 export const slipsByPrintType: ReadonlyMap<number | undefined, Compose> = new Map<number, Compose>([
   [PrintType.COUNTER_DOCKET, counterDocket],
   [PrintType.BILL, (job) => billOf(job, !job.isGuestBill)],
-  [
-    PrintType.BILL_AND_DOCKETS,
-    (job) => [...billOf(job), ...generateCounterReceipt(job.order, job.restaurant, job)],
-  ],
+  [PrintType.BILL_AND_DOCKETS, (job) => [...billOf(job), ...generateCounterReceipt(job.order, job.restaurant, job)]],
   [PrintType.VOID, voidSlips],
   [PrintType.ACCEPTED_BATCH, acceptedBatch],
   [PrintType.DECLINE, declineSlips],

@@ -21,7 +21,10 @@ describe('print settings', () => {
     const restaurant = withPrint({ show_op_order_id: 15 })
     const bits = (order?: object) => getSettingVal(restaurant, 'show_op_order_id', order)
     expect(bits({ platform: 'grabfood', order_by: 'auto' })).toBe(15)
-    expect([bits(), bits({ platform: 'corvana', order_by: 'auto' }), bits({ platform: 'grab', order_by: 'MM' })])
-      .toEqual([0, 0, 0])
+    expect([
+      bits(),
+      bits({ platform: 'corvana', order_by: 'auto' }),
+      bits({ platform: 'grab', order_by: 'MM' }),
+    ]).toEqual([0, 0, 0])
   })
 })

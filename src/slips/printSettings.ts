@@ -73,11 +73,13 @@ export interface SlipRestaurant {
   readonly cash_mgt_printer?: string | null
   readonly print_logo?: string | null
   /** One for each billing counter. */
-  readonly receipt_printers?: readonly Stored<{
-    status: number
-    device_ids: readonly string[]
-    printer_ip: string
-  }>[] | null
+  readonly receipt_printers?:
+    | readonly Stored<{
+        status: number
+        device_ids: readonly string[]
+        printer_ip: string
+      }>[]
+    | null
   readonly settings?: {
     readonly print?: Stored<typeof printDefaults & { p_width: number; label_format_v2: number }> | null
     readonly menu?: Stored<typeof menuDefaults> | null

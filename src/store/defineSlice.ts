@@ -53,9 +53,8 @@ export interface Slice<S, T extends Table<S>> {
 }
 
 /** Every action that the slice handles. */
-export type ActionsOf<Of> = Of extends Slice<infer S, infer T>
-  ? { [Name in keyof T]: ActionOf<S, Name, T[Name]> }[keyof T]
-  : never
+export type ActionsOf<Of> =
+  Of extends Slice<infer S, infer T> ? { [Name in keyof T]: ActionOf<S, Name, T[Name]> }[keyof T] : never
 
 /** A slice of the store, told as its fields at start and a table of its actions. */
 export function defineSlice<S extends object, const T extends Table<S>>(start: () => S, table: T): Slice<S, T> {

@@ -61,8 +61,7 @@ const flags = {
 
 export type PopupFlag = keyof typeof flags
 
-const allClosed = Object.fromEntries(Object.keys(flags).map((flag) => [flag, false])) as
-  Record<PopupFlag, boolean>
+const allClosed = Object.fromEntries(Object.keys(flags).map((flag) => [flag, false])) as Record<PopupFlag, boolean>
 const setters = Object.fromEntries(Object.entries(flags).map(([flag, name]) => [name, { payload: flag }])) as {
   [F in PopupFlag as (typeof flags)[F]]: { payload: F }
 }

@@ -39,7 +39,11 @@ export function Choice({ title, note, chosen, mark, bare, children, style, ...re
           >
             {title}
           </MyAppText>
-          {Boolean(note) && <MyAppText center={!mark} size={14} tone="quiet">{note}</MyAppText>}
+          {Boolean(note) && (
+            <MyAppText center={!mark} size={14} tone="quiet">
+              {note}
+            </MyAppText>
+          )}
         </View>
       )}
       {children}

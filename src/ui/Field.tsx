@@ -14,8 +14,16 @@ interface FieldProps extends Omit<CustomInputProps, 'width' | 'height' | 'lead'>
 export function Field({ label, sublabel, unit, amount, style, inputStyle, ...input }: FieldProps) {
   return (
     <View style={styles.whole}>
-      {Boolean(label) && <MyAppText size={14} weight="medium">{label}</MyAppText>}
-      {Boolean(sublabel) && <MyAppText size={14} tone="quiet" style={styles.sublabel}>{sublabel}</MyAppText>}
+      {Boolean(label) && (
+        <MyAppText size={14} weight="medium">
+          {label}
+        </MyAppText>
+      )}
+      {Boolean(sublabel) && (
+        <MyAppText size={14} tone="quiet" style={styles.sublabel}>
+          {sublabel}
+        </MyAppText>
+      )}
       <CustomInput
         aria-label={label ?? input.placeholder}
         width={null}
@@ -34,7 +42,9 @@ export function Field({ label, sublabel, unit, amount, style, inputStyle, ...inp
 function Unit({ unit }: { unit: string }) {
   return (
     <View style={styles.unit}>
-      <MyAppText size={16} weight="bold" tone="ink">{unit}</MyAppText>
+      <MyAppText size={16} weight="bold" tone="ink">
+        {unit}
+      </MyAppText>
     </View>
   )
 }

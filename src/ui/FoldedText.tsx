@@ -24,7 +24,10 @@ export function FoldedText({ text, label, size, weight }: FoldedTextProps) {
   if (text.length <= shortText) return line
   return (
     <Touchable aria-expanded={isWhole} onPress={() => setIsWhole(!isWhole)}>
-      <MyAppText size={size} weight="medium" tone="blue">{line}{`  ${string(isWhole ? 'less' : 'more')}`}</MyAppText>
+      <MyAppText size={size} weight="medium" tone="blue">
+        {line}
+        {`  ${string(isWhole ? 'less' : 'more')}`}
+      </MyAppText>
     </Touchable>
   )
 }

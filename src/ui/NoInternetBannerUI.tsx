@@ -34,7 +34,9 @@ function BigBanner() {
       <View style={Styles.grow}>
         <Row gap={8} style={!isTablet && styles.besideTools}>
           {!isTablet && <Icon name="offline" size={u(24)} color={Colors.white} />}
-          <MyAppText weight="bold" tone="white" style={styles.title}>{string('noInternetBigBannerTitle')}</MyAppText>
+          <MyAppText weight="bold" tone="white" style={styles.title}>
+            {string('noInternetBigBannerTitle')}
+          </MyAppText>
         </Row>
         <MyAppText tone="white" numberOfLines={isWhole ? undefined : 2} style={styles.advice}>
           {advice.map((key) => string(key)).join('\n')}

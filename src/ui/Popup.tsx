@@ -94,7 +94,11 @@ export function Question(props: QuestionProps) {
 
 /** What stands under a popup's heading. A line break in mid-sentence was made for another width, and is left out. */
 export function Explanation({ text }: { text: string }) {
-  return <MyAppText center size={16} tone="quiet">{text.replace(/(?<![.!?] *) *\n */g, ' ')}</MyAppText>
+  return (
+    <MyAppText center size={16} tone="quiet">
+      {text.replace(/(?<![.!?] *) *\n */g, ' ')}
+    </MyAppText>
+  )
 }
 
 const styles = StyleSheet.create({

@@ -40,7 +40,11 @@ export function Stepper(props: StepperProps) {
     <View role="group" aria-label={label} style={[styles.frame, small && styles.small, style]}>
       {step(-1)}
       <View style={styles.count}>
-        {children ?? <MyAppText money center size={small ? 18 : 24} weight="bold" tone="ink">{value}</MyAppText>}
+        {children ?? (
+          <MyAppText money center size={small ? 18 : 24} weight="bold" tone="ink">
+            {value}
+          </MyAppText>
+        )}
       </View>
       {step(1)}
     </View>

@@ -7,7 +7,9 @@ import { Touchable, type TouchableProps } from './Touchable'
 export function Switch({ title, isOn, style, ...rest }: TouchableProps & { title: string; isOn: boolean }) {
   return (
     <Touchable role="switch" aria-checked={isOn} {...rest} style={[styles.line, style]}>
-      <MyAppText size={isTablet ? 16 : 12} weight="medium" tone="ink" style={styles.title}>{title}</MyAppText>
+      <MyAppText size={isTablet ? 16 : 12} weight="medium" tone="ink" style={styles.title}>
+        {title}
+      </MyAppText>
       <View style={[styles.track, isOn && styles.on]}>
         <View style={styles.knob} />
       </View>

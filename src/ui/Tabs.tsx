@@ -46,7 +46,13 @@ export function Tabs<Key extends string | number>(props: TabsProps<Key>) {
   })
   return (
     <View role="tablist" style={[column ? styles.column : styles.row, style]}>
-      {even || column ? all : <ScrollView horizontal showsHorizontalScrollIndicator={false}>{all}</ScrollView>}
+      {even || column ? (
+        all
+      ) : (
+        <ScrollView horizontal showsHorizontalScrollIndicator={false}>
+          {all}
+        </ScrollView>
+      )}
     </View>
   )
 }
@@ -80,7 +86,9 @@ function ColumnFace({ title, icon, isChosen }: FaceProps) {
   return (
     <>
       {icon && <Icon name={icon} size={u(24)} color={isChosen ? Colors.blueInk : undefined} />}
-      <MyAppText size={18} weight={isChosen ? 'bold' : 'regular'} tone={isChosen ? 'blue' : 'ink'}>{title}</MyAppText>
+      <MyAppText size={18} weight={isChosen ? 'bold' : 'regular'} tone={isChosen ? 'blue' : 'ink'}>
+        {title}
+      </MyAppText>
     </>
   )
 }
@@ -90,7 +98,11 @@ const inset = u(isTablet ? 16 : 5)
 const styles = StyleSheet.create({
   row: { minHeight: touch(56), flexDirection: 'row', borderBottomWidth: 1, borderBottomColor: Colors.line },
   inRow: {
-    flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: inset / 2, paddingHorizontal: inset,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: inset / 2,
+    paddingHorizontal: inset,
   },
   even: { flex: 1 },
   title: { flexShrink: 1, lineHeight: u(20) },

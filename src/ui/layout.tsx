@@ -57,7 +57,9 @@ export function Section({ title, gap = 8, children }: { title?: string; gap?: nu
     <View>
       {title !== undefined && (
         <View style={styles.band}>
-          <MyAppText size={16} weight="medium" tone="ink">{title}</MyAppText>
+          <MyAppText size={16} weight="medium" tone="ink">
+            {title}
+          </MyAppText>
         </View>
       )}
       {Boolean(children) && <View style={[styles.inside, gapOf(gap)]}>{children}</View>}

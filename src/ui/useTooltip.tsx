@@ -13,7 +13,9 @@ export function useTooltip(): [tooltip: ReactNode, show: (text: string) => void]
 
   const tooltip = text !== null && (
     <View style={styles.place}>
-      <MyAppText role="alert" size={14} tone="white" style={styles.bubble}>{text}</MyAppText>
+      <MyAppText role="alert" size={14} tone="white" style={styles.bubble}>
+        {text}
+      </MyAppText>
     </View>
   )
   return [tooltip, setText]

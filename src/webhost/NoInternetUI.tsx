@@ -14,8 +14,12 @@ export function NoInternetUI({ showNoInternetUI, reloadWebView }: NoInternetUIPr
   return (
     <Column gap={8} style={styles.field}>
       <Icon name="offline" size={u(96)} color={Colors.hint} style={styles.picture} />
-      <MyAppText role="heading" center size={20} weight="medium" tone="ink">{string('noInternetConnection')}</MyAppText>
-      <MyAppText center size={16} tone="quiet">{string('noInternetConnectionSubText')}</MyAppText>
+      <MyAppText role="heading" center size={20} weight="medium" tone="ink">
+        {string('noInternetConnection')}
+      </MyAppText>
+      <MyAppText center size={16} tone="quiet">
+        {string('noInternetConnectionSubText')}
+      </MyAppText>
       <Button title={string('retry')} onPress={() => reloadWebView()} style={styles.retry} />
     </Column>
   )

@@ -34,7 +34,11 @@ function Spinner({ text }: { text?: string }) {
     <View style={styles.layer}>
       <Column gap={12} style={styles.card}>
         <ActivityIndicator size="large" color={Colors.primaryBlue} />
-        {text && <MyAppText size={16} weight="medium">{text}</MyAppText>}
+        {text && (
+          <MyAppText size={16} weight="medium">
+            {text}
+          </MyAppText>
+        )}
       </Column>
     </View>
   )

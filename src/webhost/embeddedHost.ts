@@ -60,9 +60,21 @@ export function createEmbeddedHost(): Host {
       })
       const stops = [
         () => printerEvents.remove(),
-        follow(store, ({ user }) => [user.language], () => initialRun(page)),
-        follow(store, ({ sideMenu }) => [sideMenu.currentScreen], () => navigateScreens(page)),
-        follow(store, ({ realmReducer }) => [realmReducer.orderActionListenerInfo], () => endAcceptedAlert(page)),
+        follow(
+          store,
+          ({ user }) => [user.language],
+          () => initialRun(page),
+        ),
+        follow(
+          store,
+          ({ sideMenu }) => [sideMenu.currentScreen],
+          () => navigateScreens(page),
+        ),
+        follow(
+          store,
+          ({ realmReducer }) => [realmReducer.orderActionListenerInfo],
+          () => endAcceptedAlert(page),
+        ),
       ]
       return () => stops.forEach((stop) => stop())
     },

@@ -191,8 +191,11 @@ describe('web mode', () => {
     await send({ action: 'staffAuthTokenUpdate', authorizationToken: 'Bearer second' })
     await send({ action: 'init_print_queue' })
     await Promise.all(['a', 'b'].map((slip) => send({ action: 'new_print_format', print_data: [slip] })))
-    expect([store.getState().user.loggedInToken, ...seen('open'), ...seen('print')])
-      .toEqual(['second', 'open orders?', 'print new a'])
+    expect([store.getState().user.loggedInToken, ...seen('open'), ...seen('print')]).toEqual([
+      'second',
+      'open orders?',
+      'print new a',
+    ])
     await pass(8000)
     expect(seen('print')).toHaveLength(2)
   })

@@ -69,10 +69,18 @@ export function startHosting(page: HostedPage): () => void {
   const stops = [
     after(askForNotificationsAfter, () => void requestNotificationPermission()),
     watchSoundBlock(() => showHint(string('tapToAllowSound'))),
-    follow(store, ({ user }) => [user.isLoggedIn], ([isLoggedIn]) => (isLoggedIn ? host.start(page) : undefined)),
-    follow(store, ({ user }) => [user.logoutWebWorkInitiate], ([isAsked]) => {
-      if (isAsked) void clearWebCacheStorage(page)
-    }),
+    follow(
+      store,
+      ({ user }) => [user.isLoggedIn],
+      ([isLoggedIn]) => (isLoggedIn ? host.start(page) : undefined),
+    ),
+    follow(
+      store,
+      ({ user }) => [user.logoutWebWorkInitiate],
+      ([isAsked]) => {
+        if (isAsked) void clearWebCacheStorage(page)
+      },
+    ),
     alerts.clear,
   ]
   return () => stops.forEach((stop) => stop())

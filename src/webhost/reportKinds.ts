@@ -40,5 +40,8 @@ export function reportFileName(message: BridgeMessage, address: URL): string {
   const dates = (textOf(date) || textOf(start_date)) + (textOf(end_date) && `_to_${end_date}`)
   const extension = /\.\w+$/.exec(address.pathname)?.[0] ?? ''
   const name = (salesPrefix || reportKinds[action].prefix) + dates + extension
-  return name.replace(/[/\\]/g, '-').replace(/\p{C}/gu, '').replace(/\.{2,}/g, '.')
+  return name
+    .replace(/[/\\]/g, '-')
+    .replace(/\p{C}/gu, '')
+    .replace(/\.{2,}/g, '.')
 }

@@ -10,7 +10,11 @@ interface NumberPadProps {
   children?: ReactNode
 }
 
-const rows = [[1, 2, 3], [4, 5, 6], [7, 8, 9]]
+const rows = [
+  [1, 2, 3],
+  [4, 5, 6],
+  [7, 8, 9],
+]
 
 export function NumberPad({ onDigit, onDelete, children }: NumberPadProps) {
   const string = useString()

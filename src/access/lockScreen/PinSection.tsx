@@ -51,7 +51,9 @@ export function PinSection({ mayClockIn, openClockPopup, isCovered }: PinSection
   return (
     <View style={styles.half}>
       <PinInputRow typed={typed} />
-      <View role="status" style={styles.message}>{isFull && <PinMessage isAccepted={isAccepted} />}</View>
+      <View role="status" style={styles.message}>
+        {isFull && <PinMessage isAccepted={isAccepted} />}
+      </View>
       <NumberPad onDigit={typeDigit} onDelete={deleteDigit}>
         {isSignedIn && (
           <PadInput

@@ -16,7 +16,9 @@ export function RestaurantDetailsSection() {
   return (
     <View style={styles.half}>
       {logo && <Image source={{ uri: logo }} style={styles.logo} />}
-      <MyAppText role="heading" style={[styles.name, font.bold]}>{restaurant?.name}</MyAppText>
+      <MyAppText role="heading" style={[styles.name, font.bold]}>
+        {restaurant?.name}
+      </MyAppText>
       {restaurant?.settings?.global?.partnership === AppConstants.kboost && <PartnerBadge />}
       <Clock />
     </View>
@@ -32,7 +34,9 @@ function Clock() {
   const time = useClock()
   return (
     <>
-      <MyAppText money center weight="light" style={styles.time}>{getDateTimeInFormat(time, 'h:mm A')}</MyAppText>
+      <MyAppText money center weight="light" style={styles.time}>
+        {getDateTimeInFormat(time, 'h:mm A')}
+      </MyAppText>
       <MyAppText style={styles.date}>{dateLine(time, language)}</MyAppText>
     </>
   )

@@ -31,10 +31,7 @@ export function getRestaurantCharges(
 }
 
 /** A charge that is set up only in part is left out: no bill waits for somebody to mend the settings. */
-function getTransformedRestaurantCharges(
-  fees: readonly RestaurantFee[],
-  orderType: Maybe<number>,
-): ChargeDescriptor[] {
+function getTransformedRestaurantCharges(fees: readonly RestaurantFee[], orderType: Maybe<number>): ChargeDescriptor[] {
   return fees
     .filter((fee) => fee.status && fee.id !== 'delivery' && fee.order_type?.some((type) => type === orderType))
     .flatMap((fee) => descriptorOf(fee) ?? [])

@@ -7,8 +7,7 @@ import { amountOf, coveredItems, shareOf } from './shares'
 export function applyIndonesiaChargesOnItems(info: ItemInfoDtoImpl, charge: ChargeDescriptor): void {
   const items = coveredItems(info, charge)
   const base = effectiveTotal(items)
-  const sharing =
-    charge.chargeApplicableType === 'order' ? items : items.filter((item) => item.effectivePrice > 0)
+  const sharing = charge.chargeApplicableType === 'order' ? items : items.filter((item) => item.effectivePrice > 0)
   const taxesService = charge.chargeType === 'percentage' && isSalesTax(charge)
   const serviceCharges = taxesService ? sum(sharing, (item) => item.serviceCharge) : 0
 
@@ -28,10 +27,7 @@ export function applyIndonesiaChargesOnItems(info: ItemInfoDtoImpl, charge: Char
 
 /** One service charge at most, before everything that may be taken on it. */
 export function serviceChargeFirst(charges: readonly ChargeDescriptor[]): ChargeDescriptor[] {
-  return [
-    ...charges.filter(isServiceCharge).slice(0, 1),
-    ...charges.filter((charge) => !isServiceCharge(charge)),
-  ]
+  return [...charges.filter(isServiceCharge).slice(0, 1), ...charges.filter((charge) => !isServiceCharge(charge))]
 }
 
 export function isServiceCharge(charge: Pick<ChargeDescriptor, 'id'>): boolean {

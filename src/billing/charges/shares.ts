@@ -3,10 +3,7 @@ import type { ItemCalculationDtoImpl, ItemInfoDtoImpl } from '../items'
 import type { ChargeDescriptor } from './descriptors'
 
 /** The lines that a charge falls on. */
-export function coveredItems(
-  info: ItemInfoDtoImpl,
-  charge: ChargeDescriptor,
-): readonly ItemCalculationDtoImpl[] {
+export function coveredItems(info: ItemInfoDtoImpl, charge: ChargeDescriptor): readonly ItemCalculationDtoImpl[] {
   if (charge.chargeApplicableType === 'order') return info.itemInfo
   return info.itemInfo.filter((item) => charge.applicableOn.includes(item.subCatId))
 }
@@ -19,11 +16,7 @@ export function shareOf(charge: ChargeDescriptor, item: ItemCalculationDtoImpl, 
 }
 
 /** The whole charge. A fixed one counts once for the order, or for each unit that still costs something. */
-export function amountOf(
-  charge: ChargeDescriptor,
-  items: readonly ItemCalculationDtoImpl[],
-  base: number,
-): number {
+export function amountOf(charge: ChargeDescriptor, items: readonly ItemCalculationDtoImpl[], base: number): number {
   if (charge.chargeType === 'percentage') return (charge.chargeValue * base) / 100
   if (charge.chargeApplicableType === 'order') return charge.chargeValue
   return charge.chargeValue * sum(items, (item) => (item.effectivePrice > 0 ? item.quantity : 0))

@@ -30,14 +30,7 @@ describe('coupons', () => {
       'Coupon applied',
     ],
     ['just enough', 'fixed', { value: 10, min_amount: 30 }, [cartLine('a', 30)], 10, 'Coupon applied'],
-    [
-      'too little',
-      'fixed',
-      { value: 10, min_amount: 30 },
-      [cartLine('a', 29)],
-      0,
-      'Minimum item total required is 30',
-    ],
+    ['too little', 'fixed', { value: 10, min_amount: 30 }, [cartLine('a', 29)], 0, 'Minimum item total required is 30'],
     [
       'nothing applicable',
       'percentage',
@@ -66,14 +59,7 @@ describe('coupons', () => {
       0,
       'Minimum item total required is 14',
     ],
-    [
-      'none bought',
-      'bxgy',
-      oneFreeB,
-      [cartLine('b', 5)],
-      0,
-      'Minimum item quantity required for this coupon 1',
-    ],
+    ['none bought', 'bxgy', oneFreeB, [cartLine('b', 5)], 0, 'Minimum item quantity required for this coupon 1'],
     ['nothing to give', 'bxgy', oneFreeB, [cartLine('a', 9)], 0, 'No item of applicable list present'],
     ['the one a is already bought', 'bxgy', { ...oneFreeB, ...anyA }, [cartLine('a', 9)], 0, ''],
     ['the second a is free', 'bxgy', { ...oneFreeB, ...anyA }, [cartLine('a', 9, 2)], 9, 'Coupon applied'],
@@ -85,14 +71,7 @@ describe('coupons', () => {
       0,
       'Minimum item quantity required for this coupon 1',
     ],
-    [
-      'half price',
-      'bxgyoz',
-      cheaper,
-      [cartLine('a', 9), cartLine('b1', 8), cartLine('b2', 4)],
-      6,
-      'Coupon applied',
-    ],
+    ['half price', 'bxgyoz', cheaper, [cartLine('a', 9), cartLine('b1', 8), cartLine('b2', 4)], 6, 'Coupon applied'],
     [
       'an amount off',
       'bxgyoz',
@@ -125,10 +104,7 @@ test('of two lines with one id the first gets the discount', () => {
 })
 
 test('staff, coupon and restaurant discount one after the other, each on what is left', () => {
-  const items = [
-    orderLine('a', 12, 2, { item_discount: { type: 'fixed', value: 15, qty: 1 } }),
-    orderLine('b', 8),
-  ]
+  const items = [orderLine('a', 12, 2, { item_discount: { type: 'fixed', value: 15, qty: 1 } }), orderLine('b', 8)]
   const order = { order_type: 0, items, coupon_id: 'mm_discount', dtype: 'per', dvalue: 50, reason: 'Birthday' }
   const bill = calculateOfflineOrderBill2(order, restaurant, couponOf('percentage', { value: 10 }))
   expect(linesOf(bill)).toEqual(['Item Total 32', 'Discount(Item Level, LUNCH, Birthday) -23'])

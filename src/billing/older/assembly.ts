@@ -30,9 +30,7 @@ export function getOrderBill(bill: OrderBillInput): BillResult {
 /** Indonesian: the sales tax is also taken on the service charge; charges may come before discounts. */
 export function getIndonesiaOrderBill(bill: OrderBillInput, taxAfterDiscount: boolean): BillResult {
   const charges = serviceChargeFirst(bill.charges)
-  return assemble(bill, (lines, discounts) =>
-    orderCharges(charges, lines, taxAfterDiscount ? discounts : 0, true),
-  )
+  return assemble(bill, (lines, discounts) => orderCharges(charges, lines, taxAfterDiscount ? discounts : 0, true))
 }
 
 function assemble(

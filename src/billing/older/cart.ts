@@ -32,9 +32,7 @@ export function getCartBill(
     bookOnLines(lines, discount, pass),
   )
   const discounted = lines.map((line) => ({ ...line, effectivePrice: costOf(line) }))
-  const applied = charges.flatMap((charge) =>
-    cartCharges(charge, isOrderDelivery(charge) ? lines : discounted),
-  )
+  const applied = charges.flatMap((charge) => cartCharges(charge, isOrderDelivery(charge) ? lines : discounted))
   const freeDelivery = bookFreeDelivery(discounts, deliveryCharge(applied))
 
   const fees: FeeLine[] = [
@@ -50,16 +48,12 @@ export function getCartBill(
 
 /** A discount on the bill falls on the lines that still cost something; the others keep their shares. */
 function bookOnLines(lines: readonly CartCalculationInfo[], discount: AppliedDiscount, pass: Pass): void {
-  const shares = new Map(
-    discount.itemDiscountInfo.map(({ lineId, itemDiscountValue }) => [lineId, itemDiscountValue]),
-  )
+  const shares = new Map(discount.itemDiscountInfo.map(({ lineId, itemDiscountValue }) => [lineId, itemDiscountValue]))
   const shared = lines.filter((line) => shares.has(line.cartItemId) && (pass === 'topUp' || costOf(line) > 0))
   const base = sum(shared, costOf)
   for (const line of shared) {
     line.appliedDiscount +=
-      pass === 'other'
-        ? (line.effectivePrice * discount.discountValue) / base
-        : (shares.get(line.cartItemId) ?? 0)
+      pass === 'other' ? (line.effectivePrice * discount.discountValue) / base : (shares.get(line.cartItemId) ?? 0)
   }
 }
 

@@ -48,11 +48,7 @@ const reaches = ['overAll', 'category', 'subCategory', 'item'] as const
 const keys = [null, 'categoryId', 'subcategoryId', 'itemId'] as const
 
 /** The lines that carry one of the ids, once for each that matches. */
-function matches(
-  lines: readonly OrderItemInfo[],
-  type: Maybe<number>,
-  ids: readonly string[],
-): OrderItemInfo[] {
+function matches(lines: readonly OrderItemInfo[], type: Maybe<number>, ids: readonly string[]): OrderItemInfo[] {
   const key = keys[type ?? 0]
   return key ? lines.flatMap((line) => ids.filter((id) => id === line[key]).map(() => line)) : []
 }

@@ -52,14 +52,10 @@ function getMerchantDiscountInterface(sale: Sale): DiscountInterface[] {
 }
 
 /** Staff's discount on one line, as the amount it comes to for the units it covers. */
-function getItemLevelDiscountInterface(
-  line: OrderItemInfo,
-  discount: Maybe<LineDiscount>,
-): DiscountInterface[] {
+function getItemLevelDiscountInterface(line: OrderItemInfo, discount: Maybe<LineDiscount>): DiscountInterface[] {
   if (!discount?.value || (discount.type !== 'percent' && discount.type !== 'fixed')) return []
   const units = Math.min(discount.qty ?? 0, line.quantity)
-  const value =
-    discount.type === 'percent' ? (line.price * units * discount.value) / 100 : discount.value * units
+  const value = discount.type === 'percent' ? (line.price * units * discount.value) / 100 : discount.value * units
   const id = line.orderItemId
   return [
     {

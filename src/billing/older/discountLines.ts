@@ -42,13 +42,9 @@ function passOf({ discountCategory, discountAction }: AppliedDiscount, passes: r
 }
 
 /** A coupon for free delivery pays the delivery charge, up to its own amount. */
-export function bookFreeDelivery(
-  discounts: readonly AppliedDiscount[],
-  deliveryCharge: number,
-): DiscountLine[] {
+export function bookFreeDelivery(discounts: readonly AppliedDiscount[], deliveryCharge: number): DiscountLine[] {
   const discount = discounts.find(
-    ({ discountCategory, discountAction }) =>
-      discountCategory === 'coupon' && discountAction === 'freeDelivery',
+    ({ discountCategory, discountAction }) => discountCategory === 'coupon' && discountAction === 'freeDelivery',
   )
   if (!discount || !deliveryCharge) return []
   discount.discountValue = Math.max(discount.discountValue, -deliveryCharge)
@@ -62,9 +58,7 @@ function lineOf({ id, name, discountValue, discountCategory, reason }: AppliedDi
 /** What staff gave becomes one line that lists the reasons; coupons and cash-back stand alone. */
 export function mergeItemAndMerchantDiscount(lines: readonly DiscountLine[], language: string): FeeLine[] {
   const itemLevel = lines.filter((line) => line.discountCategory === 'itemLevel')
-  const byStaff = lines.filter(
-    (line) => line.discountCategory === 'merchant' || line.discountCategory === 'topUp',
-  )
+  const byStaff = lines.filter((line) => line.discountCategory === 'merchant' || line.discountCategory === 'topUp')
   const reasons = byStaff.map((line) => line.reason || localize('byRestaurant', language))
   if (itemLevel.length) {
     const only = itemLevel.length === 1 ? itemLevel[0].reason : ''

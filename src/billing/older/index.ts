@@ -1,15 +1,6 @@
 import { OrderType } from '../../common/orderStatus'
 import { getRestaurantCharges, type ChargeDescriptor } from '../charges/descriptors'
-import type {
-  Cart,
-  Coupon,
-  DeliveryPlatform,
-  Maybe,
-  Order,
-  Restaurant,
-  RestaurantFee,
-  StoredBill,
-} from '../inputs'
+import type { Cart, Coupon, DeliveryPlatform, Maybe, Order, Restaurant, RestaurantFee, StoredBill } from '../inputs'
 import { Platform } from '../platforms'
 import type { BillResult } from '../result'
 import { getRoundOffDisableStatus, type RoundOff } from '../roundOff'

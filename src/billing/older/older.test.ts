@@ -32,12 +32,7 @@ describe('coupons', () => {
   const twoA = { required_list: [{ type: 3, on: ['a'], qty: 2 }] }
   test.each<[string, string, Coupon, number]>([
     ['in tiers', 'fixed', { value: 9, value_ranges: [10, 50], values: [5, 7] }, 7],
-    [
-      'capped by amount and lines',
-      'fixed',
-      { value: 20, max_amount: 15, applicable_type: 3, applicable_on: ['b'] },
-      5,
-    ],
+    ['capped by amount and lines', 'fixed', { value: 20, max_amount: 15, applicable_type: 3, applicable_on: ['b'] }, 5],
     ['at most everything', 'percentage', { value: 150 }, 21],
     ['total at the minimum', 'fixed', { value: 5, min_amount: 21 }, 0],
     ['another order type', 'fixed', { value: 5, order_type: [1] }, 0],
@@ -89,13 +84,7 @@ test.each([
 })
 
 test.each([
-  [
-    'cash-back first, the coupon gets the rest',
-    20,
-    [discountOf('coupon', 18), discountOf('loyalty', 5)],
-    [-5, -15],
-    0,
-  ],
+  ['cash-back first, the coupon gets the rest', 20, [discountOf('coupon', 18), discountOf('loyalty', 5)], [-5, -15], 0],
   [
     'nothing left for the coupon',
     10,
@@ -129,16 +118,7 @@ test('Indonesia taxes the service charge, before or after discounts', () => {
   const order = { order_type: 0, items: [orderLine('a', 100)], coupon_id: 'c1' }
   const price = (taxAfterDiscount: number, country: string) =>
     linesOf(
-      calculateOfflineOrderBill(
-        order,
-        fees,
-        couponOf('fixed', { value: 20 }),
-        null,
-        [],
-        {},
-        taxAfterDiscount,
-        country,
-      ),
+      calculateOfflineOrderBill(order, fees, couponOf('fixed', { value: 20 }), null, [], {}, taxAfterDiscount, country),
     ).slice(2)
   expect(price(0, 'ID')).toEqual(['service_tax @10% 10', 'sst_tax @11% 12,1'])
   expect(price(1, 'ID')).toEqual(['service_tax @10% 8', 'sst_tax @11% 9,68', 'Pembulatan 0,02'])
@@ -154,16 +134,8 @@ test('a delivery order takes delivery and cash-back from its stored bill; a coup
   const order = { order_type: 1, items: [orderLine('a', 20)], coupon_id: 'c1', ...skip }
   const charges = [percentCharge('service_tax', 10), fixedCharge('tent', 2)]
   const price = (order_type: number, value: number) =>
-    linesOf(
-      calculateOfflineOrderBill({ ...order, order_type }, charges, couponOf('sxgdo', { value }), { fees }, []),
-    )
-  expect(price(1, 9)).toEqual([
-    'Item Total 20',
-    'Discount(Stars) -3',
-    'Discount(LUNCH) -5',
-    'tent 2',
-    'Rider 5',
-  ])
+    linesOf(calculateOfflineOrderBill({ ...order, order_type }, charges, couponOf('sxgdo', { value }), { fees }, []))
+  expect(price(1, 9)).toEqual(['Item Total 20', 'Discount(Stars) -3', 'Discount(LUNCH) -5', 'tent 2', 'Rider 5'])
   expect(price(1, 4)).toContain('Discount(LUNCH) -4')
   expect(price(0, 9)).toEqual(['Item Total 20', 'Discount(Stars) -3', 'tent 2'])
 })

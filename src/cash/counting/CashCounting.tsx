@@ -36,8 +36,12 @@ export const CashCounting = memo(function CashCounting() {
       <Section title={string('selectFloatMoneyAmt')} />
       <Column gap={6} style={styles.rows}>
         <Row>
-          <MyAppText money size={14} weight="bold" tone="ink" style={styles.worth}>{currency}</MyAppText>
-          <MyAppText center size={14} weight="bold" tone="ink" style={Styles.grow}>{string('action')}</MyAppText>
+          <MyAppText money size={14} weight="bold" tone="ink" style={styles.worth}>
+            {currency}
+          </MyAppText>
+          <MyAppText center size={14} weight="bold" tone="ink" style={Styles.grow}>
+            {string('action')}
+          </MyAppText>
         </Row>
         {values.map((value, row) => (
           <DenominationRow
@@ -66,7 +70,9 @@ function DenominationRow({ value, label, onSubmitEditing, ref }: DenominationRow
   const step = (by: number) => setCount(store, value, selectCount(store.getState(), value) + by)
   return (
     <Row>
-      <MyAppText money size={20} weight="medium" tone="ink" style={styles.worth}>{label}</MyAppText>
+      <MyAppText money size={20} weight="medium" tone="ink" style={styles.worth}>
+        {label}
+      </MyAppText>
       <Stepper inList label={label} value={count} onStep={step} style={styles.stepper}>
         <TextInput
           ref={ref}

@@ -14,9 +14,13 @@ export function CountedSum({ title, sum }: { title: TextKey; sum: number | null 
   const label = string(title, { currency })
   return (
     <View style={[styles.whole, !isTablet && styles.inLine]}>
-      <MyAppText size={isTablet ? 14 : 12} weight="medium" style={styles.label}>{label}</MyAppText>
+      <MyAppText size={isTablet ? 14 : 12} weight="medium" style={styles.label}>
+        {label}
+      </MyAppText>
       <Row gap={8} style={styles.box}>
-        <MyAppText size={20} weight="bold" tone="ink">{currency}</MyAppText>
+        <MyAppText size={20} weight="bold" tone="ink">
+          {currency}
+        </MyAppText>
         <Figure role="status" aria-label={label} size={isTablet ? 48 : 32}>
           {sum === null ? '0.00' : strToIdNumber(sum.toFixed(2), country)}
         </Figure>

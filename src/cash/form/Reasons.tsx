@@ -15,7 +15,9 @@ export function Reasons({ reasons, stacked, ...props }: ReasonsProps) {
   const cell = isTablet && !stacked ? styles.half : styles.whole
   return (
     <Column gap={8}>
-      <MyAppText size={14} weight="medium">{string('selectReason')}</MyAppText>
+      <MyAppText size={14} weight="medium">
+        {string('selectReason')}
+      </MyAppText>
       <View role="radiogroup" aria-label={string('selectReason')} style={styles.reasons}>
         {reasons.map((reason) => (
           <Choice

@@ -25,7 +25,11 @@ export interface FormProps {
 export function useEntryForm(start: Partial<EntryForm> & Pick<EntryForm, 'reason'>): FormProps {
   const onDuty = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
   const [form, setForm] = useState<EntryForm>({
-    amount: '', amountError: null, typedReason: '', ...start, staffName: onDuty || start.staffName || '',
+    amount: '',
+    amountError: null,
+    typedReason: '',
+    ...start,
+    staffName: onDuty || start.staffName || '',
   })
   return { form, change: (fields) => setForm((earlier) => ({ ...earlier, ...fields })) }
 }

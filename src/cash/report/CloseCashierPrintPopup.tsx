@@ -67,7 +67,9 @@ export function CloseCashierPrintPopup() {
       <Ruled style={styles.report}>
         {groups.map((lines, group) => (
           <View key={group} style={styles.group}>
-            {lines.filter(isShown).map((line) => <CashierReportRow key={line[1]} line={line} />)}
+            {lines.filter(isShown).map((line) => (
+              <CashierReportRow key={line[1]} line={line} />
+            ))}
           </View>
         ))}
       </Ruled>

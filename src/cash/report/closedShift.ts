@@ -48,8 +48,21 @@ export function reportOf(state: RootState, { shift, drawer, entries }: ShiftReco
   const { restaurantDetail: restaurant } = state.realmReducer
   const country = restaurant?.country_code ?? undefined
   const figures = generateCashierReportData(
-    restaurant, 1, shift.order_details_list, shift.order_billing_list, [opened], [closed], drawer && [drawer], entries,
-    'report', country, 'en-US', false, [], state.dashboard.staffDetails, state.dashboard.deviceIdentifier,
+    restaurant,
+    1,
+    shift.order_details_list,
+    shift.order_billing_list,
+    [opened],
+    [closed],
+    drawer && [drawer],
+    entries,
+    'report',
+    country,
+    'en-US',
+    false,
+    [],
+    state.dashboard.staffDetails,
+    state.dashboard.deviceIdentifier,
   )
   if (!figures.cashier_open_date) return null
   return {
@@ -69,4 +82,7 @@ export function reportOf(state: RootState, { shift, drawer, entries }: ShiftReco
 const timeOf = ({ created_at }: CashEntry) => created_at ?? 0
 
 const latest = (entries: readonly CashEntry[], type: string) =>
-  entries.filter((entry) => entry.type === type).sort((a, b) => timeOf(a) - timeOf(b)).at(-1)
+  entries
+    .filter((entry) => entry.type === type)
+    .sort((a, b) => timeOf(a) - timeOf(b))
+    .at(-1)

@@ -47,7 +47,9 @@ function AmountRow({ title, amount, isOff }: { title: string; amount: number | n
   const money = useMoney()
   return (
     <Row gap={12} style={[styles.figure, isOff && styles.off]}>
-      <MyAppText size={isTablet ? 14 : 12} weight={isOff ? 'bold' : 'regular'} style={Styles.grow}>{title}</MyAppText>
+      <MyAppText size={isTablet ? 14 : 12} weight={isOff ? 'bold' : 'regular'} style={Styles.grow}>
+        {title}
+      </MyAppText>
       <MyAppText money size={isOff && isTablet ? 32 : 20} weight="bold" tone={isOff ? 'red' : 'ink'}>
         {money(amount)}
       </MyAppText>

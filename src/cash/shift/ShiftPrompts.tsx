@@ -15,7 +15,9 @@ export function OpenCashierPopup() {
       counterLine="openingCashierForBillingCounter"
       onContinue={startOpening}
     >
-      <MyAppText size={18} weight="medium" tone="ink">{string('openCashierSubtext')}</MyAppText>
+      <MyAppText size={18} weight="medium" tone="ink">
+        {string('openCashierSubtext')}
+      </MyAppText>
       <MyAppText size={16}>{string('openCashierNote')}</MyAppText>
     </Prompt>
   )
@@ -31,7 +33,9 @@ export function CloseCashierPopUp() {
       onContinue={startClosing}
     >
       <NoteAlert title={string('notes')} desc={string('closeCashierManagerConfirmation')} />
-      <MyAppText size={16} weight="bold" tone="ink">{string('countConfirmationEOD')}</MyAppText>
+      <MyAppText size={16} weight="bold" tone="ink">
+        {string('countConfirmationEOD')}
+      </MyAppText>
       <MyAppText size={16}>{string('closeCashierConfirmationMsg')}</MyAppText>
     </Prompt>
   )

@@ -78,8 +78,12 @@ function AchievementsRowCell({ look, value, heading }: CellProps) {
   const { fill, ink } = looks[look]
   return (
     <View style={[styles.tile, { backgroundColor: fill }]}>
-      <Figure size={24} align="center" style={{ color: ink }}>{String(value)}</Figure>
-      <MyAppText center size={16}>{heading}</MyAppText>
+      <Figure size={24} align="center" style={{ color: ink }}>
+        {String(value)}
+      </Figure>
+      <MyAppText center size={16}>
+        {heading}
+      </MyAppText>
     </View>
   )
 }
@@ -88,10 +92,16 @@ function AchievementsInfoCell({ heading, subHeading, value }: { heading: string;
   return (
     <Row gap={12} style={styles.extra}>
       <Column grow gap={4}>
-        <MyAppText size={20} weight="medium" tone="ink">{heading}</MyAppText>
-        <MyAppText size={14} tone="quiet">{subHeading}</MyAppText>
+        <MyAppText size={20} weight="medium" tone="ink">
+          {heading}
+        </MyAppText>
+        <MyAppText size={14} tone="quiet">
+          {subHeading}
+        </MyAppText>
       </Column>
-      <MyAppText money size={20} weight="bold" tone="ink">{value}</MyAppText>
+      <MyAppText money size={20} weight="bold" tone="ink">
+        {value}
+      </MyAppText>
     </Row>
   )
 }

@@ -45,7 +45,13 @@ function Welcome({ isDayStart }: { isDayStart: boolean }) {
       <MyAppText role="heading" center size={isTablet ? 32 : 24} weight="bold" tone="ink">
         {string(isDayStart ? greeting : 'allOrdersCompleted', { userFirstName })}
       </MyAppText>
-      {isTablet ? <MyAppText center size={18} tone="quiet">{text}</MyAppText> : <Explanation text={text} />}
+      {isTablet ? (
+        <MyAppText center size={18} tone="quiet">
+          {text}
+        </MyAppText>
+      ) : (
+        <Explanation text={text} />
+      )}
     </Column>
   )
 }
@@ -55,7 +61,9 @@ function QrNote() {
   return (
     <View style={[panel, styles.note]}>
       <Disc icon="qr" size={56} />
-      <MyAppText size={16} weight="medium" tone="ink" style={Styles.grow}>{string('qrAwareness')}</MyAppText>
+      <MyAppText size={16} weight="medium" tone="ink" style={Styles.grow}>
+        {string('qrAwareness')}
+      </MyAppText>
     </View>
   )
 }

@@ -10,11 +10,19 @@ vi.mock('../../platform/recordFiles')
 const dish = embeddedType('dish', { id: 'string' })
 const order = collection('order', { table: 'string', dishes: list(dish, 'id') })
 const notes: Notes = {
-  device: 'd', cursor: '7', isFilled: true, held: { order: '' }, conditions: {}, clockOffset: 0, heardAt: 0,
+  device: 'd',
+  cursor: '7',
+  isFilled: true,
+  held: { order: '' },
+  conditions: {},
+  clockOffset: 0,
+  heardAt: 0,
 }
 
 async function reopen(path: string, schema: RecordType[]) {
-  const disk = new Disk(await openRecordFile(path), schema, (error) => { throw error })
+  const disk = new Disk(await openRecordFile(path), schema, (error) => {
+    throw error
+  })
   const kept = await disk.load(strict)
   const replica = new Replica(schema, strict)
   replica.restore(kept.records, kept.units)
@@ -22,7 +30,9 @@ async function reopen(path: string, schema: RecordType[]) {
 }
 
 const create = (id: number) => ({
-  type: 'order', id: idOf(id), record: { _id: idOf(id), table: `${id}`, dishes: [{ id: 'a' }] },
+  type: 'order',
+  id: idOf(id),
+  record: { _id: idOf(id), table: `${id}`, dishes: [{ id: 'a' }] },
 })
 const idOf = (id: number) => String(id).padStart(24, '0')
 
@@ -34,7 +44,9 @@ test('holds collections, later changes to them and unsent writes, however often 
   }
   await receive(Array.from({ length: 500 }, (_, index) => create(index)))
   await receive([
-    { type: 'order', id: idOf(1) }, { type: 'order', id: idOf(2), patch: { table: 'moved' } }, create(900),
+    { type: 'order', id: idOf(1) },
+    { type: 'order', id: idOf(2), patch: { table: 'moved' } },
+    create(900),
   ])
   const { unit } = replica.edit(
     'u',
@@ -63,7 +75,11 @@ test('a write that can wait is on the disk no later than the next one', async ()
 
 test('a device that forgets its records keeps its name and its unsent writes', async () => {
   const { disk, replica } = await reopen('removed', [order])
-  const { confirmed } = replica.receive(Array.from({ length: 300 }, (_, index) => create(index)), new Set(), () => true)
+  const { confirmed } = replica.receive(
+    Array.from({ length: 300 }, (_, index) => create(index)),
+    new Set(),
+    () => true,
+  )
   await disk.keepNews(confirmed, [], notes, replica)
   await disk.keepNews(confirmed.slice(0, 1), [], notes, replica)
   await disk.keepUnit({ id: 'u', changes: [create(900)] })
@@ -78,11 +94,16 @@ test('gives records of an older form the new fields, and has everything fetched 
   const { confirmed } = old.replica.receive([create(1)], new Set(), () => true)
   await old.disk.keepNews(confirmed, [], notes, old.replica)
   const newer = collection('order', {
-    ...order.fields, pax: 'int', dishes: list(embeddedType('dish', { id: 'string', note: 'string' }), 'id'),
+    ...order.fields,
+    pax: 'int',
+    dishes: list(embeddedType('dish', { id: 'string', note: 'string' }), 'id'),
   })
   const { replica, notes: kept } = await reopen('old', [newer])
   expect(replica.find(newer, idOf(1))).toEqual({
-    _id: idOf(1), table: '1', pax: null, dishes: [{ id: 'a', note: null }],
+    _id: idOf(1),
+    table: '1',
+    pax: null,
+    dishes: [{ id: 'a', note: null }],
   })
   expect(kept).toEqual({ ...notes, cursor: null, held: {} })
 })
@@ -91,10 +112,17 @@ test('makes good what a full disk had refused, so that records and their cursor 
   const file = await openRecordFile('full')
   const refusals = vi.fn()
   let isFull = false
-  const disk = new Disk({ ...file, save: async (...given) => {
-    if (isFull) throw new Error('The disk is full')
-    return file.save(...given)
-  } }, [order], refusals)
+  const disk = new Disk(
+    {
+      ...file,
+      save: async (...given) => {
+        if (isFull) throw new Error('The disk is full')
+        return file.save(...given)
+      },
+    },
+    [order],
+    refusals,
+  )
   const replica = new Replica([order], strict)
   const receive = (changes: object[]) =>
     disk.keepNews(replica.receive(changes as never, new Set(), () => true).confirmed, [], notes, replica)

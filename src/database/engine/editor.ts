@@ -21,7 +21,10 @@ export class Editor {
   private readonly edits = new Map<RecordType, Map<string, StoredRecord | null>>()
   private readonly setFields = new Map<object, Set<string>>()
 
-  constructor(private readonly source: Source, private readonly complaints: Complaints = strict) {}
+  constructor(
+    private readonly source: Source,
+    private readonly complaints: Complaints = strict,
+  ) {}
 
   objectForPrimaryKey<T extends RecordType>(type: T, id: string): Row<T> | null {
     const edits = this.editsOf(type)
@@ -37,7 +40,10 @@ export class Editor {
     const edits = this.editsOf(type)
     const matches = matcher(where)
     const edited = [...edits].filter(([, draft]) => draft && matches(draft)).map(([id]) => id)
-    const others = this.source.findAll(type, where).map(({ _id }) => _id).filter((id) => !edits.has(id))
+    const others = this.source
+      .findAll(type, where)
+      .map(({ _id }) => _id)
+      .filter((id) => !edits.has(id))
     return [...edited, ...others].sort().map((id) => this.objectForPrimaryKey(type, id)!)
   }
 

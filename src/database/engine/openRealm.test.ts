@@ -24,14 +24,24 @@ const socket = { send: vi.fn(), close: vi.fn() }
 const onProgress = vi.fn()
 const say = (message: ServiceMessage) => listener.onMessage(JSON.stringify(message))
 const news = (more: Partial<News> = {}): News => ({
-  kind: 'news', cursor: '1', time: today, units: [], confirmed: [], progress: 1,
-  complete: Object.fromEntries(smallRestaurant.map(({ name }) => [name, ''])), ...more,
+  kind: 'news',
+  cursor: '1',
+  time: today,
+  units: [],
+  confirmed: [],
+  progress: 1,
+  complete: Object.fromEntries(smallRestaurant.map(({ name }) => [name, ''])),
+  ...more,
 })
 
 /** A device that holds the records of one day, and hears one thing from the service, or nothing. */
 async function open(heard?: News) {
   const realm = await openRealm({
-    path: 'device', schema: smallRestaurant, token: '', settle() {}, openFile: openRecordFile,
+    path: 'device',
+    schema: smallRestaurant,
+    token: '',
+    settle() {},
+    openFile: openRecordFile,
     openSocket: (given) => ((listener = given), socket),
     events: () => ({
       onError() {},
@@ -78,7 +88,10 @@ test("what a device holds follows the service's clock, and nothing leaves before
   first.close()
 
   vi.setSystemTime(today + 3 * day)
-  for (const [time, left] of [[today, 1], [today + 3 * day, 0]]) {
+  for (const [time, left] of [
+    [today, 1],
+    [today + 3 * day, 0],
+  ]) {
     const realm = await open()
     expect(realm.objects(order).records).toHaveLength(1)
     say({ kind: 'clock', time })
@@ -133,31 +146,53 @@ test('a flood of records is shown in portions; what follows it waits, and a rest
 
 test('so is a flood of changes, an order always with its bill, and last what has unsent writes', async () => {
   const ids = Array.from({ length: 200 }, (_, index) => objectIdAt(today + index * 1000))
-  const all = (total: number) => news({ complete: {}, units: [{ id: '', changes: [
-    ...ids.map((id) => ({ type: 'order', id, record: { _id: id, table: id, notes: [String(total)] } })),
-    ...ids.map((id) => ({ type: 'bill', id, record: { _id: id, order: id, total } })),
-  ] }] })
+  const all = (total: number) =>
+    news({
+      complete: {},
+      units: [
+        {
+          id: '',
+          changes: [
+            ...ids.map((id) => ({ type: 'order', id, record: { _id: id, table: id, notes: [String(total)] } })),
+            ...ids.map((id) => ({ type: 'bill', id, record: { _id: id, order: id, total } })),
+          ],
+        },
+      ],
+    })
   const realm = await open(all(1))
   await vi.advanceTimersByTimeAsync(100)
   realm.write((edit) => void (edit.objectForPrimaryKey(bill, ids[0])!.balance = 7))
 
   const changed: number[][] = []
-  realm.objects(order).addListener((orders) => changed.push([
-    orders.filter(({ notes }) => notes[0] === '2').length, realm.objects(bill, { where: { total: 2 } }).records.length,
-  ]))
+  realm
+    .objects(order)
+    .addListener((orders) =>
+      changed.push([
+        orders.filter(({ notes }) => notes[0] === '2').length,
+        realm.objects(bill, { where: { total: 2 } }).records.length,
+      ]),
+    )
   await vi.advanceTimersByTimeAsync(100)
   say(all(2))
   await vi.advanceTimersByTimeAsync(100)
-  expect(changed).toEqual([[0, 0], [100, 100], [199, 199], [200, 200]])
+  expect(changed).toEqual([
+    [0, 0],
+    [100, 100],
+    [199, 199],
+    [200, 200],
+  ])
   expect(realm.objectForPrimaryKey(bill, ids[0])).toMatchObject({ total: 2, balance: 7 })
 })
 
 test('long parts are read one a turn; their order holds, ties reach across them, their time is not taken', async () => {
   const ids = Array.from({ length: 200 }, (_, index) => objectIdAt(today + index * 1000))
-  const part = (progress: number, type: string, record: (id: string) => object) => news({
-    progress, time: today - day, complete: {},
-    units: ids.map((id) => ({ id: '', changes: [{ type, id, record: { _id: id, ...record(id) } }] })),
-  })
+  const part = (progress: number, type: string, record: (id: string) => object) =>
+    news({
+      progress,
+      time: today - day,
+      complete: {},
+      units: ids.map((id) => ({ id: '', changes: [{ type, id, record: { _id: id, ...record(id) } }] })),
+    })
   const longOrders = (note: string) => (id: string) => ({ table: id, notes: [note.repeat(1000)] })
   const realm = await open({ ...part(0.2, 'bill', (id) => ({ order: id })), time: today })
   const shown: number[][] = []
@@ -166,7 +201,11 @@ test('long parts are read one a turn; their order holds, ties reach across them,
   say(part(1, 'order', longOrders('b')))
   expect(onProgress).toHaveBeenLastCalledWith(0.2)
   await vi.advanceTimersByTimeAsync(100)
-  expect(shown).toEqual([[0, 0], [100, 100], [200, 200]])
+  expect(shown).toEqual([
+    [0, 0],
+    [100, 100],
+    [200, 200],
+  ])
   expect(realm.objects(order).records.every(({ notes }) => notes[0].startsWith('b'))).toBe(true)
   expect(isOfToday(write(realm))).toBe(true)
 })

@@ -23,8 +23,15 @@ export interface RealmConfiguration {
   openSocket(listener: SocketListener): SyncSocket
 }
 
-const newNotes = (): Notes =>
-  ({ device: newObjectId(now()), cursor: null, isFilled: false, held: {}, conditions: {}, clockOffset: 0, heardAt: 0 })
+const newNotes = (): Notes => ({
+  device: newObjectId(now()),
+  cursor: null,
+  isFilled: false,
+  held: {},
+  conditions: {},
+  clockOffset: 0,
+  heardAt: 0,
+})
 
 /** Opens the device's copy as it is; the rest comes with the first subscription. */
 export async function openRealm(configuration: RealmConfiguration): Promise<Realm> {

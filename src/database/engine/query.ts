@@ -16,7 +16,9 @@ export interface Query<T extends RecordType> {
 }
 
 export function matcher(where: object = {}): (record: object) => boolean {
-  const tests = Object.entries(where).filter(([, condition]) => condition !== undefined).map(test)
+  const tests = Object.entries(where)
+    .filter(([, condition]) => condition !== undefined)
+    .map(test)
   return (record) => tests.every((holds) => holds(record as Fields))
 }
 

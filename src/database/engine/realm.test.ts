@@ -26,7 +26,13 @@ const turn = () => new Promise((done) => setTimeout(done))
 
 describe('writes', () => {
   test('change records along the edited path and share the rest', () => {
-    const id = create({ dishes: [{ id: 'a', name: 'Satay' }, { id: 'b', name: 'Laksa' }], place: { table: '7' } })
+    const id = create({
+      dishes: [
+        { id: 'a', name: 'Satay' },
+        { id: 'b', name: 'Laksa' },
+      ],
+      place: { table: '7' },
+    })
     const other = create({ status: 1 })
     const before = realm.objectForPrimaryKey(order, id)!
     const untouched = realm.objectForPrimaryKey(order, other)
@@ -54,8 +60,14 @@ describe('writes', () => {
       return to._id
     })
     expect(realm.objectForPrimaryKey(order, copy)).toEqual({
-      _id: copy, dishes: [{ id: 'a', name: 'Rendang', status: null }], notes: [], place: { floor: '1', table: null },
-      status: null, total: null, served: null, opened: null,
+      _id: copy,
+      dishes: [{ id: 'a', name: 'Rendang', status: null }],
+      notes: [],
+      place: { floor: '1', table: null },
+      status: null,
+      total: null,
+      served: null,
+      opened: null,
     })
   })
 
@@ -68,10 +80,11 @@ describe('writes', () => {
     ['a record for a list', { notes: {} }],
   ])('refuse %s and undo the whole block', (_, input) => {
     const id = create({ status: 1 })
-    const write = () => realm.write((edit) => {
-      edit.objectForPrimaryKey(order, id)!.status = 2
-      Object.assign(edit.objectForPrimaryKey(order, id)!, input)
-    })
+    const write = () =>
+      realm.write((edit) => {
+        edit.objectForPrimaryKey(order, id)!.status = 2
+        Object.assign(edit.objectForPrimaryKey(order, id)!, input)
+      })
     expect(write).toThrow(TypeError)
     expect(realm.objectForPrimaryKey(order, id)!.status).toBe(1)
     expect(realm.isInTransaction).toBe(false)
@@ -102,7 +115,12 @@ describe('listeners', () => {
     const [a, b] = [create({ status: 1, total: 1 }), create({ status: 1, total: 2 })]
     const heard = vi.fn()
     const result = realm.objects(order, { where: { status: 1 }, sort: 'total' })
-    result.addListener((records, changes) => heard(records.map((each) => each._id), changes))
+    result.addListener((records, changes) =>
+      heard(
+        records.map((each) => each._id),
+        changes,
+      ),
+    )
     expect(heard).not.toHaveBeenCalled()
     await turn()
     expect(heard).toHaveBeenLastCalledWith([a, b], { insertions: [], deletions: [], modifications: [] })

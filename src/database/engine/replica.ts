@@ -42,7 +42,10 @@ export class Replica implements Source {
   private readonly underneath = new RecordMap<StoredRecord | null>()
   private readonly checked = new WeakSet<object>()
 
-  constructor(schema: readonly RecordType[], private readonly complaints: Complaints) {
+  constructor(
+    schema: readonly RecordType[],
+    private readonly complaints: Complaints,
+  ) {
     this.types = new Map(schema.map((type) => [type.name, type]))
     this.tables = new Map(schema.map((type) => [type, new Map()]))
   }
@@ -209,7 +212,8 @@ export function changesOf(edits: Commit): Change[] {
       const changed = difference(type, before, after)
       const patch = set ? { ...changed, ...setting(type, after, set) } : changed
       return patch ? [{ type: type.name, id, patch }] : []
-    }))
+    }),
+  )
 }
 
 function note(commit: Commit, type: RecordType, id: string, change: RecordChange): void {

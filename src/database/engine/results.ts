@@ -51,9 +51,18 @@ export class ResultList {
     this.records = Object.freeze(next)
 
     return {
-      insertions: this.places(next, touched.filter(({ before }) => !before).map(({ after }) => after!)),
-      deletions: this.places(old, touched.filter(({ after }) => !after).map(({ before }) => before!)),
-      modifications: this.places(next, touched.flatMap(({ before, after }) => (before && after ? [after] : []))),
+      insertions: this.places(
+        next,
+        touched.filter(({ before }) => !before).map(({ after }) => after!),
+      ),
+      deletions: this.places(
+        old,
+        touched.filter(({ after }) => !after).map(({ before }) => before!),
+      ),
+      modifications: this.places(
+        next,
+        touched.flatMap(({ before, after }) => (before && after ? [after] : [])),
+      ),
     }
   }
 
@@ -83,7 +92,10 @@ export class ResultList {
   private sortedAnew(changes: readonly RecordChange[]): StoredRecord[] {
     const gone = new Set(changes.map(({ before }) => before))
     const added = changes.map(({ after }) => after).filter((record) => record !== null)
-    return this.records.filter((record) => !gone.has(record)).concat(added).sort(this.compare)
+    return this.records
+      .filter((record) => !gone.has(record))
+      .concat(added)
+      .sort(this.compare)
   }
 
   /** Where the record is, or would go. */

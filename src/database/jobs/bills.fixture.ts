@@ -18,7 +18,11 @@ export function paidCopy(bill: Bill, payment_id: string, terms: PaymentTerms = {
   const amount = terms.amount ?? (share ?? bill).balance!
   const guest_amounts = share ? [{ guest_id: share.guest_id, amount }] : []
   const payment = newRecord(order_billing_paymentsSchema, {
-    payment_id, amount, status: PaymentStatus.Successful, payment_channel: 'cash', guest_amounts,
+    payment_id,
+    amount,
+    status: PaymentStatus.Successful,
+    payment_channel: 'cash',
+    guest_amounts,
   })
   return {
     ...bill,
@@ -48,7 +52,9 @@ export function splitCopies({ order, bill }: Copies, had: Record<string, number[
 
 /** The other way round. */
 export const splitOf = ({ guests, items }: Order) =>
-  Object.fromEntries(guests.map((guest) => [
-    guest.guest_id,
-    items.map((dish) => guest.items.find((own) => own.order_item_id === dish.order_item_id)?.item_quantity ?? 0),
-  ]))
+  Object.fromEntries(
+    guests.map((guest) => [
+      guest.guest_id,
+      items.map((dish) => guest.items.find((own) => own.order_item_id === dish.order_item_id)?.item_quantity ?? 0),
+    ]),
+  )

@@ -13,8 +13,8 @@ import { order_detail, type Bill, type Order, type Payment } from '../schema'
 export function book(edit: Editor, bill: Bill, copy: Bill, shown: Order | null): Payment[] {
   const changed = copy.payments.filter((payment) => isNews(payment, find(bill, payment)))
   if (!changed.length) return []
-  const isCopyFresh = bill.bill_total === copy.bill_total &&
-    bill.payments.every((stored) => isKnown(stored, find(copy, stored)))
+  const isCopyFresh =
+    bill.bill_total === copy.bill_total && bill.payments.every((stored) => isKnown(stored, find(copy, stored)))
 
   for (const payment of changed) {
     const stored = find(bill, payment)

@@ -19,9 +19,7 @@ import {
 import { newRecord } from '../schema/records'
 
 /** A dish without options. Price and quantity are those typed for an open item, else the menu's price and 1. */
-export function createCartItem(
-  dish: MenuItem, menu: readonly MenuItem[], price?: string, quantity?: string,
-): CartItem {
+export function createCartItem(dish: MenuItem, menu: readonly MenuItem[], price?: string, quantity?: string): CartItem {
   const menuPrice = price === undefined ? (dish.original_price ?? 0) : Number(price)
   return cartLine(dish, menu, menuPrice / (dish.base_qty || 1), 0, {
     quantity: quantity === undefined ? 1 : Number(quantity),
@@ -38,10 +36,16 @@ export function createCartItem(
 
 /** `quantity` counts portions as the menu prices them: options and add-ons are chosen for a whole one. */
 export function createAddonVariantCartItem(
-  dish: MenuItem, menu: readonly MenuItem[], quantity: number, options: readonly ChosenOption[],
+  dish: MenuItem,
+  menu: readonly MenuItem[],
+  quantity: number,
+  options: readonly ChosenOption[],
   addOns: readonly ChosenAddOn[],
 ): CartItem {
-  const names = options.map(({ option_name }) => option_name).sort().join(', ')
+  const names = options
+    .map(({ option_name }) => option_name)
+    .sort()
+    .join(', ')
   const addOnNames = addOns.map(({ name, qty }) => `${name} x${qty}`)
   const piped = (values: readonly unknown[]) => values.map((value) => `|${value}`).join('')
   const portion = portionOf(dish)
@@ -51,8 +55,15 @@ export function createAddonVariantCartItem(
     variation_name: names,
     new_variation_name: names && `(${names})`,
     gvariation_name: options.map(({ group_name }) => group_name).join('|'),
-    addons: addOns.map(({ id, itemids, max_qty, name, price, qty, status }) =>
-      ({ id, itemids, max_qty, name, price, qty, status })),
+    addons: addOns.map(({ id, itemids, max_qty, name, price, qty, status }) => ({
+      id,
+      itemids,
+      max_qty,
+      name,
+      price,
+      qty,
+      status,
+    })),
     addon_ids: piped(addOns.map(({ id }) => id)),
     addon_quantity: piped(addOns.map(({ qty }) => qty)),
     addons_name: addOnNames.join(','),
@@ -62,7 +73,10 @@ export function createAddonVariantCartItem(
 
 /** The dish's own discount is taken off its menu price only; options and add-ons are added in full. */
 function cartLine(
-  dish: MenuItem, menu: readonly MenuItem[], menuPrice: number, extras: number,
+  dish: MenuItem,
+  menu: readonly MenuItem[],
+  menuPrice: number,
+  extras: number,
   chosen: InputOf<typeof oc_cart_itmSchema>,
 ): CartItem {
   const { di_dp, ta_dp, dl_dp } = dish
@@ -115,11 +129,13 @@ function prepareComboItemsForOrderCart(combo: MenuItem, menu: readonly MenuItem[
 
 /** The line that a dish with these options and add-ons belongs to, when the cart has one. */
 export function checkUpdateQuantityOrAddItem(
-  lines: readonly CartItem[], dish: MenuItem, options: readonly ChosenOption[], addOns: readonly ChosenAddOn[],
+  lines: readonly CartItem[],
+  dish: MenuItem,
+  options: readonly ChosenOption[],
+  addOns: readonly ChosenAddOn[],
 ): CartItem | undefined {
   const wanted = choicesOf(options, addOns)
-  return lines.find((line) =>
-    line.item_id === dish.id && choicesOf(optionsOf(line), line.addons) === wanted)
+  return lines.find((line) => line.item_id === dish.id && choicesOf(optionsOf(line), line.addons) === wanted)
 }
 
 /** Names may repeat across groups ("Less" ice, "Less" sugar), so a choice is told by its ids. */

@@ -23,10 +23,22 @@ beforeEach(async () => {
 
 const lines = () => counter.state.cartReducer.currentCart!.cart_items
 const add = (_id: string) => counter.ask(command.addDish, { dish: { _id } })
-const option = (group_id: string, option_id: string, option_name: string, price = 0) =>
-  ({ group_id, option_id, option_name, price, group_name: group_id })
-const addOn = (id: string, price: number, qty: number) =>
-  ({ id, name: id, price, qty, max_qty: 9, itemids: [], status: 1 })
+const option = (group_id: string, option_id: string, option_name: string, price = 0) => ({
+  group_id,
+  option_id,
+  option_name,
+  price,
+  group_name: group_id,
+})
+const addOn = (id: string, price: number, qty: number) => ({
+  id,
+  name: id,
+  price,
+  qty,
+  max_qty: 9,
+  itemids: [],
+  status: 1,
+})
 const choose = (_id: string, quantity: number, options: ChosenOption[], addOns: ChosenAddOn[] = []) =>
   counter.ask(command.addDishWithOptions, { dish: { _id }, quantity, options, addOns })
 
@@ -102,9 +114,17 @@ describe('options', () => {
     await choose(dish, 1, [large, spicy], [addOn('egg', 1.5, 1)])
     expect(lines()).toMatchObject([
       {
-        quantity: 3, original_price: 15, price: 14, takeaway_price: 15, delivery_price: 13,
-        variation_name: 'Large, Spicy', new_variation_name: '(Large, Spicy)', gvariation_name: 'taste|size',
-        addon_ids: '|egg', addon_quantity: '|2', addons_name: 'egg x2',
+        quantity: 3,
+        original_price: 15,
+        price: 14,
+        takeaway_price: 15,
+        delivery_price: 13,
+        variation_name: 'Large, Spicy',
+        new_variation_name: '(Large, Spicy)',
+        gvariation_name: 'taste|size',
+        addon_ids: '|egg',
+        addon_quantity: '|2',
+        addons_name: 'egg x2',
       },
       { quantity: 1 },
     ])
@@ -131,11 +151,17 @@ test('an open item is typed in once, and sold again at any price', async () => {
   await add('Whole fish', 5, 1.1, 'grill')
   const [fish] = counter.realm.objects(menu_items, { where: { status: 7 } }).records
   expect(fish).toMatchObject({
-    item_name: 'Whole fish', original_price: 5, category_id: 'open', kitchen_counter_id: 'grill',
+    item_name: 'Whole fish',
+    original_price: 5,
+    category_id: 'open',
+    kitchen_counter_id: 'grill',
   })
   await add(fish, 5.004, 2.2, 'grill', 'bar')
   await add(fish, 6, 1, 'grill', 'bar')
-  expect(lines()).toMatchObject([{ price: 5, quantity: 3.3 }, { price: 6, quantity: 1 }])
+  expect(lines()).toMatchObject([
+    { price: 5, quantity: 3.3 },
+    { price: 6, quantity: 1 },
+  ])
   expect(counter.realm.objectForPrimaryKey(menu_items, fish._id)).toMatchObject({ kitchen_counter_id: 'grill,bar' })
 })
 
@@ -147,7 +173,11 @@ describe('a discount', () => {
     const first = { coupon_id: 'c', code: 'FIRST', discount_type: 'fixed', value: 3 }
     counter.realm.write((edit) => edit.create(discount, first))
     await counter.press()
-    const replies = [[{ status: 0, message: 'Used up' }, ''], [{ status: 0 }, ''], [{ status: 1 }, 'c']] as const
+    const replies = [
+      [{ status: 0, message: 'Used up' }, ''],
+      [{ status: 0 }, ''],
+      [{ status: 1 }, 'c'],
+    ] as const
     for (const [data, coupon_id] of replies) {
       vi.mocked(apisRequest).mockResolvedValueOnce({ data })
       await give('c', 'FIRST', 'fixed', 0, true)
@@ -157,7 +187,13 @@ describe('a discount', () => {
     expect(counter.state.cartReducer.currentCart).toMatchObject({ coupon_name: 'FIRST', dtype: 'fixed', dvalue: 3 })
     const form = vi.mocked(apisRequest).mock.lastCall![1] as FormData
     expect([...form.keys()]).toEqual([
-      'cart_token', 'customer_address', 'customer_location', 'ot', 'coupon_name', 'restaurant_id', 'source',
+      'cart_token',
+      'customer_address',
+      'customer_location',
+      'ot',
+      'coupon_name',
+      'restaurant_id',
+      'source',
     ])
     await give('', '', '', 0)
     expect(counter.state.cartReducer.currentCart).toMatchObject({ coupon_id: '', dvalue: 0 })

@@ -16,18 +16,21 @@ import type { Job, JobContext } from './context'
 export const generateNewCart: Job = (context, asked) => {
   const { realm, store, profile } = context
   const order_type = selectOrderType(asked)
-  const id = realm.write((edit) =>
-    edit.create(oc, {
-      token: generateRandomString(20),
-      cart_created_at: String(nowInSeconds()),
-      order_type,
-      table_id: getTableId(order_type),
-      currency: asked.realmReducer.restaurantDetail?.curr_sym,
-      current_restaurant_id: profile.restaurant_id,
-      user_id: profile.user_id,
-      ...noDiscount,
-      ...unused,
-    })._id, { canWait: true })
+  const id = realm.write(
+    (edit) =>
+      edit.create(oc, {
+        token: generateRandomString(20),
+        cart_created_at: String(nowInSeconds()),
+        order_type,
+        table_id: getTableId(order_type),
+        currency: asked.realmReducer.restaurantDetail?.curr_sym,
+        current_restaurant_id: profile.restaurant_id,
+        user_id: profile.user_id,
+        ...noDiscount,
+        ...unused,
+      })._id,
+    { canWait: true },
+  )
   store.dispatch(ActionCreators.setCurrentCartId(id))
   showCart(context, id)
 }
@@ -42,7 +45,8 @@ const unused = { special_note: '', foodcourt: '', is_preapplied: 0, item_total: 
 export const deleteCurrentCart: Job = (context, asked) => {
   const id = openCartId(context, asked)
   if (!id) return
-  context.requestsOf('createOrderDetailAndBilling')
+  context
+    .requestsOf('createOrderDetailAndBilling')
     .then(() => context.realm.write((edit) => edit.delete(oc, id)))
     .catch((error: unknown) => reportFailure('deleteCurrentCart', error))
 }
@@ -146,11 +150,14 @@ const getTableId = (orderType: number | null) => (orderType === OrderType.Takeaw
  */
 export function changeCart(context: JobContext, asked: RootState, change: (cart: Cart, edit: Editor) => void): void {
   const id = openCartId(context, asked)
-  context.realm.write((edit) => {
-    const cart = edit.objectForPrimaryKey(oc, id)
-    if (!cart) throw new Error(`There is no cart "${id}"`)
-    change(cart, edit)
-  }, { canWait: true })
+  context.realm.write(
+    (edit) => {
+      const cart = edit.objectForPrimaryKey(oc, id)
+      if (!cart) throw new Error(`There is no cart "${id}"`)
+      change(cart, edit)
+    },
+    { canWait: true },
+  )
   showCart(context, id)
 }
 

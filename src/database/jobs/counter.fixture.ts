@@ -11,9 +11,7 @@ export function workAt(realm: Realm, profile: JobContext['profile'], deviceCode:
   const store = configureStore()
   const drawerKicks: true[] = []
   const openDrawer = (kick: true) => void drawerKicks.push(kick)
-  const stops = [
-    mirrorRealm(realm, store, profile.restaurant_id), runCommands({ store, realm, profile, openDrawer }),
-  ]
+  const stops = [mirrorRealm(realm, store, profile.restaurant_id), runCommands({ store, realm, profile, openDrawer })]
   store.dispatch(action.setCurrentDeviceInfo(profile.restaurant_id, '', '', '', '', '', '', deviceCode))
   chooseOrderType(store.dispatch, { entry: { order_type: 0, platform: 'corvana' } })
 
@@ -31,7 +29,8 @@ export function workAt(realm: Realm, profile: JobContext['profile'], deviceCode:
     },
     /** Gives a command as screens do, and waits until its job is through. */
     async ask<Values extends unknown[], Answer>(
-      command: (dispatch: AppDispatch, ...values: Values) => Answer, ...values: Values
+      command: (dispatch: AppDispatch, ...values: Values) => Answer,
+      ...values: Values
     ): Promise<Awaited<Answer>> {
       const answer = await command(store.dispatch, ...values)
       await settled()
@@ -56,8 +55,16 @@ export function openCounter(restaurant: InputOf<typeof rd> = {}) {
   const realm = new Realm('counter', SyncedSchemas)
   realm.write((edit) => {
     edit.create(rd, {
-      id: '12', name: 'Warung', ruid: 'klx', country_code: 'MY', language: 'en-US', curr_sym: 'RM', curr_code: 'MYR',
-      round_off_close: 7, open_items: { def_cat: 'open', def_subcat: 'open' }, ...restaurant,
+      id: '12',
+      name: 'Warung',
+      ruid: 'klx',
+      country_code: 'MY',
+      language: 'en-US',
+      curr_sym: 'RM',
+      curr_code: 'MYR',
+      round_off_close: 7,
+      open_items: { def_cat: 'open', def_subcat: 'open' },
+      ...restaurant,
     })
     edit.create(cash_mgt, { cash_in_drawer: 200, device_id: '', restaurant_id: '12' })
   })

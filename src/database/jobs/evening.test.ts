@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import {
-  backend, billOf, copiesOf, openDevice, orderOf, pay, split, takeOrder, until, type Device,
+  backend,
+  billOf,
+  copiesOf,
+  openDevice,
+  orderOf,
+  pay,
+  split,
+  takeOrder,
+  until,
+  type Device,
 } from './tills.fixture'
 import { readAsServer } from '../../../backend/sync'
 import { repriceOrder } from '../../billing/storedBill'

@@ -23,7 +23,11 @@ beforeEach(async () => {
     edit.create(discount, { coupon_id: 'counted', code: 'FIRST', discount_type: 'fixed', value: 3, order_type: [0] })
     edit.create(order_billing, { order_id: 'o', bill_total: 44, paid: 20, savings: 0, earnings: 0, tax: 0 })
     return edit.create(order_detail, {
-      order_id: 'o', order_status: 2, order_type: 0, platform: 'corvana', country_code: 'MY',
+      order_id: 'o',
+      order_status: 2,
+      order_type: 0,
+      platform: 'corvana',
+      country_code: 'MY',
       items: [
         { order_item_id: 'x', item_quantity: 2, item_price: 10.05, item_status: 1 },
         { order_item_id: 'y', item_quantity: 1, item_price: 19.9, item_status: 1 },
@@ -34,8 +38,14 @@ beforeEach(async () => {
 })
 
 const serviceCharge = {
-  id: 'service_tax', class: 'service_tax', sub_name: 'Service', type: 'percentage', status: 1,
-  data: { percentage_amount: 10 }, applicable_on: ['order'], order_type: [0, 1, 2],
+  id: 'service_tax',
+  class: 'service_tax',
+  sub_name: 'Service',
+  type: 'percentage',
+  status: 1,
+  data: { percentage_amount: 10 },
+  applicable_on: ['order'],
+  order_type: [0, 1, 2],
 }
 const order = () => counter.realm.objectForPrimaryKey(order_detail, orderId)!
 const bill = () => counter.realm.objects(order_billing).records[0]
@@ -105,7 +115,11 @@ describe('a preset discount', () => {
 
   test('that a second press changes while the server thinks is followed by the second', async () => {
     let answer: (reply: object) => void = () => {}
-    vi.mocked(apisRequest).mockReturnValueOnce(new Promise((resolve) => { answer = resolve }) as never)
+    vi.mocked(apisRequest).mockReturnValueOnce(
+      new Promise((resolve) => {
+        answer = resolve
+      }) as never,
+    )
     await setDiscount('counted', 'FIRST', 'fixed', 0, true)
     await setDiscount('mm_discount', 'By Restaurant', 'fixed', 4)
     expect(order().coupon_id).toBe(null)
@@ -138,7 +152,8 @@ describe('staff', () => {
     await clock(false, records()[0])
     expect(records()).toMatchObject([{ clock_out: 1, duration: 90 }])
     expect(counter.state.dashboard).toMatchObject({
-      staffAttendanceWriteSuccess: true, initiateStaffClockInClockOutEntry: false,
+      staffAttendanceWriteSuccess: true,
+      initiateStaffClockInClockOutEntry: false,
     })
   })
 
@@ -146,7 +161,8 @@ describe('staff', () => {
     counter.realm.write((edit) => void edit.create(staff_attendance, { restaurant_id: '7', clock_in: 1 }))
     await clock(false, records()[0])
     expect(records()).toMatchObject([
-      { restaurant_id: '7', clock_out: 1, duration: null }, { restaurant_id: '12', clock_in: 1, clock_out: 0 },
+      { restaurant_id: '7', clock_out: 1, duration: null },
+      { restaurant_id: '12', clock_in: 1, clock_out: 0 },
     ])
   })
 })

@@ -9,14 +9,7 @@ import { presetOf } from '../settleBills'
 import { isAmount } from './cartPrices'
 import type { Job, JobContext } from './context'
 import { itemDiscount } from './itemDiscount'
-import {
-  applyToOrder,
-  findPreset,
-  isCounted,
-  presetFields,
-  removeFromOrder,
-  type Preset,
-} from './presets'
+import { applyToOrder, findPreset, isCounted, presetFields, removeFromOrder, type Preset } from './presets'
 
 export const updateServiceAndPackageChargeExistingOrder: Job = (context, asked) => {
   const {
@@ -73,7 +66,8 @@ const hasPreset = ({ realm }: JobContext, { coupon_id }: Order) =>
   Boolean(coupon_id && realm.objects(discount, { where: { coupon_id } }).records[0]?.code)
 
 async function givePreset(context: JobContext, asked: RootState, order: Order, preset: Preset | null): Promise<void> {
-  const isGiven = preset !== null &&
+  const isGiven =
+    preset !== null &&
     (isCounted(preset) ? await applyToOrder(order, preset, asked) : putOnBill(context, asked, order, preset))
   showToast(string(isGiven ? 'discountApplied' : 'invalidCouponCode'))
 }
@@ -112,7 +106,10 @@ export const updateDeclineOrderExistingOrder: Job = (context, asked) =>
 
 /** Changes an order and its bill together, or neither. Returns the lines of the new bill. */
 function changeOrder(
-  { realm }: JobContext, asked: RootState, id: string, change: (order: Order) => void,
+  { realm }: JobContext,
+  asked: RootState,
+  id: string,
+  change: (order: Order) => void,
 ): readonly BillFeeLine[] {
   return realm.write((edit) => {
     const order = orderOf(edit, id)

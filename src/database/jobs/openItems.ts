@@ -75,6 +75,18 @@ function openItem({ profile }: JobContext, { cartReducer, realmReducer, user }: 
 }
 
 const unused = {
-  di_dp: 0, dl_dp: 0, ta_dp: 0, combo_discount: 0, open_price: 0, no_of_reviews: 0, total_rating: 0, is_combo_item: 0,
-  cmm_id: '', description: '', filters: '', image: '', item_code: '', parent_id: '',
+  di_dp: 0,
+  dl_dp: 0,
+  ta_dp: 0,
+  combo_discount: 0,
+  open_price: 0,
+  no_of_reviews: 0,
+  total_rating: 0,
+  is_combo_item: 0,
+  cmm_id: '',
+  description: '',
+  filters: '',
+  image: '',
+  item_code: '',
+  parent_id: '',
 }

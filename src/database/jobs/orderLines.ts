@@ -67,8 +67,15 @@ export function createOrderDetailCartItem(line: CartItem, round: Round, itr = 1)
 }
 
 const nothingYet = {
-  canceled_at: 0, completed_at: 0, declined_at: 0, finished_at: 0, void_at: 0,
-  cmm_id: '', kitchen_picked_at: '', kitchen_picked_by: '', reward_id: '',
+  canceled_at: 0,
+  completed_at: 0,
+  declined_at: 0,
+  finished_at: 0,
+  void_at: 0,
+  cmm_id: '',
+  kitchen_picked_at: '',
+  kitchen_picked_by: '',
+  reward_id: '',
 }
 
 /** Orders count whole units, so a dish sold in a fraction becomes one unit whose name tells how much it is. */

@@ -13,7 +13,8 @@ vi.mock('../../platform/timers')
 vi.mock('../../net', () => ({ apisRequestGet: () => new Promise(() => {}) }))
 
 const own = {
-  ...newRecord(restaurant_device, { uid: 'ab-12-cd34', udc: '3', restaurant_id: '12' }), _id: 'd'.repeat(24),
+  ...newRecord(restaurant_device, { uid: 'ab-12-cd34', udc: '3', restaurant_id: '12' }),
+  _id: 'd'.repeat(24),
 }
 
 function openDevice(isConfirmed: boolean) {

@@ -133,7 +133,10 @@ function deviceCode({ store, realm }: JobContext): string {
   const own = findRestaurantDeviceObjUsingUniqueId(realmReducer.restaurantDevicesList, user.keyChainUniqueId)
   if (!own?.udc) return user.currentDeviceUdc
   if (!realm.isUnconfirmed(restaurant_device, own._id)) return own.udc
-  return `${own.udc}X${own.uid!.replace(/[^\da-z]/gi, '').slice(-4).toUpperCase()}`
+  return `${own.udc}X${own
+    .uid!.replace(/[^\da-z]/gi, '')
+    .slice(-4)
+    .toUpperCase()}`
 }
 
 /** Where an order comes from: the kind of account that the restaurant is logged in with. */

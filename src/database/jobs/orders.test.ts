@@ -40,11 +40,21 @@ test('an order takes the cart, its price and the next numbers', async () => {
   await counter.ask(placing)
   const [order] = orders()
   expect(order).toMatchObject({
-    order_status: 2, order_seq: '3-1', order_no: 'KLX30001', name: 'Corvana User', phone: '987638660090145',
-    pax: 2, table_id: null, order_by: 'MM', platform: 'corvana', is_settled: 0,
+    order_status: 2,
+    order_seq: '3-1',
+    order_no: 'KLX30001',
+    name: 'Corvana User',
+    phone: '987638660090145',
+    pax: 2,
+    table_id: null,
+    order_by: 'MM',
+    platform: 'corvana',
+    is_settled: 0,
   })
   expect(order.items.map(({ item_price, item_status, itr }) => [item_price, item_status, itr])).toEqual([
-    [12.35, 1, 1], [2.67, 1, 1], [10.13, 1, 1],
+    [12.35, 1, 1],
+    [2.67, 1, 1],
+    [10.13, 1, 1],
   ])
   expect(order.item_info).toHaveLength(3)
   const { order_id } = order
@@ -68,7 +78,11 @@ test('one cart makes one order, however often staff press and whenever the scree
 
 test('orders placed while the server takes its time all arrive, though their screens are closed', async () => {
   let answer: (reply: object) => void = () => {}
-  vi.mocked(apisRequestGet).mockReturnValue(new Promise((resolve) => { answer = resolve }) as never)
+  vi.mocked(apisRequestGet).mockReturnValue(
+    new Promise((resolve) => {
+      answer = resolve
+    }) as never,
+  )
   counter.store.dispatch(action.checkInternet(true))
   for (const price of [5.4, 7.4]) {
     await counter.ask(chooseOrderType, { entry: { order_type: 0, platform: 'corvana' } })
@@ -80,7 +94,10 @@ test('orders placed while the server takes its time all arrive, though their scr
   expect(orders()).toEqual([])
   answer({ data: { statusCode: 200, data: '4' } })
   await counter.press()
-  expect(orders().map(({ order_seq, items }) => [order_seq, items[0].item_price])).toEqual([['3-5', 5.4], ['3-6', 7.4]])
+  expect(orders().map(({ order_seq, items }) => [order_seq, items[0].item_price])).toEqual([
+    ['3-5', 5.4],
+    ['3-6', 7.4],
+  ])
   expect(bills().map(({ bill_total }) => bill_total)).toEqual([5.4, 7.4])
   expect(counter.realm.objects(oc).records).toEqual([])
 })
@@ -114,27 +131,48 @@ describe('a dish on an order', () => {
     const fish = { item_name: 'Fish', price: 20, original_price: 20, quantity: 1.5 }
     const { dish, bill } = await placed({ ...fish, item_discount: { type: 'percent', value: 10, qty: 2 } })
     expect(dish).toMatchObject({
-      item_name: 'Fish x 1.5', item_quantity: 1, item_price: 30, original_price: 30,
+      item_name: 'Fish x 1.5',
+      item_quantity: 1,
+      item_price: 30,
+      original_price: 30,
       item_discount: { type: 'fixed', value: 3, qty: 1, amount: 3 },
     })
     expect(bill.bill_total).toBe(27)
   })
 
   test('keeps its options by group, with the counters that cook them', async () => {
-    counter.realm.write((edit) => edit.create(mog_flat, {
-      group_id: 'A', options: [{ option_id: '1', option_name: 'Large' }, { option_id: '3', option_name: 'Hot' }],
-      kitchen_counters: [
-        { rest_id: '7', enable: 1, kc_id_list: ['x'] }, { rest_id: '12', enable: 1, kc_id_list: ['grill'] },
-      ],
-    }))
+    counter.realm.write((edit) =>
+      edit.create(mog_flat, {
+        group_id: 'A',
+        options: [
+          { option_id: '1', option_name: 'Large' },
+          { option_id: '3', option_name: 'Hot' },
+        ],
+        kitchen_counters: [
+          { rest_id: '7', enable: 1, kc_id_list: ['x'] },
+          { rest_id: '12', enable: 1, kc_id_list: ['grill'] },
+        ],
+      }),
+    )
     await settled()
-    const new_variation = JSON.stringify([['A', '1'], ['B', '2'], ['A', '3']].map(([group_id, option_id]) =>
-      ({ group_id, option_id, price: 1 })))
+    const new_variation = JSON.stringify(
+      [
+        ['A', '1'],
+        ['B', '2'],
+        ['A', '3'],
+      ].map(([group_id, option_id]) => ({ group_id, option_id, price: 1 })),
+    )
     const { dish } = await placed({ price: 5, new_variation })
     expect(dish).toMatchObject({
       new_variation_ids: '|1|2|3',
-      variant_info: [{ group_id: 'A', options: [{ id: '1' }, { id: '3' }] }, { group_id: 'B', options: [{ id: '2' }] }],
-      variant_printer: [{ name: 'Large', kc_id_list: ['grill'] }, { name: 'Hot', kc_id_list: ['grill'] }],
+      variant_info: [
+        { group_id: 'A', options: [{ id: '1' }, { id: '3' }] },
+        { group_id: 'B', options: [{ id: '2' }] },
+      ],
+      variant_printer: [
+        { name: 'Large', kc_id_list: ['grill'] },
+        { name: 'Hot', kc_id_list: ['grill'] },
+      ],
     })
   })
 
@@ -152,7 +190,11 @@ describe('a further batch', () => {
       return edit.create(order_detail, { order_id: 'o', order_no: 'KLX30009', order_status, items })._id
     })
 
-  test.each([[2, 3], [5, 3], [1, 1]])('on an order at status %i is number %i', async (status, itr) => {
+  test.each([
+    [2, 3],
+    [5, 3],
+    [1, 1],
+  ])('on an order at status %i is number %i', async (status, itr) => {
     const satay = { order_item_id: 'x', item_quantity: 1, item_price: 10, itr: 1 }
     const id = running(status, [satay, { order_item_id: 'y', itr: 2 }])
     await fill({ price: 5, delivery_price: 7 })
@@ -168,7 +210,10 @@ describe('a further batch', () => {
       edit.objectForPrimaryKey(rd, _id)!.settings = { global: { mark_order_prepared: 1 } } as never
     })
     await settled()
-    const id = running(2, [1, 5, 4].map((item_status) => ({ order_item_id: `${item_status}`, item_status, itr: 1 })))
+    const id = running(
+      2,
+      [1, 5, 4].map((item_status) => ({ order_item_id: `${item_status}`, item_status, itr: 1 })),
+    )
     await fill({ price: 5 })
     await counter.ask(placing, id)
     expect(orders()[0]).toMatchObject({ order_status: 3, items: [3, 5, 4, 3].map((item_status) => ({ item_status })) })

@@ -86,7 +86,10 @@ function cartOf({ realm }: JobContext, id: string): Cart {
 }
 
 function roundOf(
-  { profile }: JobContext, { realmReducer }: RootState, platform: string, order_type: number | null,
+  { profile }: JobContext,
+  { realmReducer }: RootState,
+  platform: string,
+  order_type: number | null,
 ): Round {
   const restaurant = realmReducer.restaurantDetail
   if (!restaurant) throw new Error('The restaurant is not known yet')
@@ -115,14 +118,21 @@ function guestsAndPlace({ cartReducer }: RootState) {
     phone: cartReducer.orderCustomerPhoneNumber || anonymousCustomer.phone,
     dial_code: cartReducer.orderCustomerDialCode,
     pax: Number(cartReducer.orderPax),
-    floor_id, floor_name, table_id, table_no,
+    floor_id,
+    floor_name,
+    table_id,
+    table_no,
   }
 }
 
 type Identity = Pick<Order, 'order_id' | 'order_seq' | 'order_no'> & { items: OrderItem[] }
 
 function createOrderDetailObject(
-  { profile }: JobContext, asked: RootState, cart: Cart, round: Round, identity: Identity,
+  { profile }: JobContext,
+  asked: RootState,
+  cart: Cart,
+  round: Round,
+  identity: Identity,
 ): Order {
   const { restaurant, now: seconds } = round
   return newRecord(order_detail, {
@@ -162,6 +172,7 @@ function createOrderDetailObject(
 }
 
 /** What the restaurant's servers expect in every order and the app never looks at. */
+// oxfmt-ignore
 const carried = {
   discovery_page: 2, rest_reach_min_time: 2, referral_order: false,
   cancel_code: 0, canceled_at: 0, completed_at: 0, finished_at: 0, deleted_at: 0, delete_code: 0, deliver_now: 0,
@@ -187,7 +198,14 @@ function createOrderBillingObject(order: Order, cart: Cart, asked: RootState): B
     item_total: fees.find(({ id }) => id === 'item_total')?.value ?? 0,
     bill_total,
     balance: bill_total,
-    paid: 0, tax: 0, savings: 0, earning: 0, earnings: 0, is_pc_applied: 0, lock_epoch: 0, lock_id: '',
+    paid: 0,
+    tax: 0,
+    savings: 0,
+    earning: 0,
+    earnings: 0,
+    is_pc_applied: 0,
+    lock_epoch: 0,
+    lock_id: '',
     loyalty_cashback_used: false,
   })
 }

@@ -2,15 +2,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { showToast } from '../../platform/toast'
 import { ActionTypes } from '../../store'
 import { addMergedPayment, addPayment, deletePayment, saveSplit } from '../../store/commands'
-import {
-  cash_mgt,
-  cash_mgt_entry,
-  order_billing,
-  order_detail,
-  type Bill,
-  type InputOf,
-  type Payment,
-} from '../schema'
+import { cash_mgt, cash_mgt_entry, order_billing, order_detail, type Bill, type InputOf, type Payment } from '../schema'
 import { newRecord } from '../schema/records'
 import { paidCopy, splitCopies, splitOf, withoutPayment } from './bills.fixture'
 import { openCounter } from './counter.fixture'
@@ -32,8 +24,12 @@ function placed(order_id: string, bill: InputOf<typeof order_billing>, order: In
     edit.create(order_billing, { order_id, paid: 0, balance: bill.bill_total, ...bill })._id,
   ])
   return {
-    get order() { return counter.realm.objectForPrimaryKey(order_detail, orderKey)! },
-    get bill() { return counter.realm.objectForPrimaryKey(order_billing, billKey)! },
+    get order() {
+      return counter.realm.objectForPrimaryKey(order_detail, orderKey)!
+    },
+    get bill() {
+      return counter.realm.objectForPrimaryKey(order_billing, billKey)!
+    },
   }
 }
 type Placed = ReturnType<typeof placed>
@@ -130,17 +126,29 @@ describe('a payment', () => {
     const bills = tables.map(({ bill }) => paidCopy(bill, `p${bill.order_id}`))
     await counter.press(...['a', 'b', 'c'].map((payload) => ({ type: ActionTypes.ADD_MERGE_BILL_IDS, payload })))
     await counter.ask(addMergedPayment, { orders: tables.map(({ order }) => order), bills, isCash: true })
-    expect(tables.map((table) => [table.bill.balance, owed(table)])).toEqual([[0, []], [0, []], [0, [0, 0, 0]]])
+    expect(tables.map((table) => [table.bill.balance, owed(table)])).toEqual([
+      [0, []],
+      [0, []],
+      [0, [0, 0, 0]],
+    ])
     expect(entries().map(({ amount, reason }) => [amount, reason])).toEqual([
-      [10, 'Invoice complete #no a'], [20, 'Invoice complete #no b'], [100, 'Invoice complete #no c'],
+      [10, 'Invoice complete #no a'],
+      [20, 'Invoice complete #no b'],
+      [100, 'Invoice complete #no c'],
     ])
     expect([drawer(), counter.drawerKicks.length]).toEqual([330, 1])
   })
 
-  test.each([[1, 2], [2, 5]])('of an order to be paid first (rule %i) leaves it at status %i', async (rule, status) => {
+  test.each([
+    [1, 2],
+    [2, 5],
+  ])('of an order to be paid first (rule %i) leaves it at status %i', async (rule, status) => {
     counter = openCounter({ settings: { global: { enable_pre_paid_order: 1, pre_paid_order: rule } } })
     await counter.press()
-    const items = [{ order_item_id: 'x', item_status: 0 }, { order_item_id: 'y', item_status: 3 }]
+    const items = [
+      { order_item_id: 'x', item_status: 0 },
+      { order_item_id: 'y', item_status: 3 },
+    ]
     const table = placed('a', { bill_total: 8 }, { order_status: 5, pay_with_cash: 1, items })
     await take(table, withPayment(table.bill, payment('p', 8)))
     expect(table.order.order_status).toBe(status)

@@ -18,13 +18,15 @@ export const paymentAddition: Job = (context, asked) => {
   const paid = isMerged ? mergedBills(asked.dashboard) : [selectedBill(asked.dashboard)]
   const stopWaiting = isMerged || asked.payments.guestId !== null ? null : onPaymentSuccess(context, paid[0].bill._id)
   try {
-    const added = realm.write((edit) => paid.flatMap(({ bill: copy, order }) => {
-      const bill = billOf(edit, copy)
-      const payments = book(edit, bill, copy, order)
-      if (isCash) for (const payment of payments) enterCash(edit, asked, payment, order?.order_no ?? '')
-      if (!isMerged && order) writeStep(edit, order._id, 'acceptPaid', asked.realmReducer.restaurantDetail)
-      return payments
-    }))
+    const added = realm.write((edit) =>
+      paid.flatMap(({ bill: copy, order }) => {
+        const bill = billOf(edit, copy)
+        const payments = book(edit, bill, copy, order)
+        if (isCash) for (const payment of payments) enterCash(edit, asked, payment, order?.order_no ?? '')
+        if (!isMerged && order) writeStep(edit, order._id, 'acceptPaid', asked.realmReducer.restaurantDetail)
+        return payments
+      }),
+    )
     if (!added.length) {
       stopWaiting?.()
       showStoredBills(context, asked)

@@ -27,15 +27,19 @@ export const presetFields = ({ coupon_id, code, discount_type, value }: Preset) 
 })
 
 export function applyToCart({ token }: Cart, { code }: Preset, { realmReducer }: RootState): Promise<boolean> {
-  return ask(AppConstants.presetDiscountApiFromCart, {
-    cart_token: token,
-    customer_address: '',
-    customer_location: '',
-    ot: '0',
-    coupon_name: code,
-    restaurant_id: realmReducer.restaurantDetail?.id,
-    source: 'MM',
-  }, string('invalidCouponCode'))
+  return ask(
+    AppConstants.presetDiscountApiFromCart,
+    {
+      cart_token: token,
+      customer_address: '',
+      customer_location: '',
+      ot: '0',
+      coupon_name: code,
+      restaurant_id: realmReducer.restaurantDetail?.id,
+      source: 'MM',
+    },
+    string('invalidCouponCode'),
+  )
 }
 
 export function applyToOrder(order: Order, { code }: Preset, { user, realmReducer }: RootState): Promise<boolean> {
@@ -62,9 +66,7 @@ export function removeFromOrder({ order_id }: Order, { user }: RootState): Promi
  * Whether the server agrees. Its words, or those of a failure, are shown by the request; `refusal` stands in when it
  * refuses without a word.
  */
-async function ask(
-  address: string, fields: Record<string, string | null | undefined>, refusal = '',
-): Promise<boolean> {
+async function ask(address: string, fields: Record<string, string | null | undefined>, refusal = ''): Promise<boolean> {
   const form = new FormData()
   for (const [name, value] of Object.entries(fields)) form.append(name, value ?? '')
   const { data } = await apisRequest(address, form, true, { 'content-type': 'multipart/form-data' })

@@ -71,10 +71,19 @@ export async function openDevice(code: string) {
   }
   const profile = { restaurant_id: '1201', user_id: String(session.user_id) }
   const realm = await openRealm({
-    path: code, schema: SyncedSchemas, token: session.realm_token, settle: settleBills,
-    openFile: openRecordFile, openSocket,
+    path: code,
+    schema: SyncedSchemas,
+    token: session.realm_token,
+    settle: settleBills,
+    openFile: openRecordFile,
+    openSocket,
     events: () => ({
-      onError() {}, onLoggedOut() {}, onDiskFailure() {}, onBeforeReset() {}, onAfterReset() {}, onResetFailed() {},
+      onError() {},
+      onLoggedOut() {},
+      onDiskFailure() {},
+      onBeforeReset() {},
+      onAfterReset() {},
+      onResetFailed() {},
       onProgress() {},
     }),
   })
@@ -92,9 +101,13 @@ export async function openDevice(code: string) {
 }
 export type Device = ReturnType<typeof workAt> & { goOnline(value: boolean): void }
 
-export const until = (condition: () => unknown) => vi.waitFor(() => {
-  if (!condition()) throw new Error(`Not yet: ${condition}`)
-}, { timeout: 10_000, interval: 10 })
+export const until = (condition: () => unknown) =>
+  vi.waitFor(
+    () => {
+      if (!condition()) throw new Error(`Not yet: ${condition}`)
+    },
+    { timeout: 10_000, interval: 10 },
+  )
 
 /** Once the server has all that a till has written, and the till the server's answer. */
 export async function caughtUp(till: Pick<Device, 'realm'>): Promise<void> {

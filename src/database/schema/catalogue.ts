@@ -273,10 +273,10 @@ export const table_floorsSchema = embeddedType('table_floors', {
   updatedAt: 'date',
 })
 
-export const table_tables_position_infoSchema = embeddedType(
-  'table_tables_position_info',
-  { column: 'int', row: 'int' },
-)
+export const table_tables_position_infoSchema = embeddedType('table_tables_position_info', {
+  column: 'int',
+  row: 'int',
+})
 
 export const table_tables_usersSchema = embeddedType('table_tables_users', {
   order_id: 'string',

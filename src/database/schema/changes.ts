@@ -36,11 +36,13 @@ export function difference(type: RecordType, before: object, after: object): Pat
 
 /** The patch that sets these fields to what they hold in `record`, whatever they held before. */
 export function setting(type: RecordType, record: object, fields: Iterable<string>): Patch {
-  return Object.fromEntries([...fields].map((field) => {
-    const [kind, value] = [type.fields[field], (record as Values)[field]]
-    const isPlain = value === null || typeof kind === 'string' || 'list' in kind
-    return [field, isPlain ? value : [value]]
-  }))
+  return Object.fromEntries(
+    [...fields].map((field) => {
+      const [kind, value] = [type.fields[field], (record as Values)[field]]
+      const isPlain = value === null || typeof kind === 'string' || 'list' in kind
+      return [field, isPlain ? value : [value]]
+    }),
+  )
 }
 
 /** The record with the patch on it, frozen; everything that the patch doesn't touch is shared. */
@@ -94,7 +96,10 @@ function mergeField(kind: FieldKind, value: unknown, change: unknown): unknown {
 /** Sums of money and weights, without the dust of binary fractions. */
 const round = (amount: number) => Math.round(amount * 1e6) / 1e6
 
-const keyOf = ({ key }: List) => (element: Values) => String(element[key!])
+const keyOf =
+  ({ key }: List) =>
+  (element: Values) =>
+    String(element[key!])
 
 function listDifference(kind: List, old: Values[], now: Values[]): Values[] | ListPatch {
   const { list: type, key } = kind

@@ -31,34 +31,27 @@ export const discount_timing_fri_slotsSchema = embeddedType('discount_timing_fri
 export const discount_timing_sat_slotsSchema = embeddedType('discount_timing_sat_slots', minutesOfDay)
 export const discount_timing_sun_slotsSchema = embeddedType('discount_timing_sun_slots', minutesOfDay)
 
-export const discount_timing_monSchema = embeddedType(
-  'discount_timing_mon',
-  { slots: list(discount_timing_mon_slotsSchema, null) },
-)
-export const discount_timing_tueSchema = embeddedType(
-  'discount_timing_tue',
-  { slots: list(discount_timing_tue_slotsSchema, null) },
-)
-export const discount_timing_wedSchema = embeddedType(
-  'discount_timing_wed',
-  { slots: list(discount_timing_wed_slotsSchema, null) },
-)
-export const discount_timing_thuSchema = embeddedType(
-  'discount_timing_thu',
-  { slots: list(discount_timing_thu_slotsSchema, null) },
-)
-export const discount_timing_friSchema = embeddedType(
-  'discount_timing_fri',
-  { slots: list(discount_timing_fri_slotsSchema, null) },
-)
-export const discount_timing_satSchema = embeddedType(
-  'discount_timing_sat',
-  { slots: list(discount_timing_sat_slotsSchema, null) },
-)
-export const discount_timing_sunSchema = embeddedType(
-  'discount_timing_sun',
-  { slots: list(discount_timing_sun_slotsSchema, null) },
-)
+export const discount_timing_monSchema = embeddedType('discount_timing_mon', {
+  slots: list(discount_timing_mon_slotsSchema, null),
+})
+export const discount_timing_tueSchema = embeddedType('discount_timing_tue', {
+  slots: list(discount_timing_tue_slotsSchema, null),
+})
+export const discount_timing_wedSchema = embeddedType('discount_timing_wed', {
+  slots: list(discount_timing_wed_slotsSchema, null),
+})
+export const discount_timing_thuSchema = embeddedType('discount_timing_thu', {
+  slots: list(discount_timing_thu_slotsSchema, null),
+})
+export const discount_timing_friSchema = embeddedType('discount_timing_fri', {
+  slots: list(discount_timing_fri_slotsSchema, null),
+})
+export const discount_timing_satSchema = embeddedType('discount_timing_sat', {
+  slots: list(discount_timing_sat_slotsSchema, null),
+})
+export const discount_timing_sunSchema = embeddedType('discount_timing_sun', {
+  slots: list(discount_timing_sun_slotsSchema, null),
+})
 
 export const discount_timingSchema = embeddedType('discount_timing', {
   mon: embedded(discount_timing_monSchema),
@@ -70,10 +63,10 @@ export const discount_timingSchema = embeddedType('discount_timing', {
   sun: embedded(discount_timing_sunSchema),
 })
 
-export const discount_v_applicable_onSchema = embeddedType(
-  'discount_v_applicable_on',
-  { id: 'string', parent_id: 'string' },
-)
+export const discount_v_applicable_onSchema = embeddedType('discount_v_applicable_on', {
+  id: 'string',
+  parent_id: 'string',
+})
 
 export const discount = collection('discount', {
   coupon_id: 'string',

@@ -34,10 +34,13 @@ type ScalarValue<K> = K extends 'bool' ? boolean : K extends 'int' | 'double' ? 
 
 /** Every declared field is there; an unset one is null, an unset list is empty. */
 export type FieldValue<K> =
-  K extends List<infer E> ? (E extends RecordType ? RecordOf<E> : ScalarValue<E>)[]
-  : K extends Embedded<infer T> ? RecordOf<T> | null
-  : K extends Total ? number | null
-  : ScalarValue<K> | null
+  K extends List<infer E>
+    ? (E extends RecordType ? RecordOf<E> : ScalarValue<E>)[]
+    : K extends Embedded<infer T>
+      ? RecordOf<T> | null
+      : K extends Total
+        ? number | null
+        : ScalarValue<K> | null
 
 export type RecordOf<T extends RecordType> = {
   -readonly [F in keyof T['fields']]: F extends '_id' ? string : FieldValue<T['fields'][F]>
@@ -46,9 +49,11 @@ export type RecordOf<T extends RecordType> = {
 /** What a write may hand in: any part of the record. */
 export type InputOf<T extends RecordType> = { [F in keyof T['fields']]?: InputValue<T['fields'][F]> }
 type InputValue<K> =
-  K extends List<infer E> ? readonly (E extends RecordType ? InputOf<E> : ScalarValue<E>)[] | null
-  : K extends Embedded<infer T> ? InputOf<T> | null
-  : FieldValue<K>
+  K extends List<infer E>
+    ? readonly (E extends RecordType ? InputOf<E> : ScalarValue<E>)[] | null
+    : K extends Embedded<infer T>
+      ? InputOf<T> | null
+      : FieldValue<K>
 
 /** A type that lives inside other records. */
 export function embeddedType<const F extends Fields>(name: string, fields: F): RecordType<F> {
@@ -71,7 +76,10 @@ export function list(of: Scalar | RecordType, key: string | null = null): List {
 }
 
 export function tally<F extends Fields>(
-  of: RecordType<F>, key: keyof F & string, units: keyof F & string, counterpart: string,
+  of: RecordType<F>,
+  key: keyof F & string,
+  units: keyof F & string,
+  counterpart: string,
 ): List<RecordType<F>> {
   return { list: of, key, tally: { units, counterpart } }
 }

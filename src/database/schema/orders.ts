@@ -310,10 +310,10 @@ export const order_detail_address_objSchema = embeddedType('order_detail_address
   is_default: 'int',
 })
 
-export const order_detail_deletedSchema = embeddedType(
-  'order_detail_deleted',
-  { user_id: 'string', user_type: 'string' },
-)
+export const order_detail_deletedSchema = embeddedType('order_detail_deleted', {
+  user_id: 'string',
+  user_type: 'string',
+})
 
 export const order_detail_delivery_notes_delyvaSchema = embeddedType('order_detail_delivery_notes_delyva', {
   customer: 'string',

@@ -12,7 +12,10 @@ export interface Complaints {
  * object as in `before` are taken as they are, so checking an edit costs no more than the edit.
  */
 export function conform<T extends RecordType>(
-  type: T, input: object, complaints: Complaints, before: object | null = null,
+  type: T,
+  input: object,
+  complaints: Complaints,
+  before: object | null = null,
 ): RecordOf<T> {
   if (input === before) return input as RecordOf<T>
   const given = input as Values
@@ -20,9 +23,10 @@ export function conform<T extends RecordType>(
   const record = { ...blankOf(type) }
   for (const [field, kind] of fieldsOf(type)) {
     const value = given[field]
-    record[field] = value !== undefined && value === known[field]
-      ? value
-      : conformField(kind, value, complaints, known[field], () => `${type.name}.${field}`)
+    record[field] =
+      value !== undefined && value === known[field]
+        ? value
+        : conformField(kind, value, complaints, known[field], () => `${type.name}.${field}`)
   }
   for (const field in given) {
     if (!(field in type.fields)) complaints.undeclared(`${type.name} has no field ${field}`)

@@ -9,10 +9,9 @@ import { embedded, embeddedType, list, type RecordOf } from './kinds'
 export type PrintSettings = RecordOf<typeof rd_settings_printSchema>
 
 /** The device that prints slips nobody asked for by hand. */
-export const rd_settings_global_default_deviceSchema = embeddedType(
-  'rd_settings_global_default_device',
-  { uid: 'string' },
-)
+export const rd_settings_global_default_deviceSchema = embeddedType('rd_settings_global_default_device', {
+  uid: 'string',
+})
 
 export const rd_settings_globalSchema = embeddedType('rd_settings_global', {
   is_realm_enabled: 'int', // 1: database mode, else web mode

@@ -95,7 +95,9 @@ function accept(situation: Situation): Outcome {
   const { order, bill, restaurant } = situation
   if (order.order_status === OrderStatus.ScheduledNew) return confirmSchedule(situation)
   if (isPrepaidInCash(situation) && bill && !isPaid(bill)) return 'payFirst'
-  const isPreparedAtOnce = order.order_status === OrderStatus.JustPlaced && order.is_reverted !== 1 &&
+  const isPreparedAtOnce =
+    order.order_status === OrderStatus.JustPlaced &&
+    order.is_reverted !== 1 &&
     restaurant?.settings?.global?.mark_order_prepared_user
   if (!isPreparedAtOnce) return toKitchen(order, changeOrderToAccept(situation))
   if (isCompleteWhenPaid(situation)) return toKitchen(order, changeOrderToPastOrder(situation))
@@ -108,8 +110,11 @@ function acceptPaid(situation: Situation): Outcome {
   return isDue ? toKitchen(order, changeOrderToAccept(situation)) : null
 }
 
-const toKitchen = (order: Order, advance: Advance): Advance =>
-  ({ ...advance, acceptedBatches: batchesOf(order.items.filter(isNewDish)), endsAlerts: true })
+const toKitchen = (order: Order, advance: Advance): Advance => ({
+  ...advance,
+  acceptedBatches: batchesOf(order.items.filter(isNewDish)),
+  endsAlerts: true,
+})
 
 const changeOrderToAccept = ({ order, now }: Situation): Advance => ({
   changes: {

@@ -36,7 +36,9 @@ export function AIScreen() {
           <MyAppText role="heading" center size={24} weight="bold" tone="ink">
             {string('aiPoweredInsightsComingSoon')}
           </MyAppText>
-          <MyAppText center size={16} tone="quiet">{string('getReadyForGrowth')}</MyAppText>
+          <MyAppText center size={16} tone="quiet">
+            {string('getReadyForGrowth')}
+          </MyAppText>
           <Interest />
         </Column>
       </Column>
@@ -63,7 +65,9 @@ function Interest() {
   return (
     <Row role="status" gap={8} style={styles.answer}>
       <Icon name="done" size={u(24)} color={Colors.greenInk} />
-      <MyAppText size={18} weight="medium" tone="green">{string('gladYou')}</MyAppText>
+      <MyAppText size={18} weight="medium" tone="green">
+        {string('gladYou')}
+      </MyAppText>
     </Row>
   )
 }

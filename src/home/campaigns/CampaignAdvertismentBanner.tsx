@@ -15,7 +15,10 @@ export function CampaignAdvertismentBanner() {
   const variant = useVariant()
   const dispatch = useAppDispatch()
   const due = useAppSelector(({ user }) => (user.isShowCampaignAdvertisementBanner ? user.activeCampaign : null))
-  const [campaign, setCampaign] = useStill(due, useAppSelector(({ popup }) => popup.campaignInterestSuccessVisible))
+  const [campaign, setCampaign] = useStill(
+    due,
+    useAppSelector(({ popup }) => popup.campaignInterestSuccessVisible),
+  )
   const band = campaign?.firstScreenParameters
   if (!band) return null
 

@@ -22,12 +22,13 @@ export function watchCampaigns(store: AppStore): () => void {
   })
 }
 
-const occasions = (state: RootState) => [
-  state.user.loggedInUser_Details.restaurant_id,
-  selectActiveIndex(state),
-  state.sideMenu.currentScreen === AppConstants.LOCK_SCREEN,
-  state.user.refetchActiveCampaignList,
-] as const
+const occasions = (state: RootState) =>
+  [
+    state.user.loggedInUser_Details.restaurant_id,
+    selectActiveIndex(state),
+    state.sideMenu.currentScreen === AppConstants.LOCK_SCREEN,
+    state.user.refetchActiveCampaignList,
+  ] as const
 
 async function fetchCampaign({ dispatch }: AppStore, restaurantId: string | number): Promise<void> {
   const address = AppConstants.getAllCampaigns + restaurantId

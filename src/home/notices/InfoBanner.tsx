@@ -70,6 +70,7 @@ function useDayCheck(): boolean {
 
 const checkInfoBannerShownToday = async () => (await storage.get('lastShownDate')) !== todayText()
 
+// oxfmt-ignore
 const popupsOverIt: readonly PopupFlag[] = [
   'infoBannerViewDetailVisible', 'campaignVisible', 'campaignInterestSuccessVisible', 'authenticationVisible',
   'selectOrderTypeVisible', 'tableSelectionModalVisible', 'editPaxVisible', 'dynamicQRVisible',

@@ -17,14 +17,22 @@ export function InfoBannerDetailPopup() {
         <Column gap={16} style={[Styles.card, styles.picture]}>
           <Disc icon={Landmark} />
           <Row gap={20} aria-hidden>
-            <MyAppText size={48} weight="medium" tone="quiet">6%</MyAppText>
+            <MyAppText size={48} weight="medium" tone="quiet">
+              6%
+            </MyAppText>
             <Icon name="forward" size={u(40)} color={Colors.darkGray} />
-            <MyAppText size={64} weight="bold" tone="ink">8%</MyAppText>
+            <MyAppText size={64} weight="bold" tone="ink">
+              8%
+            </MyAppText>
           </Row>
-          <MyAppText center size={18} weight="medium" tone="ink">{string('serviceTaxInfoMsg')}</MyAppText>
+          <MyAppText center size={18} weight="medium" tone="ink">
+            {string('serviceTaxInfoMsg')}
+          </MyAppText>
         </Column>
         <View style={styles.line}>
-          <MyAppText center size={16}>{string('getMoreInfoFromGovtSite')}</MyAppText>
+          <MyAppText center size={16}>
+            {string('getMoreInfoFromGovtSite')}
+          </MyAppText>
           <Button
             kind="link"
             role="link"
@@ -36,7 +44,9 @@ export function InfoBannerDetailPopup() {
         </View>
         <MyAppText center size={16}>
           {string('corvanaSupportInfoOne')}
-          <MyAppText size={16} weight="bold">{string('supportEmailId')}</MyAppText>
+          <MyAppText size={16} weight="bold">
+            {string('supportEmailId')}
+          </MyAppText>
           {string('corvanaSupportInfoTwo')}
         </MyAppText>
       </Column>

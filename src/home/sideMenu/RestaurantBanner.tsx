@@ -23,8 +23,12 @@ export function RestaurantBanner({ isClose }: { isClose: boolean }) {
       <Image source={logoUri ? { uri: logoUri } : undefined} style={styles.logo} />
       {!isClose && (
         <Touchable onPress={edit} style={styles.link}>
-          <MyAppText truncate={20} numberOfLines={1} size={16} weight="bold" tone="ink">{restaurantName}</MyAppText>
-          <MyAppText size={12} weight="medium" tone="blue">{string('editRestaurantDetails')}</MyAppText>
+          <MyAppText truncate={20} numberOfLines={1} size={16} weight="bold" tone="ink">
+            {restaurantName}
+          </MyAppText>
+          <MyAppText size={12} weight="medium" tone="blue">
+            {string('editRestaurantDetails')}
+          </MyAppText>
         </Touchable>
       )}
     </Row>

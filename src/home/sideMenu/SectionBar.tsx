@@ -13,7 +13,9 @@ export function SectionBar() {
     <Row gap={4} style={styles.bar}>
       <ToolButton icon="menu" label={string('openMenu')} onPress={() => setCollapsed(false)} />
       {entry && (
-        <MyAppText role="heading" size={18} weight="bold" tone="ink">{string(sideMenuDict[entry.title])}</MyAppText>
+        <MyAppText role="heading" size={18} weight="bold" tone="ink">
+          {string(sideMenuDict[entry.title])}
+        </MyAppText>
       )}
     </Row>
   )

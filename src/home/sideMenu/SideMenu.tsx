@@ -59,7 +59,11 @@ function Panel({ isClose }: { isClose: boolean }) {
         onPress={() => setCollapsed(!isClose)}
         style={styles.toggle}
       >
-        {!isClose && <MyAppText size={16} weight="medium" tone="ink">{string('close')}</MyAppText>}
+        {!isClose && (
+          <MyAppText size={16} weight="medium" tone="ink">
+            {string('close')}
+          </MyAppText>
+        )}
         <Icon name={isClose ? ChevronsRight : ChevronsLeft} size={u(24)} color={Colors.darkGray} />
       </Touchable>
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={!isTablet && styles.withinReach}>

@@ -78,10 +78,7 @@ export const homeTexts = {
     'As per the Malaysian government, the service tax (SST) rate will increase from 6% to 8% starting Mar 01, 2024 .',
     'Berdasarkan peraturan pemerintah Malaysia, untuk Service tax (SST) naik dari 6% menjadi 8%, mulai dari 1 Maret 2024 .',
   ],
-  getMoreInfoFromGovtSite: [
-    'You can read more about this at  ',
-    'Anda dapat membaca informasi lebih lanjut  ',
-  ],
+  getMoreInfoFromGovtSite: ['You can read more about this at  ', 'Anda dapat membaca informasi lebih lanjut  '],
   corvanaSupportInfoOne: ['Kindly reach out to us at ', 'Silahkan hubungi kami pada '],
   govtSite: ['mysst.customs.gov.my.', 'mysst.customs.gov.my.'],
   supportEmailId: ['support@corvana.example ', 'support@corvana.example '],

@@ -64,10 +64,7 @@ export const orderingTexts = {
   selectDiscountAmount: ['Select Discount Amount', 'Pilih Jumlah Diskon'],
   openPrice: ['Open Price', 'Harga Terbuka'],
   preOrdered: ['Pre-Ordered', 'Sudah Pre-Order'],
-  cookingInstructions: [
-    'Add cooking instructions for this dish',
-    'Tambah instruksi masak untuk hidangan ini',
-  ],
+  cookingInstructions: ['Add cooking instructions for this dish', 'Tambah instruksi masak untuk hidangan ini'],
   addItemCart: ['Add Item | %{price}', 'Tambah Item | %{price}'],
   qty: ['QTY', 'JUMLAH'],
   issueWithFoodService: ['Issue with Food/Service', 'Masalah dengan Makanan/Layanan'],

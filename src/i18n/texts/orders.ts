@@ -112,10 +112,7 @@ export const ordersTexts = {
     'Mohon menunggu selagi kami menambahkan service charge dari pesanan',
   ],
   validDeclineReason: ['Please select decline reason', 'Silakan pilih alasan penolakan'],
-  validSelectItemNotAvailable: [
-    'Please select item which is not available.',
-    'Silakan pilih item yang tak tersedia.',
-  ],
+  validSelectItemNotAvailable: ['Please select item which is not available.', 'Silakan pilih item yang tak tersedia.'],
   orderDeclineSuccess: ['Order Declined Successfully', 'Pesanan Berhasil Ditolak'],
   notesStar: ['*Notes', '*Catatan'],
   'Item Total': ['Item Total', 'Total Item'],
@@ -152,15 +149,9 @@ export const ordersTexts = {
     'This order can’t be deleted as it has been marked for settlement',
     'pesanan ini tidak dapat dihapus karena sudah masuk kedalam settlement',
   ],
-  howReturnMoney: [
-    'How will you return money to the customer?',
-    'Bagaimana metode pengembalian uangnya ke pelanggan?',
-  ],
+  howReturnMoney: ['How will you return money to the customer?', 'Bagaimana metode pengembalian uangnya ke pelanggan?'],
   refundByThirdParty: ['Refund by 3rd party payment channel', 'Refund via kanal pembayaran pihak ketiga '],
-  paymentThirdParty: [
-    '(payment done at outlet, like offline-VISA)',
-    '(pembayaran di outlet, misalnya offline-VISA)',
-  ],
+  paymentThirdParty: ['(payment done at outlet, like offline-VISA)', '(pembayaran di outlet, misalnya offline-VISA)'],
   refundByCorvana: ['Refund by Corvana', 'Refund via Corvana'],
   paymentCorvana: ['(payment done in Corvana App)', '(pembayaran di aplikasi Corvana)'],
   refundOnlyPastOrders: [

@@ -151,24 +151,15 @@ export const paymentsTexts = {
     'Do not click on close button until transaction completed',
     'Jangan klik tombol tutup hingga transaksi selesai',
   ],
-  paymentWarnMsg: [
-    'Please ask customer to pay before timeout',
-    'Himbau pelanggan untuk membayar sebelum timeout',
-  ],
-  pineLabInfoMsg: [
-    'Would you like to know how pine labs machine works?',
-    'Ingin tahu cara kerja mesin Pine Labs?',
-  ],
+  paymentWarnMsg: ['Please ask customer to pay before timeout', 'Himbau pelanggan untuk membayar sebelum timeout'],
+  pineLabInfoMsg: ['Would you like to know how pine labs machine works?', 'Ingin tahu cara kerja mesin Pine Labs?'],
   noIknow: ['No, I Know', 'Tidak, sudah tahu'],
   yesIwantToSee: ['Yes, I want see', 'Ya, saya ingin tahu'],
   pineLabPopupMinimiseInfoMsg: [
     'You may minimize the pop up to create new orders while the payment is being processed',
     'Anda dapat mengecilkan pop-up untuk membuat pesanan baru selagi pembayaran diproses',
   ],
-  cancelPaymentDesc: [
-    'Are you sure you want to cancel the payment?',
-    'Anda yakin ingin membatalkan pembayaran?',
-  ],
+  cancelPaymentDesc: ['Are you sure you want to cancel the payment?', 'Anda yakin ingin membatalkan pembayaran?'],
   minimise: ['Minimize', 'Kecilkan'],
   pineLabsCreditCard: ['Pine Labs Credit Card', 'Pine Labs Credit Card'],
   paymentTimeOut: ['Payment Time out', 'Pembayaran Time Out'],

@@ -154,7 +154,10 @@ export const printingTexts = {
   printerPaperOut: ['%{name}: the printer is out of paper', '%{name}: kertas printer habis'],
   printerCoverOpen: ["%{name}: the printer's cover is open", '%{name}: penutup printer terbuka'],
   printerFault: ['%{name}: the printer is jammed or has a fault', '%{name}: printer macet atau bermasalah'],
-  printerAddressWrong: ['%{name}: no valid printer address is set', '%{name}: alamat printer belum diatur dengan benar'],
+  printerAddressWrong: [
+    '%{name}: no valid printer address is set',
+    '%{name}: alamat printer belum diatur dengan benar',
+  ],
   printerHostAway: [
     '%{name}: the computer that runs the printers was not reached',
     '%{name}: komputer yang menjalankan printer tidak dapat dihubungi',

@@ -41,10 +41,7 @@ export const sharedTexts = {
   successful: ['Successful', 'Berhasil'],
   AlertOKBtn: ['Okay', 'Oke'],
   appVersion: ['App Version %{appVersionVal}', 'Versi Aplikasi %{appVersionVal}'],
-  checkInternetMsg: [
-    'Please check your internet and try again.',
-    'Mohon periksa internet Anda dan coba lagi.',
-  ],
+  checkInternetMsg: ['Please check your internet and try again.', 'Mohon periksa internet Anda dan coba lagi.'],
   notes: ['Notes: ', 'Catatan: '],
   pin4: ['Enter Your 4 Digit PIN', 'Masukkan PIN 4 Digit Anda'],
   keyLabelDone: ['Done', 'Selesai'],
@@ -78,10 +75,7 @@ export const sharedTexts = {
   served: ['Served', 'Disajikan'],
   deleted: ['Deleted', 'Dihapus'],
   invalidEmail: ['You have entered invalid email.', 'Anda memasukkan email yang tidak valid.'],
-  birthdayMonthMsg: [
-    "This is %{customerName}'s Birthday Month",
-    'Ini adalah Bulan Kelahiran %{customerName}',
-  ],
+  birthdayMonthMsg: ["This is %{customerName}'s Birthday Month", 'Ini adalah Bulan Kelahiran %{customerName}'],
   birthdayMonth: ["Today is %{customerName}'s Birthday", 'Ini adalah Hari Ulang Tahun %{customerName}'],
   A_MIN: ['a min', 'semenit'],
   MINS: ['mins', 'menit'],

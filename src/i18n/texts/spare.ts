@@ -70,14 +70,8 @@ export const spareTexts = {
     '%{emailValidationAttribute} must be a valid email address.',
     '%{emailValidationAttribute} harus berupa alamat email yang valid.',
   ],
-  lastSyncedDayAgo: [
-    'Last synced %{lastSyncedDays} days ago',
-    'Terakhir disinkronkan %{lastSyncedDays} hari lalu',
-  ],
-  lastSyncedHourAgo: [
-    'Last synced %{lastSyncedHours} hours ago',
-    'Terakhir disinkronkan %{lastSyncedHours} jam lalu',
-  ],
+  lastSyncedDayAgo: ['Last synced %{lastSyncedDays} days ago', 'Terakhir disinkronkan %{lastSyncedDays} hari lalu'],
+  lastSyncedHourAgo: ['Last synced %{lastSyncedHours} hours ago', 'Terakhir disinkronkan %{lastSyncedHours} jam lalu'],
   lastSyncedMinAgo: [
     'Last synced %{lastSyncedMinutes} minutes ago',
     'Terakhir disinkronkan %{lastSyncedMinutes} menit lalu',
@@ -110,10 +104,7 @@ export const spareTexts = {
     'What type of printers are you using at your restaurant?',
     'Apa jenis printer yang Anda gunakan di restoran Anda?',
   ],
-  requiredValidation: [
-    '%{requiredValidationAttribute} is required.',
-    '%{requiredValidationAttribute} wajib diisi.',
-  ],
+  requiredValidation: ['%{requiredValidationAttribute} is required.', '%{requiredValidationAttribute} wajib diisi.'],
   cashAmountError: ['Please enter valid cash amount', 'Mohon masukkan jumlah tunai yang valid'],
   discountTypeFlat: ['(Flat)', '(Flat)'],
   noItemFound: ['Open Item Not Found', 'Item Terbuka Tak Ditemukan'],
@@ -126,10 +117,7 @@ export const spareTexts = {
   noGrabOrders: ['No new Grabfood orders found', 'Pesanan Grabfood baru tak ditemukan'],
   noFoodPandaOrders: ['No new FoodPanda orders found', 'Pesanan FoodPanda baru tak ditemukan'],
   noAppAvailable: ['No app available to open the file', 'Aplikasi tidak tersedia untuk membuka file'],
-  receiptsWereNotPrinted: [
-    '%{noOfReceipts} receipts were not printed',
-    '%{noOfReceipts} resi tidak tercetak',
-  ],
+  receiptsWereNotPrinted: ['%{noOfReceipts} receipts were not printed', '%{noOfReceipts} resi tidak tercetak'],
   manyMore: ['and many more', 'dan banyak lagi'],
   aiPoweredInsights: ['AI-Powered Insights', 'Insight Berbasis AI'],
 } as const

@@ -20,10 +20,16 @@ export function CartBar() {
     <>
       <Touchable aria-haspopup="dialog" onPress={() => setOpen(true)} style={styles.bar}>
         <View style={styles.count}>
-          <MyAppText money size={20} weight="bold" tone="white">{count}</MyAppText>
+          <MyAppText money size={20} weight="bold" tone="white">
+            {count}
+          </MyAppText>
         </View>
-        <MyAppText size={18} weight="bold" tone="white">{string('items')}</MyAppText>
-        <Figure size={24} tone="white">{money(count && total)}</Figure>
+        <MyAppText size={18} weight="bold" tone="white">
+          {string('items')}
+        </MyAppText>
+        <Figure size={24} tone="white">
+          {money(count && total)}
+        </Figure>
         <Icon name="up" size={u(24)} color={Colors.white} />
       </Touchable>
       <PopupContainer isOpen={isOpen} onRequestClose={close}>

@@ -114,8 +114,14 @@ const Waive = memo(function Waive({ name, waiver, isWaived }: { name: string; wa
 function FeeRow({ name, amount, children }: { name: string; amount?: string; children?: ReactNode }) {
   return (
     <Row style={styles.fee}>
-      <MyAppText size={14} style={Styles.grow}>{name}</MyAppText>
-      {amount !== undefined && <MyAppText money size={14} weight="bold" tone="ink">{amount}</MyAppText>}
+      <MyAppText size={14} style={Styles.grow}>
+        {name}
+      </MyAppText>
+      {amount !== undefined && (
+        <MyAppText money size={14} weight="bold" tone="ink">
+          {amount}
+        </MyAppText>
+      )}
       {children}
     </Row>
   )
@@ -130,7 +136,9 @@ interface ControlProps {
 function Link({ title, of, onPress }: ControlProps & { title: string }) {
   return (
     <Touchable aria-label={`${of}: ${title}`} onPress={onPress} style={styles.control}>
-      <MyAppText money size={14} weight="bold" tone="blue">{title}</MyAppText>
+      <MyAppText money size={14} weight="bold" tone="blue">
+        {title}
+      </MyAppText>
     </Touchable>
   )
 }

@@ -31,7 +31,9 @@ function CartBody() {
     return (
       <Column grow gap={24} style={styles.empty}>
         <Disc icon={ShoppingBasket} tone="quiet" size={128} />
-        <MyAppText size={16} weight="bold" tone="ink">{string('noItemsInCart')}</MyAppText>
+        <MyAppText size={16} weight="bold" tone="ink">
+          {string('noItemsInCart')}
+        </MyAppText>
       </Column>
     )
   }
@@ -48,8 +50,12 @@ function CartBodyHeader() {
   const string = useString()
   return (
     <Row between style={styles.heads}>
-      <MyAppText size={12} weight="medium" tone="quiet">{string('item')}</MyAppText>
-      <MyAppText size={12} weight="medium" tone="quiet">{string('price')}</MyAppText>
+      <MyAppText size={12} weight="medium" tone="quiet">
+        {string('item')}
+      </MyAppText>
+      <MyAppText size={12} weight="medium" tone="quiet">
+        {string('price')}
+      </MyAppText>
     </Row>
   )
 }

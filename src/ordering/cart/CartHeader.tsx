@@ -52,8 +52,12 @@ interface InfoButtonProps {
 function InfoButton({ title, subTitle, ...press }: InfoButtonProps) {
   return (
     <Touchable {...press} style={[styles.button, press.disabled && styles.disabled]}>
-      <MyAppText numberOfLines={1} size={16} weight="bold" tone="blue" style={styles.title}>{title}</MyAppText>
-      <MyAppText numberOfLines={1} size={12} tone="quiet">{subTitle}</MyAppText>
+      <MyAppText numberOfLines={1} size={16} weight="bold" tone="blue" style={styles.title}>
+        {title}
+      </MyAppText>
+      <MyAppText numberOfLines={1} size={12} tone="quiet">
+        {subTitle}
+      </MyAppText>
     </Touchable>
   )
 }

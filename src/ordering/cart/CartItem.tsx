@@ -31,9 +31,10 @@ export const CartItem = memo(function CartItem({ line }: { line: Line }) {
   const price = useAppSelector((state) => selectLinePrice(state, line))
   const mayDiscount = useAppSelector(itemDiscountOrderType)
 
-  const openDiscount = () => openPopup(store, 'discountOnItemVisible', {
-    prepare: () => store.dispatch({ type: ActionTypes.SET_DISCOUNT_ON_ITEM_DETAIL, payload: line }),
-  })
+  const openDiscount = () =>
+    openPopup(store, 'discountOnItemVisible', {
+      prepare: () => store.dispatch({ type: ActionTypes.SET_DISCOUNT_ON_ITEM_DETAIL, payload: line }),
+    })
   const repeat = () => repeatLine(store, line)
   const remove = () => removeLine(store.dispatch, { line })
   const title = (
@@ -53,18 +54,24 @@ export const CartItem = memo(function CartItem({ line }: { line: Line }) {
         style={styles.row}
       >
         <View style={Styles.grow}>
-          {mayDiscount ? <Touchable onPress={openDiscount} style={styles.name}>{title}</Touchable> : title}
+          {mayDiscount ? (
+            <Touchable onPress={openDiscount} style={styles.name}>
+              {title}
+            </Touchable>
+          ) : (
+            title
+          )}
           {measure && <Detail text={`${string('qty')}: ${line.quantity} ${measure}`} />}
           {Boolean(line.is_combo_item) && <Detail text={getComboItemDetails(line)} />}
           {line.variation_name ? <Choices label={string('variants')} text={line.variation_name} /> : null}
           {line.new_addons_name ? <Choices label={string('addOns')} text={line.new_addons_name} /> : null}
           {mayDiscount && Boolean(value) && <Detail text={`${string('Discount')}: ${discount} - ${reason}`} />}
-          <MyAppText size={14}>
-            {money(price * (Number(line.base_qty) || 1)) + perMeasure(line, country)}
-          </MyAppText>
+          <MyAppText size={14}>{money(price * (Number(line.base_qty) || 1)) + perMeasure(line, country)}</MyAppText>
         </View>
         <View style={styles.right}>
-          <MyAppText money size={16} weight="bold" tone="ink">{money(price * (line.quantity ?? 0))}</MyAppText>
+          <MyAppText money size={16} weight="bold" tone="ink">
+            {money(price * (line.quantity ?? 0))}
+          </MyAppText>
           <CartQuantityModifier selectedCartItem={line} />
         </View>
       </SwipeRow>
@@ -86,7 +93,11 @@ export const CartItem = memo(function CartItem({ line }: { line: Line }) {
 const itemDiscountOrderType = (state: RootState) =>
   isSetFor(selectGlobalSettings(state)?.item_level_discount, selectOrderType(state))
 
-const Detail = ({ text }: { text?: string }) => <MyAppText size={14} tone="quiet">{text}</MyAppText>
+const Detail = ({ text }: { text?: string }) => (
+  <MyAppText size={14} tone="quiet">
+    {text}
+  </MyAppText>
+)
 
 const Choices = (props: { label: string; text: string }) => <FoldedText size={14} {...props} />
 

@@ -17,7 +17,9 @@ export function CartQuantityModifier({ selectedCartItem: line }: { selectedCartI
         <QuantityField line={line} handlePreviousValue={() => setTyping(false)} />
       ) : (
         <Touchable onPress={() => setTyping(true)} style={styles.count}>
-          <MyAppText money center size={18} weight="bold" tone="ink">{line.quantity}</MyAppText>
+          <MyAppText money center size={18} weight="bold" tone="ink">
+            {line.quantity}
+          </MyAppText>
         </Touchable>
       )}
     </Stepper>

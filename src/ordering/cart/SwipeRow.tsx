@@ -37,7 +37,9 @@ export function SwipeRow({ left, right, style, children }: SwipeRowProps) {
       {offset !== 0 && (
         <Touchable onPress={act} style={[styles.action, { backgroundColor: fill, [offset > 0 ? 'left' : 'right']: 0 }]}>
           <Icon name={icon} size={u(24)} color={Colors.white} />
-          <MyAppText size={14} weight="bold" tone="white">{title}</MyAppText>
+          <MyAppText size={14} weight="bold" tone="white">
+            {title}
+          </MyAppText>
         </Touchable>
       )}
       <View style={[styles.row, style, offset !== 0 && { transform: [{ translateX: offset }] }]}>{children}</View>

@@ -15,8 +15,9 @@ const restaurant = newRecord(rd, {
 
 function rows(orderType: number, billed: string[], skipServiceCharge = 0) {
   const fees = ['item_total', ...billed, 'round_off'].map((id) => ({ id, name: id, value: 1 }) as BillFee)
-  return chargeRows({ fees }, restaurant, orderType, { skipServiceCharge, skipPackagingCharge: 0 })
-    .map(({ name, waiver, isWaived }) => (waiver ? `${name}: ${isWaived ? 'add' : 'remove'}` : name))
+  return chargeRows({ fees }, restaurant, orderType, { skipServiceCharge, skipPackagingCharge: 0 }).map(
+    ({ name, waiver, isWaived }) => (waiver ? `${name}: ${isWaived ? 'add' : 'remove'}` : name),
+  )
 }
 
 test('a charge can be taken off where the restaurant allows it, and keeps a row to be put back by', () => {

@@ -40,8 +40,14 @@ export function chargeRows(
   }
   const allowed = (waiver?: Waiver) => (waiver && mayWaive[waiver] ? waiver : undefined)
 
-  const billed = fees.filter(({ id }) => !ownRows.includes(id)).map(({ id, name, value }) =>
-    ({ id, name, value, waiver: allowed(standingCharges.find((charge) => id.includes(charge.id))?.waiver) }))
+  const billed = fees
+    .filter(({ id }) => !ownRows.includes(id))
+    .map(({ id, name, value }) => ({
+      id,
+      name,
+      value,
+      waiver: allowed(standingCharges.find((charge) => id.includes(charge.id))?.waiver),
+    }))
   const lacking = standingCharges.flatMap(({ id, name, waiver }) => {
     const charge = charges.find((each) => each.id?.includes(id))
     if (!charge?.order_type.includes(orderType!) || billed.some((row) => row.id.includes(id))) return []

@@ -10,13 +10,17 @@ export const selectCartLines = ({ cartReducer }: RootState): readonly CartItem[]
   cartReducer.currentCart?.cart_items ?? noLines
 
 /** How much the cart holds of each dish, whatever its options and notes. */
-export const selectCartQuantities = createSelector([selectCartLines], (lines) => {
-  const quantities = new Map<string | null, number>()
-  for (const { item_id, quantity } of lines) {
-    quantities.set(item_id, roundUptoN((quantities.get(item_id) ?? 0) + (quantity ?? 0)))
-  }
-  return quantities
-}, { argsMemoize: lruMemoize, memoize: lruMemoize })
+export const selectCartQuantities = createSelector(
+  [selectCartLines],
+  (lines) => {
+    const quantities = new Map<string | null, number>()
+    for (const { item_id, quantity } of lines) {
+      quantities.set(item_id, roundUptoN((quantities.get(item_id) ?? 0) + (quantity ?? 0)))
+    }
+    return quantities
+  },
+  { argsMemoize: lruMemoize, memoize: lruMemoize },
+)
 
 /** What comes to the table: 600 grams of crab are one thing. */
 export const selectCartCount = (state: RootState): number =>

@@ -58,8 +58,12 @@ function prefillDataFromOrder(order: Order | undefined, country: string | null |
   }
 }
 
-const tableOf = ({ table_id, table_no, floor_id, floor_name }: ChosenTable): ChosenTable =>
-  ({ table_id, table_no, floor_id, floor_name })
+const tableOf = ({ table_id, table_no, floor_id, floor_name }: ChosenTable): ChosenTable => ({
+  table_id,
+  table_no,
+  floor_id,
+  floor_name,
+})
 
 /** Guests who dine in get a table from staff; other orders have no guests, and a table of the floor plan each. */
 export function forOrderType(orderType: number | null, tables: readonly Table[]): Partial<Particulars> {

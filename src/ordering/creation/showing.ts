@@ -8,9 +8,17 @@ import { forOrderType } from './particulars'
 
 /** Whichever of them is open goes with the screen, or it would come up again over the order desk. */
 const ownPopups: readonly PopupFlag[] = [
-  'selectOrderTypeVisible', 'tableSelectionModalVisible', 'addInstructionsVisible', 'authenticationVisible',
-  'discountOnBillVisible', 'topupOnBillVisible', 'discountOnItemVisible',
-  'foodPandaSyncVisible', 'grabSyncVisible', 'foodPandaLoading', 'fpOrderSelectionVisible',
+  'selectOrderTypeVisible',
+  'tableSelectionModalVisible',
+  'addInstructionsVisible',
+  'authenticationVisible',
+  'discountOnBillVisible',
+  'topupOnBillVisible',
+  'discountOnItemVisible',
+  'foodPandaSyncVisible',
+  'grabSyncVisible',
+  'foodPandaLoading',
+  'fpOrderSelectionVisible',
 ]
 
 /** Begins a showing of the order-taking screen with an empty cart. Returns what ends it, however the screen goes. */
@@ -33,8 +41,12 @@ export function beginShowing(store: AppStore, taking: OrderTaking): () => void {
 }
 
 function followOrderType(store: AppStore, taking: OrderTaking): () => void {
-  return follow(store, ({ dashboard }) => [dashboard.selectOrderTypeObject], ([entry]) => {
-    const tables = store.getState().realmReducer.restTableObject?.tables ?? []
-    taking.enter(forOrderType(entry?.order_type ?? null, tables))
-  })
+  return follow(
+    store,
+    ({ dashboard }) => [dashboard.selectOrderTypeObject],
+    ([entry]) => {
+      const tables = store.getState().realmReducer.restTableObject?.tables ?? []
+      taking.enter(forOrderType(entry?.order_type ?? null, tables))
+    },
+  )
 }

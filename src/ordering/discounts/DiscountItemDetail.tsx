@@ -24,7 +24,9 @@ export function DiscountItemDetail({ itemDetail, quantity, discountQty, setDisco
     <Section title={string('selectItemQuantity')}>
       <Row gap={12}>
         <Column grow>
-          <MyAppText size={18} weight="bold" tone="ink">{name}</MyAppText>
+          <MyAppText size={18} weight="bold" tone="ink">
+            {name}
+          </MyAppText>
           {Boolean(variation_name) && <Options text={`${string('variants')} : ${variation_name}`} />}
           {Boolean(new_addons_name) && <Options text={`${string('addOns')} : ${new_addons_name}`} />}
         </Column>

@@ -10,8 +10,16 @@ const percentage = rules.showTab(flat, 'percentage')
 
 const preset = (fields: InputOf<typeof discount>) =>
   newRecord(discount, {
-    coupon_id: '7', code: 'TEA (2+1)', discount_type: 'percentage', value: 25, applied_for: 3, status: 1, visible: 1,
-    start_date: '2025-01-01T00:00:00Z', end_date: '2025-12-31T00:00:00Z', ...fields,
+    coupon_id: '7',
+    code: 'TEA (2+1)',
+    discount_type: 'percentage',
+    value: 25,
+    applied_for: 3,
+    status: 1,
+    visible: 1,
+    start_date: '2025-01-01T00:00:00Z',
+    end_date: '2025-12-31T00:00:00Z',
+    ...fields,
   })
 
 describe('the form', () => {
@@ -33,7 +41,9 @@ describe('the form', () => {
 
   test('a quick value is filled in as staff would type it, and is no more than the dish costs', () => {
     expect(rules.chooseValue(flat, 15_000, { country: 'ID' })).toMatchObject({
-      value: 15_000, typed: '15.000', error: null,
+      value: 15_000,
+      typed: '15.000',
+      error: null,
     })
     const bounds = { ...malaysia, dish: { original_price: 10 } }
     expect([10, 15].map((value) => rules.canApply(rules.chooseValue(flat, value, bounds)))).toEqual([true, false])
@@ -48,7 +58,9 @@ describe('the form', () => {
 
     const other = rules.showTab(filled, 'percentage')
     expect(rules.asBillDiscount(rules.chooseValue(other, 5, malaysia))).toMatchObject({
-      type: 'per', value: 5, reason: '',
+      type: 'per',
+      value: 5,
+      reason: '',
     })
     const back = rules.showTab(other, 'flat')
     expect([rules.canApply(back), rules.reasonOf(back)]).toEqual([false, 'Celebrations'])
@@ -69,7 +81,8 @@ describe('the form', () => {
     ['7', 'fixed', 'flat', 0],
   ] as const)("a bill's %s of the type %s, opened on %s", (coupon_id, dtype, tab, value) => {
     expect(rules.openDiscount(newRecord(order_detail, { coupon_id, dtype, dvalue: 10 }), tab)).toMatchObject({
-      tab, value,
+      tab,
+      value,
     })
   })
 
@@ -83,7 +96,16 @@ describe('the form', () => {
 })
 
 describe('presets', () => {
-  const mornings = { timing: { mon: { slots: [{ start: 0, end: 60 }, { start: 600, end: 720 }] } } }
+  const mornings = {
+    timing: {
+      mon: {
+        slots: [
+          { start: 0, end: 60 },
+          { start: 600, end: 720 },
+        ],
+      },
+    },
+  }
   const oneDay = { start_date: '2025-03-03T12:00:00Z', end_date: '2025-03-03T12:00:00Z' }
 
   test.each([
@@ -108,7 +130,8 @@ describe('presets', () => {
 
   test('a limited preset needs an order and the server', () => {
     const limited = preset({ coupon_limit: { enabled: 1 } })
-    expect([refusalOf(limited, true, true), refusalOf(limited, false, false), refusalOf(limited, false, true)])
-      .toEqual(['promotionUsageLimitErrorMsg', 'cantApplyCouponInDeviceOfflineErrorMsg', null])
+    expect([refusalOf(limited, true, true), refusalOf(limited, false, false), refusalOf(limited, false, true)]).toEqual(
+      ['promotionUsageLimitErrorMsg', 'cantApplyCouponInDeviceOfflineErrorMsg', null],
+    )
   })
 })

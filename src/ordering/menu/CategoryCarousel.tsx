@@ -57,7 +57,9 @@ function MenuTab({ title, colour, isSelected, ...rest }: MenuTabProps) {
   const fill = colour ? { backgroundColor: isSelected ? colour : colour + faded } : styles.main
   return (
     <Touchable role="tab" aria-selected={isSelected} {...rest} style={[styles.tab, fill, isSelected && styles.chosen]}>
-      <MyAppText size={16} weight={colour ? 'medium' : 'bold'} tone="ink" numberOfLines={1}>{title}</MyAppText>
+      <MyAppText size={16} weight={colour ? 'medium' : 'bold'} tone="ink" numberOfLines={1}>
+        {title}
+      </MyAppText>
     </Touchable>
   )
 }

@@ -33,7 +33,9 @@ function CategoryTile({ category, colour, dishes, onPress }: Shelf & { onPress()
   const string = useString()
   return (
     <Touchable onPress={onPress} style={[styles.tile, { backgroundColor: colour }]}>
-      <MyAppText size={isTablet ? 18 : 16} weight="bold" tone="ink" numberOfLines={2}>{category.name}</MyAppText>
+      <MyAppText size={isTablet ? 18 : 16} weight="bold" tone="ink" numberOfLines={2}>
+        {category.name}
+      </MyAppText>
       <MyAppText size={14} tone="ink">{`${dishes.length} ${string('items')}`}</MyAppText>
     </Touchable>
   )

@@ -21,7 +21,12 @@ interface DishTileProps {
 
 /** A dish with its price, and over its picture how much of it the cart holds. */
 export const DishTile = memo(function DishTile(props: DishTileProps) {
-  const { listing: { item, name }, labelOf, isChosen, onPress } = props
+  const {
+    listing: { item, name },
+    labelOf,
+    isChosen,
+    onPress,
+  } = props
   const { price, per, photo } = labelOf(item)
   const [failedPhoto, setFailedPhoto] = useState<string>()
   const isCramped = !isTablet || price.length > 9
@@ -34,9 +39,13 @@ export const DishTile = memo(function DishTile(props: DishTileProps) {
         ) : (
           <Icon name={Utensils} size={u(36)} color={Colors.hint} />
         )}
-        <Overlay dish={item} isChosen={isChosen}>{isCramped && measure}</Overlay>
+        <Overlay dish={item} isChosen={isChosen}>
+          {isCramped && measure}
+        </Overlay>
       </View>
-      <Text numberOfLines={2} style={[font.medium, styles.text, styles.name]}>{name}</Text>
+      <Text numberOfLines={2} style={[font.medium, styles.text, styles.name]}>
+        {name}
+      </Text>
       <Text style={[font.bold, styles.text, styles.price, price.length > 12 && styles.long]}>
         {price}
         {!isCramped && measure}

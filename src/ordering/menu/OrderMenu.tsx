@@ -40,12 +40,15 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
     return search ? matching(dishes, search) : shelf?.dishes
   }, [openItem, openItems, search, dishes, shelf])
 
-  const onPressHandler = useCallback((dish: MenuItem) => {
-    const place = store.getState().realmReducer.restaurantDetail?.open_items
-    if (isOpenItem(dish, place)) setOpenItem((before) => toggleOpenItem(before, dish))
-    else if (lacksPrice(store, dish)) setOpenItem(() => ({ ...choiceOf(dish), isOfMenu: true }))
-    else addToCart(store, dish)
-  }, [store, setOpenItem])
+  const onPressHandler = useCallback(
+    (dish: MenuItem) => {
+      const place = store.getState().realmReducer.restaurantDetail?.open_items
+      if (isOpenItem(dish, place)) setOpenItem((before) => toggleOpenItem(before, dish))
+      else if (lacksPrice(store, dish)) setOpenItem(() => ({ ...choiceOf(dish), isOfMenu: true }))
+      else addToCart(store, dish)
+    },
+    [store, setOpenItem],
+  )
 
   const openItemHandler = () => setOpenItem((before) => (before ? null : noOpenItem))
   const swipeHandler = (swipe: Swipe | null) => {
@@ -94,7 +97,9 @@ function OpenItemBar({ onClose }: { onClose(): void }) {
   return (
     <Row gap={12} style={styles.bar}>
       <CloseButton onPress={onClose} />
-      <MyAppText size={isTablet ? 24 : 20} weight="bold" tone="ink">{string('addOpenItem')}</MyAppText>
+      <MyAppText size={isTablet ? 24 : 20} weight="bold" tone="ink">
+        {string('addOpenItem')}
+      </MyAppText>
     </Row>
   )
 }

@@ -25,7 +25,8 @@ async function openMenu() {
     { item_name: 'Tea', category_id: 'drinks', subcategory_id: 'off' },
     { item_name: 'Stray', category_id: 'gone', priority: 3 },
     { item_name: 'Corkage', category_id: 'open', subcategory_id: 'open', status: 7 },
-  ]) counter.addDish({ ...usual, ...dish })
+  ])
+    counter.addDish({ ...usual, ...dish })
   await counter.press()
   return counter
 }
@@ -35,11 +36,17 @@ const names = (listings: readonly Listing[]) => listings.map(({ name }) => name)
 test('offers what can be sold for the order type, and finds it by any part of its shown name', async () => {
   const counter = await openMenu()
   const { shelves, dishes, openItems } = selectOffer(counter.state, 0)
-  expect(Object.fromEntries(shelves.map((shelf) => [shelf.category.id, names(shelf.dishes)])))
-    .toEqual({ rice: ['(N01) Lemak', 'Nasi (3 pcs.)'], drinks: [] })
+  expect(Object.fromEntries(shelves.map((shelf) => [shelf.category.id, names(shelf.dishes)]))).toEqual({
+    rice: ['(N01) Lemak', 'Nasi (3 pcs.)'],
+    drinks: [],
+  })
   expect(names(openItems)).toEqual(['Corkage'])
-  expect(['n01', 'S.)', 'stray', '.*'].map((typed) => names(matching(dishes, typed))))
-    .toEqual([['(N01) Lemak'], ['Nasi (3 pcs.)'], ['Stray'], []])
+  expect(['n01', 'S.)', 'stray', '.*'].map((typed) => names(matching(dishes, typed)))).toEqual([
+    ['(N01) Lemak'],
+    ['Nasi (3 pcs.)'],
+    ['Stray'],
+    [],
+  ])
 
   chooseOrderType(counter.store.dispatch, { entry: { order_type: 2 } })
   expect(names(selectOffer(counter.state, 0).dishes)).toContain('Boxed')

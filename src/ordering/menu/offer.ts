@@ -40,10 +40,11 @@ const keepLast = { memoize: lruMemoize, argsMemoize: lruMemoize }
 /** Sorting and naming are the costly part, and only the back office changes them. */
 const selectListings = createSelector(
   [({ realmReducer }: RootState) => realmReducer.menuItemsList, selectShowsItemCode],
-  (items, showsCode) => items.toSorted(sortingFilter).map((item): Listing => {
-    const name = shownName(item, showsCode)
-    return { item, name, lowerCaseName: name.toLowerCase() }
-  }),
+  (items, showsCode) =>
+    items.toSorted(sortingFilter).map((item): Listing => {
+      const name = shownName(item, showsCode)
+      return { item, name, lowerCaseName: name.toLowerCase() }
+    }),
   keepLast,
 )
 
@@ -65,11 +66,14 @@ export const selectOffer = createSelector(
     const dishes = sold.filter(({ item }) => open.has(item.subcategory_id))
     const stocked = new Set(sold.map(({ item }) => item.category_id))
     return {
-      shelves: categories.filter(({ id }) => stocked.has(id)).sort(sortingFilter).map((category, position) => ({
-        category,
-        colour: staticCategoryColorsList[position % staticCategoryColorsList.length],
-        dishes: dishes.filter(({ item }) => item.category_id === category.id),
-      })),
+      shelves: categories
+        .filter(({ id }) => stocked.has(id))
+        .sort(sortingFilter)
+        .map((category, position) => ({
+          category,
+          colour: staticCategoryColorsList[position % staticCategoryColorsList.length],
+          dishes: dishes.filter(({ item }) => item.category_id === category.id),
+        })),
       dishes,
       openItems: due.filter(({ item }) => onSaleAsOpenItem.includes(item.status) && isOpenItem(item, openItemPlace)),
     }

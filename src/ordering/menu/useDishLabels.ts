@@ -26,11 +26,14 @@ export function useDishLabels(): (dish: MenuItem) => DishLabel {
   const photoOf = useAppSelector(selectPhotos)
   const platform = useAppSelector(selectPlatform)
   const order_type = useAppSelector(selectOrderType)
-  return useCallback((dish) => ({
-    price: dish.open_price ? openPrice : money(menuPrice(dish, { platform, order_type })),
-    per: dish.open_price ? '' : perMeasure(dish, country),
-    photo: photoOf(dish),
-  }), [openPrice, money, country, photoOf, platform, order_type])
+  return useCallback(
+    (dish) => ({
+      price: dish.open_price ? openPrice : money(menuPrice(dish, { platform, order_type })),
+      per: dish.open_price ? '' : perMeasure(dish, country),
+      photo: photoOf(dish),
+    }),
+    [openPrice, money, country, photoOf, platform, order_type],
+  )
 }
 
 /** Gives the address of a dish's photo, where it has one and the restaurant wants photos shown. */

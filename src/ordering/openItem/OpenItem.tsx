@@ -60,7 +60,9 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
               style={[styles.field, isPriceFixed && styles.locked]}
             />
           </Column>
-          <MyAppText size={24} weight="bold" style={styles.by}>X</MyAppText>
+          <MyAppText size={24} weight="bold" style={styles.by}>
+            X
+          </MyAppText>
           <Column grow>
             <Field
               {...numberField}

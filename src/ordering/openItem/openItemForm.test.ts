@@ -25,6 +25,9 @@ test.each([
 test('an earlier open item brings its price and those of its counters that still exist', () => {
   const counters = ['1', '2'].map((kitchen_counter_id) => newRecord(kitchen_counter, { kitchen_counter_id }))
   const item = newRecord(menu_items, { original_price: 15000, kitchen_counter_id: '2,9,1' })
-  expect(formFor(choiceOf(item), counters, 'ID'))
-    .toEqual({ price: '15.000', quantity: '', counters: counters.toReversed() })
+  expect(formFor(choiceOf(item), counters, 'ID')).toEqual({
+    price: '15.000',
+    quantity: '',
+    counters: counters.toReversed(),
+  })
 })

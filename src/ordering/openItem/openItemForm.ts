@@ -15,8 +15,10 @@ export interface OpenItemChoice {
 
 export const noOpenItem: OpenItemChoice = { openItemName: '', selectedOpenItem: null }
 
-export const choiceOf = (item: MenuItem): OpenItemChoice =>
-  ({ openItemName: item.item_name ?? '', selectedOpenItem: item })
+export const choiceOf = (item: MenuItem): OpenItemChoice => ({
+  openItemName: item.item_name ?? '',
+  selectedOpenItem: item,
+})
 
 /** A tap on the chosen one takes the choice back. */
 export const toggleOpenItem = (before: OpenItemChoice | null, item: MenuItem): OpenItemChoice =>

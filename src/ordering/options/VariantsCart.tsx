@@ -7,8 +7,10 @@ import { letterAt } from './letterAt'
 /** What has been chosen so far, to be read back to the guest. */
 export function VariantsCart({ variationsList, addonsList, choices }: OptionSources & { choices: Choices }) {
   const string = useString()
-  const sections = variationsList.map((group) =>
-    ({ title: group.group_name, entries: chosenOf(choices, group).map(({ option_name }) => option_name) }))
+  const sections = variationsList.map((group) => ({
+    title: group.group_name,
+    entries: chosenOf(choices, group).map(({ option_name }) => option_name),
+  }))
   if (addonsList.length) {
     const entries = choices.selectedAddons.map(({ name, qty }) => `${name}. ${qty}`)
     sections.push({ title: string('chosenAddOn'), entries })
@@ -21,7 +23,11 @@ export function VariantsCart({ variationsList, addonsList, choices }: OptionSour
           {entries.map((entry, place) => (
             <MyAppText key={place} size={18} weight="medium" tone="ink">{`${letterAt(place)}. ${entry}`}</MyAppText>
           ))}
-          {entries.length === 0 && <MyAppText size={18} tone="quiet">{string('none')}</MyAppText>}
+          {entries.length === 0 && (
+            <MyAppText size={18} tone="quiet">
+              {string('none')}
+            </MyAppText>
+          )}
         </Column>
       ))}
     </Column>

@@ -5,7 +5,14 @@ import type { AddOn, Option, OptionGroup } from '../../database/schema'
 import { useMoney } from '../../shared/useMoney'
 import { Button, Choice, Grid, gutter, MyAppText, Row, Ruled, Stepper, useString } from '../../ui'
 import {
-  addOnCount, chosenOf, isFull, isShort, stepAddOn, toggleOption, type Choices, type OptionSources,
+  addOnCount,
+  chosenOf,
+  isFull,
+  isShort,
+  stepAddOn,
+  toggleOption,
+  type Choices,
+  type OptionSources,
 } from './choices'
 import { VariantsSubHeading } from './VariantsSubHeading'
 
@@ -60,7 +67,11 @@ export function VariantsCategories(props: VariantsCategoriesProps) {
             min={0}
             max={addonsList.length}
           />
-          <Ruled>{addonsList.map((addOn) => <AddonOption key={addOn._id} addOn={addOn} {...choosing} />)}</Ruled>
+          <Ruled>
+            {addonsList.map((addOn) => (
+              <AddonOption key={addOn._id} addOn={addOn} {...choosing} />
+            ))}
+          </Ruled>
         </View>
       )}
     </View>
@@ -93,7 +104,9 @@ function AddonOption({ addOn, choices, onChange }: Choosing & { addOn: AddOn }) 
     <Row gap={isTablet ? 24 : 12} style={styles.addOn}>
       <View style={[Styles.grow, isTablet ? styles.priceBeside : styles.priceBelow]}>
         <MyAppText size={16} weight="medium" tone="ink">{`${name} (${string('max')}: ${max_qty})`}</MyAppText>
-        <MyAppText money size={16} weight="bold" tone="ink">{money(price)}</MyAppText>
+        <MyAppText money size={16} weight="bold" tone="ink">
+          {money(price)}
+        </MyAppText>
       </View>
       {count ? (
         <Stepper

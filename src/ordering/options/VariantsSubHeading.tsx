@@ -24,7 +24,9 @@ export function VariantsSubHeading(props: VariantsSubHeadingProps) {
   return (
     <View>
       <Row gap={isTablet ? 12 : 6}>
-        <MyAppText size={isTablet ? 18 : 16} weight="bold" tone="ink" style={styles.title}>{title}</MyAppText>
+        <MyAppText size={isTablet ? 18 : 16} weight="bold" tone="ink" style={styles.title}>
+          {title}
+        </MyAppText>
         <MyAppText money size={isTablet ? 16 : 14} weight="medium" {...ink}>{`${chosen}/${max}`}</MyAppText>
         <Icon name={isLacking ? 'alert' : 'done'} size={u(22)} color={isLacking ? Colors.redInk : Colors.green} />
         <Row gap={isTablet ? 12 : 6} style={styles.capsules}>

@@ -31,8 +31,10 @@ async function sourcesOfTea() {
 test('a group takes no more than its maximum, and options of one id in two groups are two', async () => {
   const sources = await sourcesOfTea()
   const [ice, sugar] = sources.variationsList
-  expect(sources.variationsList.map(({ options }) => options.map(({ option_id }) => option_id)))
-    .toEqual([['less', 'more'], ['less']])
+  expect(sources.variationsList.map(({ options }) => options.map(({ option_id }) => option_id))).toEqual([
+    ['less', 'more'],
+    ['less'],
+  ])
 
   const sweet = toggleOption(firstChoices(sources), sugar, sugar.options[0])
   expect(isShort(sweet, ice)).toBe(true)
@@ -51,10 +53,17 @@ test('an add-on counts up to its limit and leaves the list at none', async () =>
 })
 
 test('a repeated line brings only those of its choices that are on offer now', async () => {
-  const chosen = [['ice', 'paused'], ['sugar', 'less'], ['cup', 'large']]
+  const chosen = [
+    ['ice', 'paused'],
+    ['sugar', 'less'],
+    ['cup', 'large'],
+  ]
   const line = newRecord(oc_cart_itmSchema, {
     new_variation: JSON.stringify(chosen.map(([group_id, option_id]) => ({ group_id, option_id }))),
-    addons: [{ id: 'jelly', qty: 1 }, { id: 'pearls', qty: 2 }],
+    addons: [
+      { id: 'jelly', qty: 1 },
+      { id: 'pearls', qty: 2 },
+    ],
   })
   expect(firstChoices(await sourcesOfTea(), line)).toMatchObject({
     selectedVariations: [{ group_id: 'sugar', option_id: 'less' }],

@@ -12,7 +12,11 @@ export function FoodPandaLoading() {
   const { platform, ask, closeAfter, closeSyncPopups, createManuallyHandler } = useImport()
   const { name, color } = platform
   const [outcome, setOutcome] = useState<ImportOutcome | null>(null)
-  const fetchOrders = useEffectEvent(() => ask().then(setOutcome).then(() => closeAfter(3000)))
+  const fetchOrders = useEffectEvent(() =>
+    ask()
+      .then(setOutcome)
+      .then(() => closeAfter(3000)),
+  )
   useEffect(() => void fetchOrders(), [])
 
   const toast = outcome && (
@@ -33,8 +37,12 @@ export function FoodPandaLoading() {
           <Icon name={Bike} size={u(52)} color={color} />
         </View>
         <PopupHeading>{string('createNewOrder')}</PopupHeading>
-        <MyAppText center size={16} tone="quiet">{string('foodPandaLoading', { name })}</MyAppText>
-        <MyAppText center size={16} weight="medium" tone="ink" style={styles.wayOut}>{string('tooMuchTime')}</MyAppText>
+        <MyAppText center size={16} tone="quiet">
+          {string('foodPandaLoading', { name })}
+        </MyAppText>
+        <MyAppText center size={16} weight="medium" tone="ink" style={styles.wayOut}>
+          {string('tooMuchTime')}
+        </MyAppText>
         <Button kind="outline" title={string('createManually')} onPress={createManuallyHandler} style={styles.button} />
       </Column>
     </Popup>

@@ -29,7 +29,9 @@ export function FoodPandaPopup() {
               style={[Styles.card, styles.tile]}
             >
               <Disc icon={icon} tone={tone} size={48} />
-              <MyAppText size={18} weight="medium" tone="ink" style={styles.name}>{string(key)}</MyAppText>
+              <MyAppText size={18} weight="medium" tone="ink" style={styles.name}>
+                {string(key)}
+              </MyAppText>
             </Touchable>
           ))}
         </Grid>

@@ -39,7 +39,9 @@ export function FoodPandaSyncPopup() {
       <PlatformBand platform={platform} warning={!isOnline && string('noInternetFP')} />
       <Column gap={8} style={styles.body}>
         <PopupHeading>{string(platform.heading)}</PopupHeading>
-        <MyAppText center size={16} tone="quiet">{string(platform.caption)}</MyAppText>
+        <MyAppText center size={16} tone="quiet">
+          {string(platform.caption)}
+        </MyAppText>
         <View style={styles.entry}>
           <Field
             autoFocus
@@ -53,7 +55,11 @@ export function FoodPandaSyncPopup() {
             onChangeText={(text) => void setInputHandler(text)}
             style={!isOnline && styles.off}
           />
-          {!isOnline && <MyAppText size={14} tone="red">{string('noNetwork')}</MyAppText>}
+          {!isOnline && (
+            <MyAppText size={14} tone="red">
+              {string('noNetwork')}
+            </MyAppText>
+          )}
           {outcome === 'found' && (
             <Row role="status" gap={4}>
               <Icon name="done" size={u(18)} color={Colors.greenInk} />
@@ -65,7 +71,9 @@ export function FoodPandaSyncPopup() {
         </View>
         <Row gap={12}>
           <View style={styles.rule} />
-          <MyAppText size={16} tone="quiet" style={styles.or}>{string('or')}</MyAppText>
+          <MyAppText size={16} tone="quiet" style={styles.or}>
+            {string('or')}
+          </MyAppText>
           <View style={styles.rule} />
         </Row>
         <Row gap={12}>

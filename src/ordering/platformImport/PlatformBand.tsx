@@ -7,11 +7,15 @@ import type { Platform } from './platforms'
 export function PlatformBand({ platform, warning }: { platform: Platform; warning?: string | false }) {
   return (
     <View style={[styles.band, { backgroundColor: platform.color }]}>
-      <MyAppText size={32} weight="bold" tone="white">{platform.wordmark}</MyAppText>
+      <MyAppText size={32} weight="bold" tone="white">
+        {platform.wordmark}
+      </MyAppText>
       {Boolean(warning) && (
         <Row gap={8} style={styles.warning}>
           <Icon name="offline" size={u(18)} color={Colors.white} />
-          <MyAppText size={14} tone="white" style={styles.words}>{warning}</MyAppText>
+          <MyAppText size={14} tone="white" style={styles.words}>
+            {warning}
+          </MyAppText>
         </Row>
       )}
     </View>

@@ -67,7 +67,8 @@ export function AddInstructionsPopup() {
         <Grid columns={columns}>
           {renderCartItems(allLines, string('all'))}
           {lines.map((line) =>
-            renderCartItems(line.cart_item_id!, shownName(line, showsCode), distinctionOf(line, lines)))}
+            renderCartItems(line.cart_item_id!, shownName(line, showsCode), distinctionOf(line, lines)),
+          )}
         </Grid>
       </Section>
       <Section title={string('customNote')}>

@@ -68,7 +68,9 @@ function PaxInput({ pax, setPax, onSubmit }: { pax: number; setPax(pax: number):
           onSubmitEditing={onSubmit}
           style={[styles.count, ink, { width: u(44) * String(pax).length + u(4) }]}
         />
-        <MyAppText size={24} style={ink}>{string('pax')}</MyAppText>
+        <MyAppText size={24} style={ink}>
+          {string('pax')}
+        </MyAppText>
       </Touchable>
     </View>
   )

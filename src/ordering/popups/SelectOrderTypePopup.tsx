@@ -45,7 +45,9 @@ function PaymentOption({ itemObj: { name, img }, onPress }: { itemObj: OrderType
   return (
     <Touchable onPress={onPress} style={[Styles.card, styles.tile]}>
       {uri ? <Image source={{ uri }} resizeMode="contain" style={styles.picture} /> : null}
-      <MyAppText center numberOfLines={2} size={isTablet ? 20 : 16} weight="medium" tone="ink">{name}</MyAppText>
+      <MyAppText center numberOfLines={2} size={isTablet ? 20 : 16} weight="medium" tone="ink">
+        {name}
+      </MyAppText>
     </Touchable>
   )
 }

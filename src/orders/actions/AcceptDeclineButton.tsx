@@ -52,7 +52,9 @@ function Balance({ bill }: { bill: Bill }) {
   return (
     <Row gap={8}>
       <Column gap={2}>
-        <MyAppText size={14} tone="quiet">{string('balanceAmt')}</MyAppText>
+        <MyAppText size={14} tone="quiet">
+          {string('balanceAmt')}
+        </MyAppText>
         <PaymentCapsule state={state === 'failed' ? 'unpaid' : state} />
       </Column>
       <Figure size={28}>{amount}</Figure>

@@ -27,10 +27,14 @@ export function BillLine({ label, value, look, remove, children }: BillLineProps
   }
   return (
     <Row style={styles.line}>
-      <MyAppText size={14} weight={weight} tone={tone} style={styles.label}>{label}</MyAppText>
+      <MyAppText size={14} weight={weight} tone={tone} style={styles.label}>
+        {label}
+      </MyAppText>
       {children ?? (
         <>
-          <MyAppText size={14} weight={weight} tone={tone} money>{value}</MyAppText>
+          <MyAppText size={14} weight={weight} tone={tone} money>
+            {value}
+          </MyAppText>
           <View style={panel.control}>
             {remove && (
               <ToolButton

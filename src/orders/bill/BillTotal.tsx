@@ -49,7 +49,16 @@ export function BillTotal(props: BillTotalProps) {
     return (
       <BillLine
         key={position}
-        label={<>{name}{includesTax && <MyAppText size={12} tone="quiet">{string('deliverySST')}</MyAppText>}</>}
+        label={
+          <>
+            {name}
+            {includesTax && (
+              <MyAppText size={12} tone="quiet">
+                {string('deliverySST')}
+              </MyAppText>
+            )}
+          </>
+        }
         value={money(fee.fee)}
         look={fee.fee ? undefined : 'quiet'}
         remove={isWaivable && { name, onPress: () => addRemoveServiceCharge(store.dispatch, order, false) }}

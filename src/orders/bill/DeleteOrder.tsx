@@ -26,7 +26,9 @@ export function DeleteOrder({ orderDetailInfo: order, orderBillingInfo: bill }: 
   }
   return (
     <Row gap={8} style={styles.row}>
-      <MyAppText size={14} tone="quiet" style={Styles.grow}>{string('wantToDeleteThisOrder')}</MyAppText>
+      <MyAppText size={14} tone="quiet" style={Styles.grow}>
+        {string('wantToDeleteThisOrder')}
+      </MyAppText>
       <Button
         kind="dangerLink"
         title={string('deleteOrder')}

@@ -27,7 +27,9 @@ export function PaymentMethods({ order, payments, mayChange }: PaymentMethodsPro
       <BillLine label={string('paymentMethod')}>
         {mayChange && <BillLink title={string('change')} onPress={change} />}
       </BillLine>
-      {payments.map((payment, position) => <Method key={payment.payment_id ?? position} payment={payment} />)}
+      {payments.map((payment, position) => (
+        <Method key={payment.payment_id ?? position} payment={payment} />
+      ))}
     </>
   )
 }
@@ -46,7 +48,13 @@ function Method({ payment }: { payment: Payment }) {
   )
   return (
     <View style={styles.method}>
-      {isVoucher ? <Touchable onPress={explain} style={styles.target}>{paymentTitle}</Touchable> : paymentTitle}
+      {isVoucher ? (
+        <Touchable onPress={explain} style={styles.target}>
+          {paymentTitle}
+        </Touchable>
+      ) : (
+        paymentTitle
+      )}
       {tooltip}
     </View>
   )

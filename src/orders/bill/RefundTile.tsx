@@ -30,10 +30,16 @@ export function RefundTile({ order, orderBillingInfo }: { order: Order; orderBil
   }
   return (
     <Row gap={8} style={[panel.wide, styles.tile]}>
-      <MyAppText size={14} weight="medium" tone={tone} style={Styles.grow}>{string('refund')}</MyAppText>
-      <MyAppText size={14} weight="bold" tone={tone} money>({refundAmount})</MyAppText>
+      <MyAppText size={14} weight="medium" tone={tone} style={Styles.grow}>
+        {string('refund')}
+      </MyAppText>
+      <MyAppText size={14} weight="bold" tone={tone} money>
+        ({refundAmount})
+      </MyAppText>
       {order.is_refunded ? (
-        <MyAppText size={14} tone="quiet">{string('refundGiven')}</MyAppText>
+        <MyAppText size={14} tone="quiet">
+          {string('refundGiven')}
+        </MyAppText>
       ) : isOffered === null ? (
         <ActivityIndicator size="small" color={Colors.amberInk} />
       ) : (

@@ -30,7 +30,10 @@ export interface Adjustment {
 export function getCouponDict(order: Order, bill: Bill, orderTab: string, money: Money): Adjustment {
   const fee = couponFeeOf(order, bill)
   const label = fee && order.dtype ? couponLabel(order) : string('discount')
-  const mayBeGiven = orderTab !== AppConstants.SCHEDULED_TAB && !isAutoSynced(order) && order.foodcourt !== '0' &&
+  const mayBeGiven =
+    orderTab !== AppConstants.SCHEDULED_TAB &&
+    !isAutoSynced(order) &&
+    order.foodcourt !== '0' &&
     !bill.fees.some((each) => each.id === couponDiscount && each.fee)
   return { label, terms: !fee || mayBeGiven ? null : couponTerms(order, money) }
 }

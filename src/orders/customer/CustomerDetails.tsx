@@ -46,7 +46,9 @@ export function CustomerDetails(props: CustomerDetailsProps) {
       </Row>
       <Customer order={order} />
       <Row between style={styles.line}>
-        <MyAppText size={14} tone="quiet">{string('invoiceNo', { invoiceNumber: order.order_no })}</MyAppText>
+        <MyAppText size={14} tone="quiet">
+          {string('invoiceNo', { invoiceNumber: order.order_no })}
+        </MyAppText>
         <PlatformId order={order} />
         <GuestCount order={order} edit={edit} />
       </Row>
@@ -68,7 +70,9 @@ function Customer({ order: { name, phone, dial_code } }: { order: Order }) {
   const number = [dial_code, phone].filter(Boolean)
   return (
     <Row between gap={8} style={styles.line}>
-      <MyAppText size={14} tone="ink" numberOfLines={1} style={Styles.grow}>{name}</MyAppText>
+      <MyAppText size={14} tone="ink" numberOfLines={1} style={Styles.grow}>
+        {name}
+      </MyAppText>
       {hasPhone && <Link title={number.join('-')} onPress={() => dialCall(number.join(''))} />}
     </Row>
   )
@@ -79,7 +83,9 @@ function PlatformId({ order: { platform, op_no, fc_order_id, order_id } }: { ord
   if ((platform !== 'foodpanda' && platform !== 'grab') || (!op_no && fc_order_id !== null)) return null
   return (
     <MyAppText size={14} style={styles.shrinks}>
-      <MyAppText size={14} weight="bold">{string(platform === 'grab' ? 'grabFoodId' : 'foodPandaId')}</MyAppText>
+      <MyAppText size={14} weight="bold">
+        {string(platform === 'grab' ? 'grabFoodId' : 'foodPandaId')}
+      </MyAppText>
       {platform === 'grab' ? op_no : order_id}
     </MyAppText>
   )
@@ -108,8 +114,12 @@ function Address({ address }: { address: string }) {
   return (
     <View>
       <MyAppText size={14} style={styles.paragraph}>
-        <MyAppText size={14} weight="bold">{string('address')}</MyAppText>
-        <MyAppText size={14} truncate={isWhole ? undefined : shortAddress}>{address}</MyAppText>
+        <MyAppText size={14} weight="bold">
+          {string('address')}
+        </MyAppText>
+        <MyAppText size={14} truncate={isWhole ? undefined : shortAddress}>
+          {address}
+        </MyAppText>
       </MyAppText>
       {address.length > shortAddress && (
         <Row style={styles.more}>
@@ -120,8 +130,9 @@ function Address({ address }: { address: string }) {
   )
 }
 
-const Link = (link: { title: string; onPress(): void }) =>
+const Link = (link: { title: string; onPress(): void }) => (
   <Button kind="link" {...link} style={styles.link} textStyle={styles.linkText} />
+)
 
 const styles = StyleSheet.create({
   block: {

@@ -14,12 +14,16 @@ export function CustomerRequestInfo({ order, bill, isHeld }: { order: Order; bil
   const collectPaymentAction = () => openPaymentScreen(store, { orderIds: [order.order_id ?? ''] })
   return (
     <Column gap={8} style={styles.strip}>
-      <MyAppText size={16} weight="bold" tone="ink">{string('customerRequests')}</MyAppText>
+      <MyAppText size={16} weight="bold" tone="ink">
+        {string('customerRequests')}
+      </MyAppText>
       <Row gap={12}>
         <Icon name="cash" size={u(28)} color={Colors.amberInk} />
         <MyAppText size={14} style={[Styles.grow, styles.request]}>
           {string('cashCollectionRequests', { customerName: order.name })}
-          <MyAppText size={14} weight="bold">{string('tableNo', { tableNo: order.table_no })}</MyAppText>
+          <MyAppText size={14} weight="bold">
+            {string('tableNo', { tableNo: order.table_no })}
+          </MyAppText>
         </MyAppText>
       </Row>
       {!isHeld && (

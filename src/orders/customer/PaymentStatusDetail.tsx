@@ -22,8 +22,12 @@ export function PaymentStatusDetail({ orderId, paymentStatusType }: PaymentStatu
       style={[styles.badge, { borderColor: frame, backgroundColor: fill }]}
     >
       <View>
-        <MyAppText size={14} weight="bold" tone={tone}>{string(paymentStatusType)}</MyAppText>
-        <MyAppText size={11} tone="quiet">{string('paymentStatus')}</MyAppText>
+        <MyAppText size={14} weight="bold" tone={tone}>
+          {string(paymentStatusType)}
+        </MyAppText>
+        <MyAppText size={11} tone="quiet">
+          {string('paymentStatus')}
+        </MyAppText>
       </View>
       {disc && (
         <View style={[styles.disc, { backgroundColor: disc }]}>

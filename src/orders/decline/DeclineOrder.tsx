@@ -47,11 +47,14 @@ export function DeclineOrder({ orderDetailInfo: order }: { orderDetailInfo: Orde
     return ignoreSecondTap
   }, [])
 
-  const radio = (each: Option, title: string) =>
+  const radio = (each: Option, title: string) => (
     <Choice bare mark="radio" title={title} chosen={option === each} onPress={() => onPressOptionIndex(each)} />
+  )
   return (
     <>
-      <MyAppText size={16} weight="bold" tone="ink" style={styles.question}>{string('askReasonToDecline')}</MyAppText>
+      <MyAppText size={16} weight="bold" tone="ink" style={styles.question}>
+        {string('askReasonToDecline')}
+      </MyAppText>
       <ScrollView style={Styles.grow} contentContainerStyle={styles.answers}>
         {radio('itemNotAvailable', string('itemNotavailable'))}
         {declinableDishes(order).map(({ order_item_id, item_name }) => (

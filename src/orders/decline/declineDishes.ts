@@ -5,8 +5,7 @@ import { string, type TextKey } from '../../i18n'
 
 export type DeclineReason =
   /** With the ids of the dishes that have run out. */
-  | { option: 'itemNotAvailable'; missing: readonly string[] }
-  | { option: 'fakeOrder' | 'otherReason'; text: string }
+  { option: 'itemNotAvailable'; missing: readonly string[] } | { option: 'fakeOrder' | 'otherReason'; text: string }
 
 /** Whatever waits to be accepted can be declined. */
 export const declinableDishes = (order: Order): OrderItem[] =>
@@ -24,7 +23,8 @@ export function declineDishes(order: Order, reason: DeclineReason, now: number):
   if (declined.size === 0) return {}
   const marks = { item_status: ItemStatus.Declined, declined_at: now }
   const items = order.items.map((dish) =>
-    declined.has(dish) ? { ...dish, ...marks, decline_reason: getDeclineReasonAndCode(dish, reason) } : dish)
+    declined.has(dish) ? { ...dish, ...marks, decline_reason: getDeclineReasonAndCode(dish, reason) } : dish,
+  )
   if (order.order_status === OrderStatus.ItemsAdded) return { items }
   const ended = { canceled_at: now, finished_at: now, cancel_code: staffCancelCode }
   return { items, order_status: OrderStatus.Cancelled, ...ended }

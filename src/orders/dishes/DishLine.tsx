@@ -33,29 +33,41 @@ export function DishLine({ dish, price, onPressName, control, mark, status, disc
   const subDishes = [
     dish.addons_name && `${string('addons')} : ${dish.addons_name}`,
     dish.variation_name && `${string('variants')} : ${dish.variation_name}`,
-  ].filter(Boolean).join('\n')
+  ]
+    .filter(Boolean)
+    .join('\n')
   const title = (
-    <MyAppText size={16} weight="bold" tone="ink" style={[styles.title, onPressName && styles.link]}>{name}</MyAppText>
+    <MyAppText size={16} weight="bold" tone="ink" style={[styles.title, onPressName && styles.link]}>
+      {name}
+    </MyAppText>
   )
   return (
     <>
       <Row>
         {onPressName ? (
-          <Touchable onPress={onPressName} style={styles.name}>{title}</Touchable>
+          <Touchable onPress={onPressName} style={styles.name}>
+            {title}
+          </Touchable>
         ) : (
           <View style={styles.name}>{title}</View>
         )}
         <MyAppText size={16} weight="medium" money style={styles.quantity}>
           {`X ${dish.item_quantity ?? 0}${measureOf(dish) ?? ''}`}
         </MyAppText>
-        <MyAppText size={14} weight="bold" tone="ink" money style={styles.price}>{price}</MyAppText>
+        <MyAppText size={14} weight="bold" tone="ink" money style={styles.price}>
+          {price}
+        </MyAppText>
         <View style={panel.control}>{control}</View>
       </Row>
       {Boolean(status || combo || subDishes || discount || mark) && (
         <Row gap={8} style={styles.details}>
           <Column grow>
             {status}
-            {Boolean(combo) && <MyAppText size={12} tone="quiet">{combo}</MyAppText>}
+            {Boolean(combo) && (
+              <MyAppText size={12} tone="quiet">
+                {combo}
+              </MyAppText>
+            )}
             {Boolean(subDishes) && <FoldedText text={subDishes} size={12} />}
             {discount}
           </Column>

@@ -46,7 +46,13 @@ export function DishRow({ order, orderItem: dish, edit, itemDiscountOrderType }:
         onPressName={edit && itemDiscountOrderType ? giveDiscount : undefined}
         control={edit && <DeleteButton orderId={orderId} orderItem={dish} itemOperationType={ItemOperationType.Void} />}
         mark={isNew && <Capsule type="new_item" title={string('newItem')} sideIcon={Bell} />}
-        status={isDeclined(dish) && <MyAppText size={14} weight="bold" tone="red">({string('declined')})</MyAppText>}
+        status={
+          isDeclined(dish) && (
+            <MyAppText size={14} weight="bold" tone="red">
+              ({string('declined')})
+            </MyAppText>
+          )
+        }
         discount={discount?.value ? <Discount discount={discount} /> : null}
       />
       {Boolean(dish.special_note) && (

@@ -24,8 +24,8 @@ export function DishSection(props: DishSectionProps) {
   const { orderDetailInfo: order, guestDetail, edit = false, isOnlinePaymentProcessing = false } = props
   const string = useString()
   const mask = useAppSelector((state) => selectGlobalSettings(state)?.item_level_discount)
-  const itemDiscountOrderType = !isOnlinePaymentProcessing &&
-    getBitWiseBoolean(mask, bitOfOrderType[order.order_type ?? -1])
+  const itemDiscountOrderType =
+    !isOnlinePaymentProcessing && getBitWiseBoolean(mask, bitOfOrderType[order.order_type ?? -1])
   const dishes = guestDetail ? dishesOfGuest(order, guestDetail) : order.items
   return (
     <View style={panel.block}>

@@ -18,7 +18,8 @@ export function RefundPopup() {
   const money = useMoney()
   const { order, bill } = usePopupOrder('refundVisible')
   const options = useAppSelector(({ dashboard: { refundOptions } }) =>
-    (refundOptions?.order_id === order?.order_id ? refundOptions : null))
+    refundOptions?.order_id === order?.order_id ? refundOptions : null,
+  )
   const [chosen, setChosen] = useState<RefundKind | null>(null)
   const [isSending, setSending] = useState(false)
   const kind = refundKindOf(options, chosen)
@@ -53,12 +54,20 @@ export function RefundPopup() {
       }
       loading={isSending}
     >
-      {order && <MyAppText center size={16} weight="medium" tone="ink">{orderTitle(order)}</MyAppText>}
-      <MyAppText center size={16} tone="quiet">{string('howReturnMoney')}</MyAppText>
+      {order && (
+        <MyAppText center size={16} weight="medium" tone="ink">
+          {orderTitle(order)}
+        </MyAppText>
+      )}
+      <MyAppText center size={16} tone="quiet">
+        {string('howReturnMoney')}
+      </MyAppText>
       <Column role="radiogroup" gap={8} style={styles.options}>
-        {refundKinds.filter((each) => options?.[each]?.is_visible === 1).map((each) => (
-          <RefundOptionCell key={each} kind={each} {...options![each]!} chosen={each === kind} onPress={setChosen} />
-        ))}
+        {refundKinds
+          .filter((each) => options?.[each]?.is_visible === 1)
+          .map((each) => (
+            <RefundOptionCell key={each} kind={each} {...options![each]!} chosen={each === kind} onPress={setChosen} />
+          ))}
       </Column>
     </Question>
   )
@@ -86,9 +95,19 @@ function RefundOptionCell({ kind, disable, error_message, chosen, onPress }: Ref
   return (
     <Choice mark="radio" chosen={chosen} disabled={disabled} onPress={() => onPress(kind)} style={styles.option}>
       <Column grow>
-        <MyAppText size={16} weight="medium" tone={tone}>{string(title)}</MyAppText>
-        {subTitle && <MyAppText size={14} tone="quiet">{string(subTitle)}</MyAppText>}
-        {subTitle && Boolean(error_message) && <MyAppText size={14} tone="red">{error_message}</MyAppText>}
+        <MyAppText size={16} weight="medium" tone={tone}>
+          {string(title)}
+        </MyAppText>
+        {subTitle && (
+          <MyAppText size={14} tone="quiet">
+            {string(subTitle)}
+          </MyAppText>
+        )}
+        {subTitle && Boolean(error_message) && (
+          <MyAppText size={14} tone="red">
+            {error_message}
+          </MyAppText>
+        )}
       </Column>
     </Choice>
   )

@@ -33,8 +33,9 @@ test.each([
 test('a late reply for another order is dropped', async () => {
   const store = configureStore()
   const replies: ((options: object) => void)[] = []
-  vi.mocked(apisRequestGet).mockImplementation(() =>
-    new Promise((resolve) => replies.push((data) => resolve({ data: { status: 1, data: { data } } } as never))))
+  vi.mocked(apisRequestGet).mockImplementation(
+    () => new Promise((resolve) => replies.push((data) => resolve({ data: { status: 1, data: { data } } } as never))),
+  )
   const asked = [getRefundOptions(store, 'a'), getRefundOptions(store, 'b')]
   replies[1]({ cash: disabled })
   replies[0]({ cash: open })

@@ -36,7 +36,11 @@ export function RevertOrderPopup() {
         </>
       }
     >
-      {order && <MyAppText center size={18} weight="bold" tone="ink">{orderTitle(order)}</MyAppText>}
+      {order && (
+        <MyAppText center size={18} weight="bold" tone="ink">
+          {orderTitle(order)}
+        </MyAppText>
+      )}
     </Question>
   )
 }

@@ -23,7 +23,8 @@ test.each([
   store.dispatch(ActionCreators.checkInternet(true))
   store.dispatch(ActionCreators.setOrderList([newRecord(order_detail, { order_id: 'a', order_status })]))
   vi.mocked(apiClient.patch).mockImplementation(async () =>
-    (reply instanceof Error ? Promise.reject(reply) : { data: reply }))
+    reply instanceof Error ? Promise.reject(reply) : { data: reply },
+  )
   await revertOrder(store, 'a')
   expect(showToast).toHaveBeenLastCalledWith(toast)
   expect(store.getState().realmReducer.orderList.length > 0).toBe(isListed)

@@ -12,7 +12,13 @@ import { setPopupVisible } from '../../store/popup'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { Button, Choice, Column, Field, gutter, MyAppText, Popup, Row, useString } from '../../ui'
 import {
-  getTimeFromSettings, isLongEnough, qrValidTime, typedDuration, units, type Unit, type Validity,
+  getTimeFromSettings,
+  isLongEnough,
+  qrValidTime,
+  typedDuration,
+  units,
+  type Unit,
+  type Validity,
 } from './validity'
 
 interface TableCode {
@@ -97,7 +103,9 @@ function QrValidTile({ validity, onChange }: { validity: Validity; onChange(vali
   const handleRadioBtnPress = (chosen: Unit) => onChange({ unit: chosen, qrDuration: units[chosen].usual })
   return (
     <Row gap={16} style={styles.validity}>
-      <MyAppText size={16} style={!isTablet && styles.ownLine}>{string('qrValid')}</MyAppText>
+      <MyAppText size={16} style={!isTablet && styles.ownLine}>
+        {string('qrValid')}
+      </MyAppText>
       <Field
         hideWarning
         aria-label={string('qrValid')}

@@ -21,7 +21,9 @@ export function PineLabPaymentView({ payment, bill }: { payment: PineLabPaymentI
   return (
     <Row gap={8} style={styles.strip}>
       <Column grow gap={6}>
-        <MyAppText size={14} weight="bold" tone="ink">{heading}</MyAppText>
+        <MyAppText size={14} weight="bold" tone="ink">
+          {heading}
+        </MyAppText>
         <TimeBar secondsLeft={secondsLeft} style={styles.bar} />
         <MyAppText size={12} tone="quiet">{`${formatTime(secondsLeft)} ${string('left')}`}</MyAppText>
       </Column>

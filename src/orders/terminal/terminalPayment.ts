@@ -13,8 +13,12 @@ export function phaseOf(payment: PineLabPaymentInfo, bill: Bill, now: number): T
 }
 
 export const isOnBill = ({ transactionId }: PineLabPaymentInfo, { payments }: Bill): boolean =>
-  payments.filter(isReceived).some(({ transaction_id, payment_channel }) =>
-    transaction_id === transactionId && payment_channel?.includes(AppConstants.kPineLabs))
+  payments
+    .filter(isReceived)
+    .some(
+      ({ transaction_id, payment_channel }) =>
+        transaction_id === transactionId && payment_channel?.includes(AppConstants.kPineLabs),
+    )
 
 const popups = {
   running: 'openPineLabTerminalVisible',

@@ -79,7 +79,9 @@ export function DishPopup({ dish, title, description, subHeading, destroys, onCo
       <Section gap={16}>
         <MyAppText size={16}>{description}</MyAppText>
         <Row gap={12}>
-          <MyAppText size={16} weight="medium" tone="ink" style={Styles.grow}>{subHeading}</MyAppText>
+          <MyAppText size={16} weight="medium" tone="ink" style={Styles.grow}>
+            {subHeading}
+          </MyAppText>
           <Stepper label={subHeading} value={dish.quantity} min={1} max={dish.units} onStep={dish.step}>
             {dish.units > mostToCount ? (
               <TextInput
@@ -100,7 +102,11 @@ export function DishPopup({ dish, title, description, subHeading, destroys, onCo
 }
 
 export function DishName({ name }: { name: string }) {
-  return <MyAppText size={16} weight="bold" tone="ink">{name}</MyAppText>
+  return (
+    <MyAppText size={16} weight="bold" tone="ink">
+      {name}
+    </MyAppText>
+  )
 }
 
 const styles = StyleSheet.create({

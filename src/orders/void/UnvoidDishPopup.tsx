@@ -13,7 +13,12 @@ export function UnvoidDishPopup() {
     <DishPopup
       dish={dish}
       title={string('unvoidDish')}
-      description={<><DishName name={dish.name} />{`\n${string('unvoidDishDesc')}`}</>}
+      description={
+        <>
+          <DishName name={dish.name} />
+          {`\n${string('unvoidDishDesc')}`}
+        </>
+      }
       subHeading={string('enterDishQtyunvoid')}
       onConfirm={setItemToUnVoid}
     />

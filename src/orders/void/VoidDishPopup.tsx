@@ -43,7 +43,13 @@ export function VoidDishPopup() {
       destroys
       dish={dish}
       title={string('voidDish')}
-      description={<>{before}<DishName name={dish.name} />{after}</>}
+      description={
+        <>
+          {before}
+          <DishName name={dish.name} />
+          {after}
+        </>
+      }
       subHeading={string('enterDishQtyVoid')}
       onConfirm={setItemToVoid}
     >

@@ -59,8 +59,10 @@ test.each([
   { voided: 2, left: { a: 2, c: 2 }, why: 'then that of the last guest who has yet to pay' },
   { voided: 5, left: { c: 1 }, why: 'those who have paid come last' },
 ])('voiding $voided of six shared units: $why', ({ voided, left }) => {
-  const guests = Object.entries({ a: 2, b: 1, c: 2 })
-    .map(([guest_id, units]) => ({ guest_id, items: [line('rice', units)] }))
+  const guests = Object.entries({ a: 2, b: 1, c: 2 }).map(([guest_id, units]) => ({
+    guest_id,
+    items: [line('rice', units)],
+  }))
   const order = orderWith({ items: [line('rice', 6)], guests }, ['c'])
   order.void('rice', voided)
   const shares = order.stored().guests.map(({ guest_id, items }) => [guest_id, items[0].item_quantity])

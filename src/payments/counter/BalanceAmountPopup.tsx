@@ -34,11 +34,15 @@ export function BalanceAmountPopup() {
   return (
     <Popup width={560} onClose={close} crossColor={Colors[tone]}>
       <View style={[styles.band, { backgroundColor: fill }]}>
-        <Figure size={64} align="center" tone={tone}>{money(Math.abs(remaining))}</Figure>
+        <Figure size={64} align="center" tone={tone}>
+          {money(Math.abs(remaining))}
+        </Figure>
       </View>
       <Column gap={4} style={styles.words}>
         <PopupHeading>{string(heading)}</PopupHeading>
-        <MyAppText center size={16} tone="quiet">{string(text)}</MyAppText>
+        <MyAppText center size={16} tone="quiet">
+          {string(text)}
+        </MyAppText>
         <Button main title={string('saveAndNext')} busy={isBusy} onPress={doneHandler} style={styles.button} />
       </Column>
     </Popup>

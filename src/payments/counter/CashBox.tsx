@@ -67,7 +67,9 @@ function CashSign() {
   return (
     <Column gap={isTablet ? 8 : 0} style={styles.sign}>
       {isTablet ? <Sign icon="cash" color={color} size={56} /> : <Icon name="cash" color={color} size={u(24)} />}
-      <MyAppText size={isTablet ? 20 : 12} weight={isTablet ? 'bold' : 'medium'} tone="ink">{string('cash')}</MyAppText>
+      <MyAppText size={isTablet ? 20 : 12} weight={isTablet ? 'bold' : 'medium'} tone="ink">
+        {string('cash')}
+      </MyAppText>
     </Column>
   )
 }

@@ -26,7 +26,11 @@ export function DeleteOrderPopup() {
 
   return (
     <DeletePaymentPopup deleteType={DeleteType.Order} isBusy={isBusy} onConfirm={deleteHandler}>
-      {order && <MyAppText center size={20} weight="bold" tone="ink">{orderTitle(order)}</MyAppText>}
+      {order && (
+        <MyAppText center size={20} weight="bold" tone="ink">
+          {orderTitle(order)}
+        </MyAppText>
+      )}
     </DeletePaymentPopup>
   )
 }

@@ -12,7 +12,10 @@ import { DeletePaymentPopup, DeleteType } from './DeletePaymentPopup'
 export function DeletePayment() {
   const { dispatch } = useAppStore()
   const money = useMoney()
-  const { orders: [order], bills: [bill] } = useAppSelector(selectSettlement)
+  const {
+    orders: [order],
+    bills: [bill],
+  } = useAppSelector(selectSettlement)
   const paymentId = useAppSelector(({ dashboard }) => dashboard.deletingPaymentId)
   const payment = bill?.payments.find(({ payment_id }) => payment_id === paymentId)
 
@@ -29,7 +32,11 @@ export function DeletePayment() {
 
   return (
     <DeletePaymentPopup deleteType={DeleteType.Payment} name={payment?.payment_method} onConfirm={deleteHandler}>
-      {payment && <MyAppText center size={20} weight="bold" tone="ink">{money(payment.amount)}</MyAppText>}
+      {payment && (
+        <MyAppText center size={20} weight="bold" tone="ink">
+          {money(payment.amount)}
+        </MyAppText>
+      )}
     </DeletePaymentPopup>
   )
 }

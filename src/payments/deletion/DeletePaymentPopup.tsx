@@ -37,17 +37,18 @@ export function DeletePaymentPopup({ deleteType, name, onConfirm, isBusy, childr
     if (!isBusy && (await onConfirm()) !== false) close()
   }
 
-  const footer = deleteType === DeleteType.Cancel ? (
-    <>
-      <Button main grow kind="dangerOutline" title={string('yesCancel')} onPress={confirm} />
-      <Button main grow title={string('noContinue')} onPress={close} />
-    </>
-  ) : (
-    <>
-      <Button main grow kind="plain" title={string('cancel')} disabled={isBusy} onPress={close} />
-      <Button main grow kind="danger" title={string('delete')} onPress={confirm} />
-    </>
-  )
+  const footer =
+    deleteType === DeleteType.Cancel ? (
+      <>
+        <Button main grow kind="dangerOutline" title={string('yesCancel')} onPress={confirm} />
+        <Button main grow title={string('noContinue')} onPress={close} />
+      </>
+    ) : (
+      <>
+        <Button main grow kind="plain" title={string('cancel')} disabled={isBusy} onPress={close} />
+        <Button main grow kind="danger" title={string('delete')} onPress={confirm} />
+      </>
+    )
   return (
     <Question
       icon={icon}

@@ -41,7 +41,9 @@ function StaticCode({ qrData }: { qrData: string }) {
   }
   return (
     <DuitNowFace mode="static" qrData={qrData} isBusy={isBusy}>
-      <Figure size={32} align="center">{money(due)}</Figure>
+      <Figure size={32} align="center">
+        {money(due)}
+      </Figure>
       <Button main title={string('paymentReceived')} onPress={paymentReceivedAcknowledge} />
     </DuitNowFace>
   )

@@ -65,7 +65,9 @@ export function DuitNowFace({ mode, qrData, isBusy, children }: DuitNowFaceProps
             <Guide mode={mode} />
             <View style={styles.scan}>
               <QRCodeView qrCodeValue={qrData} size={codeSize} />
-              <Column gap={8} style={styles.action}>{children}</Column>
+              <Column gap={8} style={styles.action}>
+                {children}
+              </Column>
             </View>
           </View>
         )}
@@ -80,11 +82,17 @@ export function DuitNowFace({ mode, qrData, isBusy, children }: DuitNowFaceProps
 function Guide({ mode }: Pick<DuitNowFaceProps, 'mode'>) {
   return (
     <Column gap={12} grow={isTablet} style={styles.guide}>
-      <MyAppText size={20} weight="bold" tone="ink">{string('howItWorks')}</MyAppText>
+      <MyAppText size={20} weight="bold" tone="ink">
+        {string('howItWorks')}
+      </MyAppText>
       {modes[mode].steps.map((step, position) => (
         <View key={step}>
-          <MyAppText size={16} weight="bold" tone="ink">{string(headings[position])}</MyAppText>
-          <MyAppText size={16} tone="quiet">{string(step).trim()}</MyAppText>
+          <MyAppText size={16} weight="bold" tone="ink">
+            {string(headings[position])}
+          </MyAppText>
+          <MyAppText size={16} tone="quiet">
+            {string(step).trim()}
+          </MyAppText>
         </View>
       ))}
       <InfoContainer mode={mode} />
@@ -97,9 +105,15 @@ function InfoContainer({ mode }: Pick<DuitNowFaceProps, 'mode'>) {
     <Column gap={4} style={styles.reminder}>
       <Row gap={8}>
         {mode === 'static' && <Icon name="warning" size={u(20)} color={Colors.amberInk} />}
-        <MyAppText size={16} weight="bold" tone="ink">{string('thingsToRemember')}</MyAppText>
+        <MyAppText size={16} weight="bold" tone="ink">
+          {string('thingsToRemember')}
+        </MyAppText>
       </Row>
-      {modes[mode].points.map((point) => <MyAppText key={point} size={14}>{string(point)}</MyAppText>)}
+      {modes[mode].points.map((point) => (
+        <MyAppText key={point} size={14}>
+          {string(point)}
+        </MyAppText>
+      ))}
     </Column>
   )
 }

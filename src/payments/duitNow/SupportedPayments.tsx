@@ -5,6 +5,7 @@ import { Button, Grid, gutter, MyAppText, Row } from '../../ui'
 
 const bestKnown = ['Boost', 'Maybank', 'GrabPay', 'ShopeePay', "Touch 'n Go"]
 
+// oxfmt-ignore
 const others = [
   'Affin Bank', 'Agrobank', 'Alliance Bank', 'AmBank', 'Bank Islam', 'Bank Muamalat', 'Bank Rakyat', 'BigPay', 'BSN',
   'CIMB', 'Hong Leong Bank', 'HSBC', 'MBSB Bank', 'OCBC', 'Public Bank', 'RHB', 'Setel', 'Standard Chartered', 'UOB',
@@ -26,9 +27,13 @@ export function SupportedPayments() {
 export function DuitNowFooter({ viewMore, setViewMore }: { viewMore: boolean; setViewMore(more: boolean): void }) {
   return (
     <Row gap={8} style={styles.footer}>
-      <MyAppText size={14} tone="quiet" style={styles.heading}>{string('walletSupportHeading')}</MyAppText>
+      <MyAppText size={14} tone="quiet" style={styles.heading}>
+        {string('walletSupportHeading')}
+      </MyAppText>
       {bestKnown.map((name) => (
-        <MyAppText key={name} size={14} weight="bold" tone="ink" style={[Styles.card, styles.chip]}>{name}</MyAppText>
+        <MyAppText key={name} size={14} weight="bold" tone="ink" style={[Styles.card, styles.chip]}>
+          {name}
+        </MyAppText>
       ))}
       <Button
         kind="link"

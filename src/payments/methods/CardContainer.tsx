@@ -28,7 +28,9 @@ export function Tile({ name, onPress, children }: { name: string; onPress(): voi
   return (
     <Touchable onPress={onPress} style={[Styles.card, styles.tile]}>
       {children}
-      <MyAppText center size={isTablet ? 16 : 14} weight="medium" tone="ink" numberOfLines={3}>{name}</MyAppText>
+      <MyAppText center size={isTablet ? 16 : 14} weight="medium" tone="ink" numberOfLines={3}>
+        {name}
+      </MyAppText>
     </Touchable>
   )
 }

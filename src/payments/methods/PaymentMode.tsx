@@ -25,8 +25,9 @@ export function PaymentMode() {
   // Fixed at the opening: a change in the back office moves no tile under a finger.
   const [{ methods, isGrid }] = useState(() => offerOf(store.getState()))
   const places = useAppSelector((state) => ways.map((way) => way.place(state)), shallowEqual)
-  const takesCash = useAppSelector(({ user }) =>
-    Number(user.loggedInUser_Details?.restaurant_settings?.global?.cash_registry) === 1)
+  const takesCash = useAppSelector(
+    ({ user }) => Number(user.loggedInUser_Details?.restaurant_settings?.global?.cash_registry) === 1,
+  )
   const [category, setCategory] = useState<Category | null>(null)
   const [openWay, setOpenWay] = useState<Way | null>(null)
 
@@ -73,7 +74,11 @@ export function PaymentMode() {
             onPress={() => setCategory(category ? null : name)}
           />
         ))}
-        {tiles.length > 0 && <Grid columns={isTablet ? 4 : 3} gap={gap}>{tiles}</Grid>}
+        {tiles.length > 0 && (
+          <Grid columns={isTablet ? 4 : 3} gap={gap}>
+            {tiles}
+          </Grid>
+        )}
         {rowsAt('below')}
       </ScrollView>
     </Column>

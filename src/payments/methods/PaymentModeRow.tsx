@@ -27,8 +27,14 @@ export function PaymentModeRow(props: PaymentModeRowProps) {
       {isOpen && <Icon name="back" size={u(24)} />}
       <Sign icon={icon} color={isOff ? Colors.hint : color} size={36} />
       <Column grow>
-        <MyAppText size={16} weight="medium" tone={isOff ? 'quiet' : 'ink'}>{title}</MyAppText>
-        {isOff && <MyAppText size={12} tone="quiet">{disableReason}</MyAppText>}
+        <MyAppText size={16} weight="medium" tone={isOff ? 'quiet' : 'ink'}>
+          {title}
+        </MyAppText>
+        {isOff && (
+          <MyAppText size={12} tone="quiet">
+            {disableReason}
+          </MyAppText>
+        )}
       </Column>
       {!isOpen && <Icon name={endIcon} size={u(24)} color={Colors.darkGray} />}
       {children}

@@ -5,9 +5,15 @@ import { filterForPOS } from './offeredMethods'
 import { getCashPresetSuggestions } from './quickAmounts'
 
 test('a restaurant is offered its own active methods, cards first and without cash', () => {
-  const method = (name: string, more: InputOf<typeof payment_config>) => newRecord(payment_config, {
-    name, payment_method: 'OFFLINE-POS', status: 1, country_codes: ['MY'], show_for_all: true, ...more,
-  })
+  const method = (name: string, more: InputOf<typeof payment_config>) =>
+    newRecord(payment_config, {
+      name,
+      payment_method: 'OFFLINE-POS',
+      status: 1,
+      country_codes: ['MY'],
+      show_for_all: true,
+      ...more,
+    })
   const restaurant = newRecord(rd, { id: '7', country_code: 'MY', block_pmt: [{ channel_id: ['barred'] }] })
   const methods = [
     method('ours', { show_for_all: false, restid: ['7'] }),

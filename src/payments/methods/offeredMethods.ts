@@ -15,14 +15,16 @@ export function filterForPOS(methods: readonly PaymentMethod[], restaurant: Rest
   if (!restaurant) return []
   const blocked = new Set<string | null | undefined>(restaurant.block_pmt.flatMap(({ channel_id }) => channel_id))
   return methods
-    .filter(({ payment_method, status, data, country_codes, show_for_all, restid, config_id }) =>
-      payment_method === AppConstants.kOfflinePOS &&
-      status === 1 &&
-      !blocked.has(data?.channel_id) &&
-      country_codes.some((country) => country === restaurant.country_code) &&
-      (show_for_all || restid.some((id) => id === restaurant.id)) &&
-      config_id !== 'pos_cash' &&
-      config_id !== PaymentMethodType.Cash)
+    .filter(
+      ({ payment_method, status, data, country_codes, show_for_all, restid, config_id }) =>
+        payment_method === AppConstants.kOfflinePOS &&
+        status === 1 &&
+        !blocked.has(data?.channel_id) &&
+        country_codes.some((country) => country === restaurant.country_code) &&
+        (show_for_all || restid.some((id) => id === restaurant.id)) &&
+        config_id !== 'pos_cash' &&
+        config_id !== PaymentMethodType.Cash,
+    )
     .toSorted((one, other) => Number(categoryOf(other) === 'card') - Number(categoryOf(one) === 'card'))
 }
 

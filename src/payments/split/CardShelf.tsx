@@ -21,12 +21,14 @@ export function CardShelf({ children }: { children: ReactNode }) {
   }, [count])
 
   const inRow = useIsWide() ? 3 : 2
-  const size = room && (isTablet
-    ? {
-      width: Math.floor((room.width - 2 * margin + gap) / inRow - gap),
-      height: room.height - (count > inRow ? 6 : 2) * margin,
-    }
-    : { width: room.width - 2 * margin })
+  const size =
+    room &&
+    (isTablet
+      ? {
+          width: Math.floor((room.width - 2 * margin + gap) / inRow - gap),
+          height: room.height - (count > inRow ? 6 : 2) * margin,
+        }
+      : { width: room.width - 2 * margin })
   return (
     <ScrollView
       ref={shelf}

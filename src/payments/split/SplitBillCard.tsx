@@ -37,7 +37,9 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
     <View role="group" aria-label={name} style={[Styles.card, Styles.grow]}>
       <View style={styles.head}>
         <Row between style={styles.name}>
-          <MyAppText size={24} weight="bold" tone="ink">{name}</MyAppText>
+          <MyAppText size={24} weight="bold" tone="ink">
+            {name}
+          </MyAppText>
           {!isFixed && position > 0 && (
             <ToolButton icon="delete" label={string('delete')} color={Colors.red} onPress={on.onDelete} />
           )}
@@ -51,7 +53,9 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
       {items.length === 0 ? (
         <Column grow gap={24} style={styles.empty}>
           <Disc icon={Utensils} tone="quiet" size={128} />
-          <MyAppText center size={16} tone="quiet">{string('emptySplitBillMsg')}</MyAppText>
+          <MyAppText center size={16} tone="quiet">
+            {string('emptySplitBillMsg')}
+          </MyAppText>
         </Column>
       ) : (
         <ScrollView contentContainerStyle={[styles.dishes, !isFixed && styles.movable]}>
@@ -67,8 +71,12 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
             <Column gap={8} style={styles.fees}>
               {share?.fees.map(({ fee_name, fee }, line) => (
                 <Row key={line} between gap={8}>
-                  <MyAppText size={14} tone={isPaid || !fee ? 'quiet' : 'ink'}>{fee_name}</MyAppText>
-                  <MyAppText money size={14} tone={isPaid || !fee ? 'quiet' : 'ink'}>{money(fee)}</MyAppText>
+                  <MyAppText size={14} tone={isPaid || !fee ? 'quiet' : 'ink'}>
+                    {fee_name}
+                  </MyAppText>
+                  <MyAppText money size={14} tone={isPaid || !fee ? 'quiet' : 'ink'}>
+                    {money(fee)}
+                  </MyAppText>
                 </Row>
               ))}
             </Column>
@@ -79,7 +87,9 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
       <Column gap={12} style={styles.foot}>
         <Row between gap={8}>
           <Row gap={8} style={styles.label}>
-            <MyAppText size={18} weight="bold" tone="ink" style={styles.words}>{string('totalBill')}</MyAppText>
+            <MyAppText size={18} weight="bold" tone="ink" style={styles.words}>
+              {string('totalBill')}
+            </MyAppText>
             <Capsule type={isPaid ? 'success' : 'danger'} title={string(isPaid ? 'paid' : 'unpaid')} />
           </Row>
           <Figure size={32} tone={isPaid ? 'green' : 'ink'}>

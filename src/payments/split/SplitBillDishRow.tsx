@@ -19,14 +19,26 @@ interface SplitBillDishRowProps {
 export function SplitBillDishRow({ dish, isFixed, isPaid, onLeft, onRight }: SplitBillDishRowProps) {
   const money = useMoney()
   const text = { size: 16, weight: 'medium', tone: isPaid ? 'quiet' : 'ink' } as const
-  const name = <MyAppText {...text} truncate={15} numberOfLines={2} style={Styles.grow}>{dish.item_name}</MyAppText>
+  const name = (
+    <MyAppText {...text} truncate={15} numberOfLines={2} style={Styles.grow}>
+      {dish.item_name}
+    </MyAppText>
+  )
   const figures = (
     <>
       <MyAppText {...text} money>{`X ${dish.item_quantity}${measureOf(dish) ?? ''}`}</MyAppText>
-      <MyAppText {...text} money weight="bold" style={styles.price}>{money(dish.item_price)}</MyAppText>
+      <MyAppText {...text} money weight="bold" style={styles.price}>
+        {money(dish.item_price)}
+      </MyAppText>
     </>
   )
-  if (isFixed) return <Row gap={8} style={styles.fixed}>{name}{figures}</Row>
+  if (isFixed)
+    return (
+      <Row gap={8} style={styles.fixed}>
+        {name}
+        {figures}
+      </Row>
+    )
 
   return (
     <Row style={styles.movable}>

@@ -17,7 +17,11 @@ import { useSplit } from './useSplit'
 
 /** Shares the dishes of the order that is being settled out among guests, who then pay one by one. */
 export function SplitBillScreen({ componentId }: PropsOf<'SplitBillScreen'>) {
-  const { orders: [order], bills: [bill], isPaid } = useAppSelector(selectSettlement)
+  const {
+    orders: [order],
+    bills: [bill],
+    isPaid,
+  } = useAppSelector(selectSettlement)
   const isGone = !order || !bill
   useEffect(() => {
     if (isGone) closeScreen(componentId)

@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest'
 import { billOf, orderOf } from '../bills.fixture'
 import {
-  initializeCardsAndGuestsInfo, moveAllItems, moveItem, updateCardsAndGuestsInfo, withSplit, type Card,
+  initializeCardsAndGuestsInfo,
+  moveAllItems,
+  moveItem,
+  updateCardsAndGuestsInfo,
+  withSplit,
+  type Card,
 } from './cards'
 
 const order = orderOf(['tea', 3, 4], ['rice', 1, 8], ['fish', 1, 30, 5])
@@ -11,7 +16,9 @@ const guest = (guest_id: string, dishes: Record<string, number>) => ({
   items: Object.entries(dishes).map(([order_item_id, item_quantity]) => ({ order_item_id, item_quantity })),
 })
 const three = updateCardsAndGuestsInfo(order, [
-  guest('a', { tea: 1, rice: 1 }), guest('b', { tea: 1 }), guest('c', { tea: 1 }),
+  guest('a', { tea: 1, rice: 1 }),
+  guest('b', { tea: 1 }),
+  guest('c', { tea: 1 }),
 ])
 const paidBy = (guest_id: string) =>
   billOf(20, { guests: [{ guest_id, bill_total: 4, balance: 0, payment_ids: ['x'] }] })

@@ -44,8 +44,7 @@ export function withNewGuest(cards: readonly Card[], items: readonly Dish[] = []
 }
 
 /** There can be as many guests as units on the order. */
-export const getTotalItems = (order: Order): number =>
-  sum(dishesOf(order), (dish) => dish.item_quantity / unitOf(dish))
+export const getTotalItems = (order: Order): number => sum(dishesOf(order), (dish) => dish.item_quantity / unitOf(dish))
 
 export const shareOf = (bill: Bill, card: Card): BillGuest | undefined =>
   bill.guests.find(({ guest_id }) => guest_id === card.guest_id)
@@ -74,7 +73,11 @@ export function withSplit(order: Order, bill: Bill, cards: readonly Card[]): { o
     ...card,
     items: card.items.map(({ order_item_id, item_quantity }) => ({ order_item_id, item_quantity })),
   }))
-  const shares = updateBillGuestsAfterSave(bill, cards, cards.map(({ items }) => items))
+  const shares = updateBillGuestsAfterSave(
+    bill,
+    cards,
+    cards.map(({ items }) => items),
+  )
   return { order: { ...order, guests }, bill: { ...bill, guests: shares } }
 }
 
@@ -82,8 +85,13 @@ export function withSplit(order: Order, bill: Bill, cards: readonly Card[]): { o
 function dishesOf({ items }: Dishes): Dish[] {
   return items
     .filter((dish) => !isDeclined(dish))
-    .map(({ order_item_id, item_name, item_price, unit, item_quantity }) =>
-      ({ order_item_id, item_name, item_price, unit, item_quantity: item_quantity ?? 0 }))
+    .map(({ order_item_id, item_name, item_price, unit, item_quantity }) => ({
+      order_item_id,
+      item_name,
+      item_price,
+      unit,
+      item_quantity: item_quantity ?? 0,
+    }))
     .filter(hasUnits)
 }
 

@@ -44,7 +44,9 @@ export function EmailPopup() {
         <Button main grow title={string('send')} disabled={error !== null} busy={isSending} onPress={sendBtnHandler} />
       }
     >
-      <MyAppText center size={14} tone="quiet">{order && `${string('invoiceNoLabel')}: #${order.order_no}`}</MyAppText>
+      <MyAppText center size={14} tone="quiet">
+        {order && `${string('invoiceNoLabel')}: #${order.order_no}`}
+      </MyAppText>
       <Field
         autoFocus
         inputMode="email"

@@ -76,8 +76,12 @@ function PaymentDetails({ kind, bills, orders }: Settlement) {
           {`#${order.order_seq} ${getUserName(order, 'corvana')}'s ${string('order')}`}
         </MyAppText>
       )}
-      <Figure size={32} align="center">{money(mergePaidBalance || sum(bills, ({ paid }) => paid ?? 0))}</Figure>
-      <MyAppText size={16} tone="quiet">{string('paidSuccessfulBy')}</MyAppText>
+      <Figure size={32} align="center">
+        {money(mergePaidBalance || sum(bills, ({ paid }) => paid ?? 0))}
+      </Figure>
+      <MyAppText size={16} tone="quiet">
+        {string('paidSuccessfulBy')}
+      </MyAppText>
       {order && <MyAppText size={14} tone="quiet">{`${string('invoiceNoLabel')}: #${order.order_no}`}</MyAppText>}
     </View>
   )
@@ -88,11 +92,19 @@ function PaymentMethodTable({ payments }: { payments: Payment[] }) {
   return (
     <>
       <Row between style={styles.headings}>
-        <MyAppText size={14} weight="medium" tone="quiet">{string('paymentMethod')}</MyAppText>
-        <MyAppText size={14} weight="medium" tone="quiet">{string('amountPaid')}</MyAppText>
+        <MyAppText size={14} weight="medium" tone="quiet">
+          {string('paymentMethod')}
+        </MyAppText>
+        <MyAppText size={14} weight="medium" tone="quiet">
+          {string('amountPaid')}
+        </MyAppText>
       </Row>
       <ScrollView ref={list} style={styles.table} onContentSizeChange={() => list.current?.scrollToEnd()}>
-        <Ruled>{payments.map((payment) => <PaidBillRow key={payment.payment_id} payment={payment} />)}</Ruled>
+        <Ruled>
+          {payments.map((payment) => (
+            <PaidBillRow key={payment.payment_id} payment={payment} />
+          ))}
+        </Ruled>
       </ScrollView>
     </>
   )

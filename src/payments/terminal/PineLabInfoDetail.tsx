@@ -15,7 +15,11 @@ export function PineLabInfoDetail() {
   const close = () => dispatch(setPopupVisible('openPineLabInfoDetailVisible', false))
   return (
     <Popup title={string('pineLabInfoMsg')} width={778} onClose={close}>
-      <Ruled style={styles.steps}>{steps.map((step) => <PineInfoRow key={step.title} {...step} />)}</Ruled>
+      <Ruled style={styles.steps}>
+        {steps.map((step) => (
+          <PineInfoRow key={step.title} {...step} />
+        ))}
+      </Ruled>
     </Popup>
   )
 }
@@ -29,7 +33,9 @@ export function HowToOffer() {
     <Column gap={12} style={[styles.offer, isDeclined && styles.unseen]}>
       <Row gap={16}>
         <Sign icon={SmartphoneNfc} color={Colors.blueInk} size={36} />
-        <MyAppText size={16} weight="medium" tone="ink" style={Styles.grow}>{string('pineLabInfoMsg')}</MyAppText>
+        <MyAppText size={16} weight="medium" tone="ink" style={Styles.grow}>
+          {string('pineLabInfoMsg')}
+        </MyAppText>
       </Row>
       <Row gap={12}>
         <Button grow kind="plain" title={string('noIknow')} onPress={() => setDeclined(true)} />
@@ -63,10 +69,13 @@ function PineInfoRow({ title, words, display }: Step) {
   return (
     <Row gap={16} style={styles.step}>
       <Column grow gap={4}>
-        <MyAppText size={18} weight="bold" tone="ink">{string(title)}</MyAppText>
+        <MyAppText size={18} weight="bold" tone="ink">
+          {string(title)}
+        </MyAppText>
         <MyAppText size={16}>
           {texts.map((text, position) =>
-            isName(position) ? <MyAppText key={text} size={16} weight="bold">{`${text} `}</MyAppText> : `${text} `)}
+            isName(position) ? <MyAppText key={text} size={16} weight="bold">{`${text} `}</MyAppText> : `${text} `,
+          )}
         </MyAppText>
       </Column>
       <TerminalPicture lines={display ? [display] : texts.filter((_, position) => isName(position))} height={u(152)} />

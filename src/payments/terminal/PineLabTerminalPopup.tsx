@@ -113,7 +113,9 @@ function MinimiseHint() {
   return (
     <View style={[styles.hint, isTablet ? { left: '100%' } : { right: u(52) }]}>
       <View style={[styles.arrow, isTablet ? { left: -u(6) } : { right: -u(6) }]} />
-      <MyAppText size={isTablet ? 16 : 14} tone="white">{string('pineLabPopupMinimiseInfoMsg')}</MyAppText>
+      <MyAppText size={isTablet ? 16 : 14} tone="white">
+        {string('pineLabPopupMinimiseInfoMsg')}
+      </MyAppText>
     </View>
   )
 }

@@ -60,8 +60,12 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
 function Fact({ name, value }: { name: string; value: string }) {
   return (
     <Row between gap={8}>
-      <MyAppText size={16} tone="quiet">{name}</MyAppText>
-      <MyAppText money size={16} weight="bold" tone="ink">{value}</MyAppText>
+      <MyAppText size={16} tone="quiet">
+        {name}
+      </MyAppText>
+      <MyAppText money size={16} weight="bold" tone="ink">
+        {value}
+      </MyAppText>
     </Row>
   )
 }

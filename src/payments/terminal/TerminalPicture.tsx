@@ -7,8 +7,11 @@ interface TerminalPictureProps {
 }
 
 const greyKey = '#5B6778'
-const keys = [...Array<string>(6).fill(greyKey), Colors.red, Colors.amber, Colors.green]
-  .map((fill, position) => ({ fill, x: 24 + (position % 3) * 26, y: 64 + Math.floor(position / 3) * 16 }))
+const keys = [...Array<string>(6).fill(greyKey), Colors.red, Colors.amber, Colors.green].map((fill, position) => ({
+  fill,
+  x: 24 + (position % 3) * 26,
+  y: 64 + Math.floor(position / 3) * 16,
+}))
 
 /** A card terminal with a card in its slot. */
 export function TerminalPicture({ lines, height }: TerminalPictureProps) {
@@ -33,7 +36,9 @@ export function TerminalPicture({ lines, height }: TerminalPictureProps) {
           {line}
         </text>
       ))}
-      {keys.map((key, position) => <rect key={position} {...key} width={20} height={10} rx={3} />)}
+      {keys.map((key, position) => (
+        <rect key={position} {...key} width={20} height={10} rx={3} />
+      ))}
     </svg>
   )
 }

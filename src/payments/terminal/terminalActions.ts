@@ -3,7 +3,10 @@ import { showTerminalPayment } from '../../orders/terminal/terminalPayment'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
 import {
-  getPaymentInfoObject, initiatePineLabPaymentInfoAPI, removePaymentObjFromLocalStorage, requestTerminalCancel,
+  getPaymentInfoObject,
+  initiatePineLabPaymentInfoAPI,
+  removePaymentObjFromLocalStorage,
+  requestTerminalCancel,
 } from '../../shared/cardTerminalPayments'
 import { ActionTypes, type AppStore, type PineLabPaymentInfo } from '../../store'
 import { setPopupVisible } from '../../store/popup'

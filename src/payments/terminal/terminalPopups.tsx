@@ -48,7 +48,10 @@ function withSelectedPayment(Popup: ComponentType<TerminalPopupProps>, isFromPay
  */
 function TerminalWatch() {
   const dispatch = useAppDispatch()
-  const { orderIds: [orderId], bills } = useAppSelector(selectSettlement)
+  const {
+    orderIds: [orderId],
+    bills,
+  } = useAppSelector(selectSettlement)
   const selected = useAppSelector(({ payments }) => payments.selectedPineLabPaymentObj?.transactionId)
   const isFirstLook = useRef(true)
 

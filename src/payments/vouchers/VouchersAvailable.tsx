@@ -45,8 +45,10 @@ function useArrival(onRedeemed: () => void): void {
   const known = useRef(count)
   const onChange = useEffectEvent(() => {
     dispatch(setPopupVisible('voucherVisible', false))
-    const isRedeemed = receivedPayments(getState()).some(({ payment_channel, code }) =>
-      payment_channel === AppConstants.kOfflineVoucher && code === getState().payments.voucherCode)
+    const isRedeemed = receivedPayments(getState()).some(
+      ({ payment_channel, code }) =>
+        payment_channel === AppConstants.kOfflineVoucher && code === getState().payments.voucherCode,
+    )
     if (isRedeemed) onRedeemed()
   })
   useEffect(() => {

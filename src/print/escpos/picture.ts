@@ -35,7 +35,14 @@ function greyOf({ width, height, data }: Picture): Float32Array {
   return grey
 }
 
-const neighbours = [[1, 0], [2, 0], [-1, 1], [0, 1], [1, 1], [0, 2]] as const
+const neighbours = [
+  [1, 0],
+  [2, 0],
+  [-1, 1],
+  [0, 1],
+  [1, 1],
+  [0, 2],
+] as const
 
 /** Small printers hold only part of a picture at a time. */
 const rowsPerBand = 240

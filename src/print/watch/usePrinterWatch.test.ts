@@ -41,7 +41,10 @@ beforeEach(async () => {
   store = configureStore()
   stop = watchPrinters(store)
   const counters = [
-    ['Grill', till, 6], ['Bar', bar, 1], ['Gone', '10.0.0.3:9100', 0], ['No port', '10.0.0.4', 1],
+    ['Grill', till, 6],
+    ['Bar', bar, 1],
+    ['Gone', '10.0.0.3:9100', 0],
+    ['No port', '10.0.0.4', 1],
   ] as const
   const kitchenCounterList = counters.map(([counter_name, printer_name, status]) =>
     newRecord(kitchen_counter, { kitchen_counter_id: counter_name, counter_name, printer_name, status }),
@@ -92,6 +95,7 @@ test('a printer that fails is noticed in silence within a round, and "Connect" t
   await vi.advanceTimersByTimeAsync(0)
   expect(toasts).toEqual(['Printer Connected Successfully'])
   expect(store.getState().user).toMatchObject({
-    printerConnecting: false, printerList: { [bar]: { isConnected: true } },
+    printerConnecting: false,
+    printerList: { [bar]: { isConnected: true } },
   })
 })

@@ -30,20 +30,36 @@ export function watchPrinters(store: AppStore): () => void {
       if (isOn) createActivePrinterList(store)
     }),
     follow(store, addressesOf, (addresses) => checkForPrinterStatus(store, addresses)),
-    follow(store, (state) => addressesOf(state).filter(isBluetoothPrinter), (addresses) => {
-      if (addresses.length > 0) return after(askForBluetoothAfter, () => void openBluetoothSettings())
-    }),
-    follow(store, ({ user }) => [user.printerConnecting && user.printerIPForRetry], ([address]) => {
-      if (address) void checkForPrinterStatusRetry(store, address)
-    }),
-    follow(store, (state) => [isOn(state) && state.realmReducer.restaurantDetail?.id], ([restaurantId]) => {
-      if (restaurantId) return startDelayedPrintPoll(store)
-    }),
-    follow(store, ({ dashboard }) => [dashboard.refreshPrintDelayData], ([isAsked]) => {
-      if (!isAsked) return
-      store.dispatch({ type: ActionTypes.IS_REFRESH_PRINT_DELAY_DATA, payload: false })
-      void fetchDelayPrintEventsAPI(store)
-    }),
+    follow(
+      store,
+      (state) => addressesOf(state).filter(isBluetoothPrinter),
+      (addresses) => {
+        if (addresses.length > 0) return after(askForBluetoothAfter, () => void openBluetoothSettings())
+      },
+    ),
+    follow(
+      store,
+      ({ user }) => [user.printerConnecting && user.printerIPForRetry],
+      ([address]) => {
+        if (address) void checkForPrinterStatusRetry(store, address)
+      },
+    ),
+    follow(
+      store,
+      (state) => [isOn(state) && state.realmReducer.restaurantDetail?.id],
+      ([restaurantId]) => {
+        if (restaurantId) return startDelayedPrintPoll(store)
+      },
+    ),
+    follow(
+      store,
+      ({ dashboard }) => [dashboard.refreshPrintDelayData],
+      ([isAsked]) => {
+        if (!isAsked) return
+        store.dispatch({ type: ActionTypes.IS_REFRESH_PRINT_DELAY_DATA, payload: false })
+        void fetchDelayPrintEventsAPI(store)
+      },
+    ),
   ]
   return () => stops.forEach((stop) => stop())
 }

@@ -32,7 +32,9 @@ export function DelayPrintCounterRow({ delayPrintBatchObj }: { delayPrintBatchOb
       ) : isPrinted ? (
         <Row gap={8} style={styles.success}>
           <Icon name="done" size={u(20)} color={Colors.greenInk} />
-          <MyAppText size={16} weight="medium" tone="green">{string('printingSuccessful')}</MyAppText>
+          <MyAppText size={16} weight="medium" tone="green">
+            {string('printingSuccessful')}
+          </MyAppText>
         </Row>
       ) : (
         <Row between gap={16} style={!isTablet && styles.ownLine}>

@@ -34,7 +34,9 @@ export function DelayPrintOrderRow({ delayPrintOrderObj: order, isSelectedOrder,
         </MyAppText>
       </Column>
       <View style={[styles.pill, { backgroundColor: tints[tone] }]}>
-        <MyAppText size={12} weight="medium" tone={tone}>{age}</MyAppText>
+        <MyAppText size={12} weight="medium" tone={tone}>
+          {age}
+        </MyAppText>
       </View>
     </Touchable>
   )

@@ -101,7 +101,9 @@ function PrinterStatusOrderRow({ counterName, ...docket }: RowProps) {
   )
   return (
     <StatusCard state={isConnected ? 'fine' : 'failing'} action={isWarning ? <PrinterNotConnectedRow /> : button}>
-      <MyAppText size={18} weight="bold" tone="ink">{counterName}</MyAppText>
+      <MyAppText size={18} weight="bold" tone="ink">
+        {counterName}
+      </MyAppText>
     </StatusCard>
   )
 }

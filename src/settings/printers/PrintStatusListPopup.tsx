@@ -70,7 +70,9 @@ function Card({ count, icon, heading, text, onPress }: CardProps) {
           {heading}
           {count > 0 && <MyAppText size={16} tone="red">{` (${count})`}</MyAppText>}
         </MyAppText>
-        <MyAppText size={14} tone="quiet">{text}</MyAppText>
+        <MyAppText size={14} tone="quiet">
+          {text}
+        </MyAppText>
       </Column>
       {count > 0 && <Icon name="forward" size={u(24)} />}
     </Touchable>

@@ -46,15 +46,23 @@ function Legend() {
     <Row style={styles.legend}>
       <Row gap={8}>
         <Icon name={PrinterX} size={u(20)} color={Colors.redInk} />
-        <MyAppText size={14} tone="quiet">{string('disconnected')}</MyAppText>
+        <MyAppText size={14} tone="quiet">
+          {string('disconnected')}
+        </MyAppText>
       </Row>
       <Row gap={8}>
         <Icon name={PrinterCheck} size={u(20)} color={Colors.greenInk} />
-        <MyAppText size={14} tone="quiet">{string('connected')}</MyAppText>
+        <MyAppText size={14} tone="quiet">
+          {string('connected')}
+        </MyAppText>
       </Row>
       <Row gap={8}>
-        <MyAppText size={14} style={struck}>{string('counterName')}</MyAppText>
-        <MyAppText size={14} tone="quiet">{string('disabledCounter')}</MyAppText>
+        <MyAppText size={14} style={struck}>
+          {string('counterName')}
+        </MyAppText>
+        <MyAppText size={14} tone="quiet">
+          {string('disabledCounter')}
+        </MyAppText>
       </Row>
     </Row>
   )
@@ -66,7 +74,9 @@ function ReconnectBar() {
   return (
     <Row gap={12} style={styles.bar}>
       <Icon name="refresh" size={u(20)} />
-      <MyAppText size={14} numberOfLines={2} style={Styles.grow}>{string('reconnectPrinter')}</MyAppText>
+      <MyAppText size={14} numberOfLines={2} style={Styles.grow}>
+        {string('reconnectPrinter')}
+      </MyAppText>
       {device.brand !== AppConstants.IMIN && (
         <Button
           kind="link"

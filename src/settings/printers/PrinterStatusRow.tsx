@@ -41,7 +41,9 @@ export function PrinterStatusRow({ ip, printer }: { ip: string; printer: Printer
             <Fragment key={position}>
               {position > 0 && ', '}
               {disabled_counter_name.includes(name) ? (
-                <MyAppText size={18} weight="bold" style={struck}>{name}</MyAppText>
+                <MyAppText size={18} weight="bold" style={struck}>
+                  {name}
+                </MyAppText>
               ) : (
                 name
               )}

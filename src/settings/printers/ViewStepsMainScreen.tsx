@@ -38,16 +38,43 @@ const topics: readonly Topic[] = [
     icon: 'print',
     advice: [
       { desc: 'point1', picture: [[PrinterX, 'red']] },
-      { desc: 'point2', picture: [[Pointer, 'quiet'], [PrinterX, 'red'], [RotateCw, 'blue']] },
-      { desc: 'point3', picture: [[Power, 'amber'], ['time', 'quiet'], ['print', 'blue']] },
-      { desc: 'point4', picture: [[FileCheck, 'blue'], [PrinterCheck, 'green']] },
+      {
+        desc: 'point2',
+        picture: [
+          [Pointer, 'quiet'],
+          [PrinterX, 'red'],
+          [RotateCw, 'blue'],
+        ],
+      },
+      {
+        desc: 'point3',
+        picture: [
+          [Power, 'amber'],
+          ['time', 'quiet'],
+          ['print', 'blue'],
+        ],
+      },
+      {
+        desc: 'point4',
+        picture: [
+          [FileCheck, 'blue'],
+          [PrinterCheck, 'green'],
+        ],
+      },
     ],
   },
   {
     title: 'checkYourWifiSettings',
     icon: Wifi,
     advice: [
-      { desc: 'wifiPoint1', picture: [[Tablet, 'quiet'], [Router, 'blue'], [PrinterCheck, 'green']] },
+      {
+        desc: 'wifiPoint1',
+        picture: [
+          [Tablet, 'quiet'],
+          [Router, 'blue'],
+          [PrinterCheck, 'green'],
+        ],
+      },
       { desc: 'wifiPoint2' },
       { desc: 'wifiPoint3' },
     ],
@@ -70,7 +97,9 @@ export function ViewStepsMainScreen() {
       onClose={back}
     >
       <Column gap={12} style={styles.page}>
-        <MyAppText size={16} tone="quiet">{string('howToReconnectPrinterSubTitle')}</MyAppText>
+        <MyAppText size={16} tone="quiet">
+          {string('howToReconnectPrinterSubTitle')}
+        </MyAppText>
         {topics.map((topic) => (
           <Card key={topic.title} topic={topic} isOpen={topic === open} onPress={() => toggle(topic)} />
         ))}
@@ -85,7 +114,9 @@ function Card({ topic, isOpen, onPress }: { topic: Topic; isOpen: boolean; onPre
     <View style={Styles.card}>
       <Touchable aria-expanded={isOpen} onPress={onPress} style={styles.head}>
         <Icon name={topic.icon} size={u(24)} />
-        <MyAppText size={16} weight="bold" tone="ink" style={Styles.grow}>{string(topic.title)}</MyAppText>
+        <MyAppText size={16} weight="bold" tone="ink" style={Styles.grow}>
+          {string(topic.title)}
+        </MyAppText>
         <MyAppText size={14} weight="medium" tone="blue" style={styles.toggle}>
           {string(isOpen ? 'hideSteps' : 'showSteps')}
         </MyAppText>

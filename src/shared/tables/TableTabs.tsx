@@ -16,7 +16,9 @@ export function TableTabs({ data, showBorderTop = true, ...choice }: TableTabsPr
   return (
     <View role="tablist" style={showBorderTop ? styles.below : styles.above}>
       <ScrollView horizontal showsHorizontalScrollIndicator={false} contentContainerStyle={styles.row}>
-        {data.map((floor) => <TableTab key={floor.floor_id} data={floor} showBorderTop={showBorderTop} {...choice} />)}
+        {data.map((floor) => (
+          <TableTab key={floor.floor_id} data={floor} showBorderTop={showBorderTop} {...choice} />
+        ))}
       </ScrollView>
     </View>
   )

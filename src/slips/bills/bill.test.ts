@@ -9,8 +9,7 @@ const house = restaurantWith({ uname: 1 })
 const table7: SlipOrder = { ...order, allergic_items: ['Nuts'] }
 const rawBill = (changes: Partial<SlipBill>, of: Partial<SlipOrder> = {}, at: SlipRestaurant = house) =>
   generateBillReceipt({ ...table7, ...of }, at, { ...bill, ...changes }, true)
-const rowsOf = ({ order }: ReturnType<typeof rawBill>) =>
-  order.bill.map(({ name, value }) => `${name}: ${value}`)
+const rowsOf = ({ order }: ReturnType<typeof rawBill>) => order.bill.map(({ name, value }) => `${name}: ${value}`)
 
 describe('how a bill was paid', () => {
   const cash = {
@@ -47,17 +46,18 @@ describe('how a bill was paid', () => {
     expect(paymentRows([wallet, card], { platform: 'grab' })).toHaveLength(3)
   })
 
-  test.each([[32.5, '* UNPAID *'], [0, '* PAID *'], [-2, '* PAID *']])('with %d open is marked %s', (balance, mark) => {
+  test.each([
+    [32.5, '* UNPAID *'],
+    [0, '* PAID *'],
+    [-2, '* PAID *'],
+  ])('with %d open is marked %s', (balance, mark) => {
     const [record] = print(house, 1, { bills: [{ ...bill, payments: [card], paid: 10, balance }] })
     expect(textOf(record)).toContain(mark)
   })
 
   test('is one word without payments', () => {
     expect(paymentRows([cash], {}, 0)).toEqual(['payment_mode: paid'])
-    expect(rowsOf(rawBill({ balance: 42.5 })).slice(-2)).toEqual([
-      'payment_mode: unpaid',
-      'Amount to be Paid: 42.5',
-    ])
+    expect(rowsOf(rawBill({ balance: 42.5 })).slice(-2)).toEqual(['payment_mode: unpaid', 'Amount to be Paid: 42.5'])
     expect(rowsOf(rawBill({ balance: -2 })).slice(-2)).toEqual(['payment_mode: paid', 'Amount to Refund: -2'])
   })
 })
@@ -172,9 +172,15 @@ describe('one bill for several orders', () => {
     const payments = [{ status: 1, amount: 9.9, payment_channel: 'offline_visa' }]
     const first = rawBill({ fees: bill.fees!.slice(0, 1) })
     const next = rawBill({ fees: bill.fees!.slice(0, 2), payments, paid: 9.9, balance: 100 })
-    expect(mergeReceiptData(first, next, house).order.bill.map(({ name }) => name)).toEqual(
-      ['Sub-Total', 'Coupon Discount', 'total', 'payment_mode', 'Payment Mode', 'Amount Paid', 'Amount to be Paid'],
-    )
+    expect(mergeReceiptData(first, next, house).order.bill.map(({ name }) => name)).toEqual([
+      'Sub-Total',
+      'Coupon Discount',
+      'total',
+      'payment_mode',
+      'Payment Mode',
+      'Amount Paid',
+      'Amount to be Paid',
+    ])
   })
 
   test('names all ways to pay and their transactions', () => {
@@ -211,9 +217,7 @@ describe('the code to pay at the table', () => {
       order: { ...order, ...changes },
       batch: 1,
     })
-    return textOf(record).endsWith(
-      'qrTitle Scan To Pay Now <lbc>\nqrString https://guests/payments/o1?qr=true <sbc>',
-    )
+    return textOf(record).endsWith('qrTitle Scan To Pay Now <lbc>\nqrString https://guests/payments/o1?qr=true <sbc>')
   }
   const blocked = (...methods: string[]) => ({
     block_pmt: methods.map((payment_method) => ({ payment_method })),

@@ -68,11 +68,7 @@ interface Terms {
   readonly currency: string
 }
 
-function headRows(
-  slip: BillSlip,
-  billSettings: FieldTable | null | undefined,
-  language: PrintLanguage,
-): PrintLine[] {
+function headRows(slip: BillSlip, billSettings: FieldTable | null | undefined, language: PrintLanguage): PrintLine[] {
   const { body, logo, order } = slip
   // A bill that is paid in part lists its payments and has no row that says "unpaid".
   const isUnpaid =
@@ -113,11 +109,7 @@ function itemRows(item: BillItem, { restaurant, language, currency }: Terms): Pr
       : []
   const discount = `ITEM DISCOUNT: ${currency} ${item.item_discount.toFixed(2)}`
   return [
-    columns(
-      quantityText(item),
-      convertEnglishToUppercase(item.name),
-      amountText(item.amount, restaurant.country),
-    ),
+    columns(quantityText(item), convertEnglishToUppercase(item.name), amountText(item.amount, restaurant.country)),
     ...(item.combo_name.trim() ? [columns('', item.combo_name.toUpperCase(), '')] : []),
     ...modifiers(item.variant, AddonVariantNameEnum.VARIANT),
     ...modifiers(item.addon, AddonVariantNameEnum.ADDON),

@@ -71,9 +71,7 @@ function paymentGroups({ platform }: SlipOrder, { payments, paid }: SlipBill): P
     byChannel.set(key, [...(byChannel.get(key) ?? []), payment])
   }
   const isOwnOrder = (platform || 'corvana').toLowerCase() === 'corvana'
-  return Array.from(byChannel, ([key, made]) => groupOf(key, made, isOwnOrder)).filter(
-    (group) => group !== null,
-  )
+  return Array.from(byChannel, ([key, made]) => groupOf(key, made, isOwnOrder)).filter((group) => group !== null)
 }
 
 /** Online payments for a delivery platform's order are the platform's own business. */

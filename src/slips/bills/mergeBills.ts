@@ -84,8 +84,7 @@ const cashUnit = 0.05
 function joinRows(row: BillRow, next: BillRow): BillRow | null {
   const names = [row.name, next.name]
   const value = () => getRoundOffValue(Number(row.value) + Number(next.value), cashUnit)
-  if (names.every((name) => name.toLowerCase().includes(KeyName.DISCOUNT)))
-    return { name: 'Discount', value: value() }
+  if (names.every((name) => name.toLowerCase().includes(KeyName.DISCOUNT))) return { name: 'Discount', value: value() }
   if (['Payment Mode', 'Transaction ID'].some((text) => names.every((name) => name.includes(text)))) {
     // One payment of several bills stands on each of them.
     return { ...row, value: joinTexts(...new Set([row.value, next.value].flatMap(namesIn))) }

@@ -6,8 +6,9 @@ test('knows every way to pay by its exact key', () => {
   expect(names).toEqual(['Maybank', 'DuitNow', 'RPP_DUITNOWQR', 'Grab Food Settlement', 'toString'])
 
   expect(Object.keys(getPmtMethods([7, 1, 7, 8]))).toEqual(['cash', 'offline_citibank'])
-  expect(Object.values(PaymentGroup).map((group) => Object.keys(getPmtMethods([group])).length))
-    .toEqual([1, 18, 6, 26, 197, 10, 1])
+  expect(Object.values(PaymentGroup).map((group) => Object.keys(getPmtMethods([group])).length)).toEqual([
+    1, 18, 6, 26, 197, 10, 1,
+  ])
   expect(Object.keys(getPmtMethods(Object.values(PaymentGroup)))).toHaveLength(259)
 })
 

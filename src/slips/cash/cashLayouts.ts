@@ -64,10 +64,7 @@ export function generateReportV2(
   const currency = restaurant.curr_sym ?? ''
   const isShift = restaurant.settings?.global?.force_close_cash_mgt === 1
   const times = isShift
-    ? [
-        text(`OPENING SHIFT: ${slip.open_cashier_date_time}`),
-        text(`CLOSING SHIFT: ${slip.close_cashier_date_time}`),
-      ]
+    ? [text(`OPENING SHIFT: ${slip.open_cashier_date_time}`), text(`CLOSING SHIFT: ${slip.close_cashier_date_time}`)]
     : [row(KeyName.DATE, slip.date), row(KeyName.TIME, slip.time)]
   const counted = slip.denominations_arr ?? []
   const record = cashRecord(slip, restaurant, deviceIdentifier, [

@@ -186,9 +186,7 @@ describe('the slip of a cash entry', () => {
       time: '07:00 PM',
     }
     expect(slipOf(entry('cash-out', 12.5), house, 0)).toMatchObject([slip])
-    expect(slipOf(entry('cash-out', 12.5), restaurantWith({ cash_mgt_format_override: 1 }))).toMatchObject([
-      slip,
-    ])
+    expect(slipOf(entry('cash-out', 12.5), restaurantWith({ cash_mgt_format_override: 1 }))).toMatchObject([slip])
     expect(generateCashierReportData(house)).toEqual([])
   })
 })

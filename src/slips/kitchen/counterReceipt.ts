@@ -52,11 +52,7 @@ export function generateCounterReceipt(
 type SlipMaker = ReturnType<typeof counterSlips>
 
 /** Some dishes leave their docket and print one by one, several times if the restaurant wants that. */
-function withCustomPrints(
-  dockets: readonly Docket[],
-  slipOf: SlipMaker,
-  restaurant: SlipRestaurant,
-): CounterSlip[] {
+function withCustomPrints(dockets: readonly Docket[], slipOf: SlipMaker, restaurant: SlipRestaurant): CounterSlip[] {
   const counts = new Map(restaurant.custom_print?.map(({ item_id, count }) => [item_id, count ?? 0]))
   const countOf = ({ item_id }: DocketLine) => Math.max(0, (item_id && counts.get(item_id)) || 0)
 
@@ -64,22 +60,22 @@ function withCustomPrints(
     const lines = docket.lines.filter((line) => !countOf(line))
     return slipOf(docket, lines)
   })
-  const single = dockets.toReversed().flatMap((docket) =>
-    docket.lines.toReversed().flatMap((line) =>
-      portionsOf(line, '1').flatMap((portion) =>
-        Array.from({ length: countOf(line) }, () => slipOf(docket, [portion])),
-      ),
-    ),
-  )
+  const single = dockets
+    .toReversed()
+    .flatMap((docket) =>
+      docket.lines
+        .toReversed()
+        .flatMap((line) =>
+          portionsOf(line, '1').flatMap((portion) =>
+            Array.from({ length: countOf(line) }, () => slipOf(docket, [portion])),
+          ),
+        ),
+    )
   return [...shared.filter(({ items }) => items.length), ...single]
 }
 
 /** Where dockets are reshaped or split, each counter can also have its whole list on one slip. */
-function masterCounterLists(
-  dockets: readonly Docket[],
-  slipOf: SlipMaker,
-  restaurant: SlipRestaurant,
-): CounterSlip[] {
+function masterCounterLists(dockets: readonly Docket[], slipOf: SlipMaker, restaurant: SlipRestaurant): CounterSlip[] {
   const isReshaped = getSettingVal(restaurant, 'format_code') || getSettingVal(restaurant, 'separate_docket')
   if (!isReshaped || !getSettingVal(restaurant, 'master_counter_itr_list')) return []
   const laterBatchNote =

@@ -38,7 +38,10 @@ test('writes units and allergies', () => {
   expect(units.map(getUnit)).toEqual(['(x 500g)', 'kg', '(x 2)', ''])
 
   const subcat = [{ subcat_name: 'Peanut' }, { subcat_name: 'Cashew' }]
-  const categories = [{ cat_name: 'Nuts', subcat }, { cat_name: 'Dairy', subcat: [] }]
+  const categories = [
+    { cat_name: 'Nuts', subcat },
+    { cat_name: 'Dairy', subcat: [] },
+  ]
   expect(getAllergicItemsList({ is_allergy: 1, categories })).toEqual(['Nuts-(Peanut, Cashew)', 'Dairy'])
   expect(getAllergicItemsList({ is_allergy: 0, categories })).toEqual([])
 })

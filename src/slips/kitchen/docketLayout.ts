@@ -36,8 +36,7 @@ export function convertCounterObj(
   const table = fieldTableOf(restaurant)
   const typeBit = getOrderTypeBinaryPlace(orderType)
   const language = getPrintLanguage(restaurant)
-  const fieldsIn = (section: PrintSection) =>
-    insertCustomHeaderAndFooter(table, section, slip, typeBit, language)
+  const fieldsIn = (section: PrintSection) => insertCustomHeaderAndFooter(table, section, slip, typeBit, language)
   const typeRows = (section: PrintSection) => {
     const setting = table.order_type
     if (!setting || !isShownIn(section, setting)) return []

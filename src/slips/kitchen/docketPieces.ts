@@ -48,9 +48,7 @@ function ownLine({ item, counter }: RoutedItem, kitchen: Kitchen): DocketLine {
     addon: addons.map(({ qty, name }) => (qty ? `${qty}x ${name}` : name)).join(', '),
     variant: item.new_variation_name || getModifiedVariantName(item, counter.kitchen_counter_id),
     combo_name: comboText(
-      comboParts(item).filter((part) =>
-        counterIds(part.kitchen_counter_id).includes(counter.kitchen_counter_id),
-      ),
+      comboParts(item).filter((part) => counterIds(part.kitchen_counter_id).includes(counter.kitchen_counter_id)),
     ),
   }
 }

@@ -25,9 +25,7 @@ export function generateMasterOrderReceipt(
   restaurant: SlipRestaurant,
   { round, typeText, deviceIdentifier }: MasterListOptions = {},
 ): SlipRecord {
-  const listed = (order.items ?? []).filter(
-    (item) => !isDeclined(item) && (!round || (item.itr ?? 1) <= round),
-  )
+  const listed = (order.items ?? []).filter((item) => !isDeclined(item) && (!round || (item.itr ?? 1) <= round))
   const items = listed.map((item) => {
     const line = masterLine(item, restaurant)
     return round && round > 1 && item.itr === round ? { ...line, name: `${line.name} (NEW)` } : line
@@ -44,20 +42,13 @@ export function generateMasterOrderReceipt(
   return convertMasterObj(slip, restaurant, deviceIdentifier)
 }
 
-function convertMasterObj(
-  slip: MasterSlip,
-  restaurant: SlipRestaurant,
-  deviceIdentifier?: string,
-): SlipRecord {
+function convertMasterObj(slip: MasterSlip, restaurant: SlipRestaurant, deviceIdentifier?: string): SlipRecord {
   const allergies = slip.allergic_items.join(', ').toUpperCase()
   return layOutMasterSlip(slip, restaurant, {
     ...fullHead(slip, 'MASTER ORDER LIST', KeyName.NO_OF_ITEMS),
     closing: [
       ...noteRows(slip.note, restaurant),
-      ...titled(
-        localize(KeyName.ALLERGIES, getPrintLanguage(restaurant)),
-        allergies ? [centred(allergies)] : [],
-      ),
+      ...titled(localize(KeyName.ALLERGIES, getPrintLanguage(restaurant)), allergies ? [centred(allergies)] : []),
     ],
     deviceIdentifier,
   })

@@ -4,7 +4,13 @@ import { addItems } from '../layout/itemRows'
 import { convertToOldCounterObj } from '../layout/oldFormat'
 import { recordOf } from '../layout/recordStyle'
 import {
-  centred, formatv2, insertHeaders, insertOrderSequence, line_break, titled, type SlipBody,
+  centred,
+  formatv2,
+  insertHeaders,
+  insertOrderSequence,
+  line_break,
+  titled,
+  type SlipBody,
 } from '../layout/rows'
 import type { SlipRecord } from '../oldRecord'
 import type { PrintLine } from '../printRecord'

@@ -32,17 +32,12 @@ export function createPrinterMappingsHelper(
   menuItems: readonly DishOnCounters[],
   subcategories: readonly SubcategoryOnCounters[],
 ): PrinterMappings {
-  const kitchenCounterMap = new Map(
-    kitchenCounters.map((counter) => [counter.kitchen_counter_id ?? '', counter]),
-  )
+  const kitchenCounterMap = new Map(kitchenCounters.map((counter) => [counter.kitchen_counter_id ?? '', counter]))
   const itemPrinterMap = new Map(
     menuItems
       .map(({ id, kitchen_counter_id }) => [id ?? '', counterIds(kitchen_counter_id)] as const)
       .filter(([, ids]) => ids.length > 0)
-      .map(([id, ids]) => [
-        id,
-        new Map(ids.map((counterId) => [counterId, kitchenCounterMap.get(counterId)])),
-      ]),
+      .map(([id, ids]) => [id, new Map(ids.map((counterId) => [counterId, kitchenCounterMap.get(counterId)]))]),
   )
   const subcategoryPrinterMap = new Map(
     subcategories.map(({ id, kitchen_counters }) => {

@@ -47,9 +47,7 @@ export function generateVoidAndCancelCounterReceipt(
     body: { ...body, noOfItemsVoid: countOf(lines) },
     items: lines,
   }))
-  return formatCounterObj(slips, printType, restaurant).map((slip) =>
-    convertVoidAndCancelCounterObj(slip, restaurant),
-  )
+  return formatCounterObj(slips, printType, restaurant).map((slip) => convertVoidAndCancelCounterObj(slip, restaurant))
 }
 
 function convertVoidAndCancelCounterObj(slip: MasterSlip, restaurant: SlipRestaurant): SlipRecord {

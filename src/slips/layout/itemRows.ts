@@ -61,7 +61,10 @@ export function addItems(
         row(
           quantityFirst
             ? [{ name: `${qty} x ${dish}`, strike }]
-            : [{ ...textCell(dish), strike }, { ...quantityCell(qty), strike }],
+            : [
+                { ...textCell(dish), strike },
+                { ...quantityCell(qty), strike },
+              ],
         ),
       )
     }
@@ -96,11 +99,17 @@ export function splitAddonVariantByLine(
 
   const cellsOf = (name: string): PrintCell[] => {
     if (layout === AddonVariantReceiptEnum.RECEIPT) {
-      const [quantityColumn, amountColumn] = [{ fw: 6, fa: FontAlign.LEFT }, { fw: 10, fa: FontAlign.RIGHT }]
+      const [quantityColumn, amountColumn] = [
+        { fw: 6, fa: FontAlign.LEFT },
+        { fw: 10, fa: FontAlign.RIGHT },
+      ]
       return [{ name: '', ...quantityColumn }, textCell(name), { name: '', ...amountColumn }]
     }
     const side = isVariant || isSplit ? quantityCell(quantity) : noQuantity()
-    return [{ ...textCell(name), strike }, { ...side, strike }]
+    return [
+      { ...textCell(name), strike },
+      { ...side, strike },
+    ]
   }
   const { fs, ft } = styleOf(fieldTable?.[field])
   const texts = isSplit ? onePerRow(text, label, kind) : [`${label}: ${text.toUpperCase()}`]

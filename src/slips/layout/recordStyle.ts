@@ -15,11 +15,7 @@ export function recordOf(slip: LaidOutSlip, restaurant: SlipRestaurant, data: Pr
   return record
 }
 
-export function plainRecordOf(
-  slip: LaidOutSlip,
-  restaurant: SlipRestaurant,
-  data: PrintLine[],
-): PrintDataRecord {
+export function plainRecordOf(slip: LaidOutSlip, restaurant: SlipRestaurant, data: PrintLine[]): PrintDataRecord {
   const { type, printerName, ptr_id } = slip
   return {
     type,

@@ -16,9 +16,15 @@ describe('the dishes of a slip', () => {
   test('stand under a heading, each with add-ons, options and note', () => {
     const rows = addItems([rice, { name: '', qty: 3, variant: 'Iced' }], {}, dockets, 'id-ID', true)
     expect(rows.map(textOf)).toEqual([
-      'NAMA ITEM|QTY', '-',
-      'NASI CRèME|2', 'ADD-ON: (CHEESE, EGG)|', 'VARIAN: LARGE,HOT|', 'NOTE: NO OIL|', ' ',
-      'VARIAN: ICED|3', ' ',
+      'NAMA ITEM|QTY',
+      '-',
+      'NASI CRèME|2',
+      'ADD-ON: (CHEESE, EGG)|',
+      'VARIAN: LARGE,HOT|',
+      'NOTE: NO OIL|',
+      ' ',
+      'VARIAN: ICED|3',
+      ' ',
     ])
     expect(rows[2]).toMatchObject({ fs: 'm', ft: 'b', fa: 'l' })
   })
@@ -27,9 +33,14 @@ describe('the dishes of a slip', () => {
     const restaurant = withPrint({ split_addon_variant: 3, qty_align: 'l' })
     const rows = addItems([{ ...rice, strike: 1, combo_name: '(1) Tea' }], restaurant)
     expect(rows.map(textOf)).toEqual([
-      'ITEM NAME', '-',
-      '2 x NASI CRèME~', '(1) TEA~|',
-      'ADDON: CHEESE~|~', '       EGG~|~', 'VARIANT: LARGE~|~', '        HOT~|~',
+      'ITEM NAME',
+      '-',
+      '2 x NASI CRèME~',
+      '(1) TEA~|',
+      'ADDON: CHEESE~|~',
+      '       EGG~|~',
+      'VARIANT: LARGE~|~',
+      '        HOT~|~',
       'NOTE: NO OIL|',
     ])
   })

@@ -41,10 +41,7 @@ export function Scan_to_Pay_Now(language?: string | null): PrintLine {
 }
 
 /** A line in the middle of the slip, small and bold unless the restaurant styles it. */
-export function centred(
-  text: string,
-  style: RowStyle = { fs: FontSize.SMALL, ft: FontType.BOLD },
-): PrintLine {
+export function centred(text: string, style: RowStyle = { fs: FontSize.SMALL, ft: FontType.BOLD }): PrintLine {
   return formatv2('', [{ name: text }], style.fs, style.ft, FontAlign.CENTER)
 }
 

@@ -5,7 +5,11 @@ import { getModifiedOrderNo, getOrderTypeString, getOrderTypeText } from './orde
 describe('what slips say about an order', () => {
   test("dates it by the first dish of its latest batch, in the restaurant's zone", () => {
     const evening = Date.UTC(2024, 2, 5, 11, 9) / 1000
-    const items = [{ itr: 1, created_at: 1 }, { itr: 2, created_at: evening }, { itr: 2, created_at: 2 }]
+    const items = [
+      { itr: 1, created_at: 1 },
+      { itr: 2, created_at: evening },
+      { itr: 2, created_at: 2 },
+    ]
     const order = { created_at: 3, scheduled: 1, time_epoch: 4, items }
     expect(addDateTime(order, {})).toEqual({ datetime: '2024-03-05 07:09 PM', date: '2024-03-05', time: '07:09 PM' })
     expect(addDateTime({ ...order, items: [] }, { time_zone: 'UTC' }).datetime).toBe('1970-01-01 12:00 AM')
@@ -15,8 +19,10 @@ describe('what slips say about an order', () => {
     const takeaway = { order_type: 2, table_id: 'takeaway', table_no: '7' }
     expect(getOrderTypeString(takeaway, {}).order_type).toBe('Takeaway')
     expect(getOrderTypeString({ ...takeaway, table_id: 'pickup' }, {}, 'id-ID').order_type).toBe('PICK UP (PU)')
-    expect(getOrderTypeString({ ...takeaway, platform: 'grabfood' }, {}))
-      .toMatchObject({ order_type: 'Grabfood', table_no: '' })
+    expect(getOrderTypeString({ ...takeaway, platform: 'grabfood' }, {})).toMatchObject({
+      order_type: 'Grabfood',
+      table_no: '',
+    })
     expect(getOrderTypeText('2', 2, 'takeaway')).toBe('TAKEAWAY')
     const numbers = { order_no: 'X7', op_no: 'GF-123', order_id: 'o1' }
     expect(getModifiedOrderNo({ ...numbers, platform: 'grab' })).toBe('X7 ( GF-123 )')

@@ -4,11 +4,7 @@ import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
 import { localize } from './localize'
 
 /** The kind of an order in the print language. A takeaway without the takeaway table is a pick-up. */
-export function getOrderTypeTextv2(
-  orderType: unknown,
-  tableId?: string | null,
-  language?: string | null,
-): string {
+export function getOrderTypeTextv2(orderType: unknown, tableId?: string | null, language?: string | null): string {
   if (orderType === OrderType.DineIn) return localize('dine_in', language)
   if (orderType === OrderType.Delivery) return localize('delivery', language)
   if (orderType === OrderType.Takeaway) return localize(tableId === 'takeaway' ? 'takeaway' : 'pickup', language)
@@ -16,20 +12,12 @@ export function getOrderTypeTextv2(
 }
 
 /** Whether the text names a dine-in or takeaway order. */
-export function isCounterOrder(
-  orderType: string | number | null | undefined,
-  language?: string | null,
-): boolean {
+export function isCounterOrder(orderType: string | number | null | undefined, language?: string | null): boolean {
   return orderType === localize('dine_in', language) || orderType === localize('takeaway', language)
 }
 
 /** The same for an order type in any form; `letterCase` 1 gives lower case, 2 upper case. */
-export function getOrderTypeText(
-  orderType: unknown,
-  letterCase = 0,
-  tableId = '',
-  language?: string | null,
-): string {
+export function getOrderTypeText(orderType: unknown, letterCase = 0, tableId = '', language?: string | null): string {
   const text = getOrderTypeTextv2(Number(orderType), tableId, language)
   if (letterCase === 1) return text.toLowerCase()
   return letterCase === 2 ? text.toUpperCase() : text

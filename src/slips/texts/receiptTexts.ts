@@ -46,8 +46,7 @@ export const enKeys = {
   notes: 'NOTES',
   allergies: 'ALLERGIES',
   unmapped_item_text: 'Go to Sections & Counters on Corvana Radazor App to map these items to counters',
-  invalid_counter_text:
-    'Counters set for these items are invalid & overriding the counters of their subcategories',
+  invalid_counter_text: 'Counters set for these items are invalid & overriding the counters of their subcategories',
   master_counter_text:
     'These are new items added to this order by the customer. Refer to previous receipts to check older items.',
   master_docket: 'Master Docket',

@@ -1,7 +1,5 @@
 /** A moment on a restaurant's own clock: the four-digit year, all else in two digits, "AM" or "PM". */
-export type WallClock = Readonly<
-  Record<'year' | 'month' | 'day' | 'hour' | 'minute' | 'second' | 'dayPeriod', string>
->
+export type WallClock = Readonly<Record<'year' | 'month' | 'day' | 'hour' | 'minute' | 'second' | 'dayPeriod', string>>
 
 export function wallClock(seconds: number, { time_zone }: { readonly time_zone?: string | null }): WallClock {
   const parts = formatOf(time_zone || 'Asia/Kuala_Lumpur').formatToParts(seconds * 1000)

@@ -13,7 +13,10 @@ export function answerOf(dispatch: AppDispatch, job: string): Promise<boolean> {
 /** For a job that begins: what answers all who have asked for it so far. */
 export function takeAskers(dispatch: AppDispatch, job: string): (isStored: boolean) => void {
   const all = askers.get(dispatch) ?? []
-  askers.set(dispatch, all.filter((asker) => asker.job !== job))
+  askers.set(
+    dispatch,
+    all.filter((asker) => asker.job !== job),
+  )
   return (isStored) => {
     for (const asker of all) if (asker.job === job) asker.answer(isStored)
   }

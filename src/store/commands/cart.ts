@@ -73,9 +73,15 @@ interface OpenItem {
 
 export function addOpenItem(dispatch: AppDispatch, { item, price, quantity, kitchenCounterIds }: OpenItem): void {
   const isKnown = typeof item !== 'string'
-  dispatch(action.addOrCreateOpenItemIntoCartFunc(
-    isKnown, isKnown ? item._id : item, String(price), String(quantity), kitchenCounterIds.join(','),
-  ))
+  dispatch(
+    action.addOrCreateOpenItemIntoCartFunc(
+      isKnown,
+      isKnown ? item._id : item,
+      String(price),
+      String(quantity),
+      kitchenCounterIds.join(','),
+    ),
+  )
   dispatch(action.initiateAddOrCreateOpenItemIntoCartFunc())
 }
 
@@ -105,7 +111,8 @@ export function setCartTopup(dispatch: AppDispatch, { topup }: { topup: Topup | 
 
 /** Null takes it off. */
 export function setLineDiscount(
-  dispatch: AppDispatch, { line, discount }: OfLine & { discount: DishDiscount | null },
+  dispatch: AppDispatch,
+  { line, discount }: OfLine & { discount: DishDiscount | null },
 ): void {
   const { type, value, qty, reason } = discount ?? removal
   dispatch(action.addRemoveDiscountOnCartItem(idOf(line), discount !== null, value, qty, reason, type))
@@ -127,9 +134,18 @@ export interface Placing {
 export function placeOrder(dispatch: AppDispatch, placing: Placing = {}): Promise<boolean> {
   const { addTo, table = null, pax = 0, customer, skipServiceCharge = 0, skipPackagingCharge = 0 } = placing
   const { name = '', phone = '', dialCode = '' } = customer ?? {}
-  dispatch(action.createOrderDetailObjectFunc(
-    pax, dialCode, phone, name, table, addTo?._id ?? '', skipServiceCharge, skipPackagingCharge,
-  ))
+  dispatch(
+    action.createOrderDetailObjectFunc(
+      pax,
+      dialCode,
+      phone,
+      name,
+      table,
+      addTo?._id ?? '',
+      skipServiceCharge,
+      skipPackagingCharge,
+    ),
+  )
   dispatch(action.initiateCreateOrderDetailFunc())
   return answerOf(dispatch, 'createOrderDetailAndBilling')
 }

@@ -22,7 +22,8 @@ export function setOrderCharges(dispatch: AppDispatch, charges: Charges): void {
 
 /** Null takes it off. */
 export function setOrderDiscount(
-  dispatch: AppDispatch, { order, discount }: OfOrder & { discount: BillDiscount | null },
+  dispatch: AppDispatch,
+  { order, discount }: OfOrder & { discount: BillDiscount | null },
 ): void {
   const { id, name, type, value, reason, isPreset = false } = discount ?? removal
   dispatch(action.updateDiscountIntoExistingOrder(order._id, itsBill, id, name, type, value, reason, isPreset))

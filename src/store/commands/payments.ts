@@ -12,7 +12,8 @@ interface Changed {
 
 /** Stores the payment that was put on the bill, for all of it or for the guest of `guestId`. */
 export function addPayment(
-  dispatch: AppDispatch, { isCash, ...changed }: Changed & { isCash: boolean },
+  dispatch: AppDispatch,
+  { isCash, ...changed }: Changed & { isCash: boolean },
 ): Promise<boolean> {
   select(dispatch, changed)
   return raiseAddition(dispatch, isCash)
@@ -20,7 +21,8 @@ export function addPayment(
 
 /** Stores the payments that were put on the bills of `mergeBillIds`. */
 export function addMergedPayment(
-  dispatch: AppDispatch, { orders, bills, isCash }: { orders: Order[]; bills: Bill[]; isCash: boolean },
+  dispatch: AppDispatch,
+  { orders, bills, isCash }: { orders: Order[]; bills: Bill[]; isCash: boolean },
 ): Promise<boolean> {
   dispatch({ type: ActionTypes.SET_MERGE_BILL_RECORDS, payload: { billRecords: bills, detailRecords: orders } })
   return raiseAddition(dispatch, isCash)
@@ -28,7 +30,8 @@ export function addMergedPayment(
 
 /** Stores a bill on which `payment` was marked as deleted; cash leaves the drawer again. */
 export function deletePayment(
-  dispatch: AppDispatch, { payment, ...changed }: Changed & { payment: Payment },
+  dispatch: AppDispatch,
+  { payment, ...changed }: Changed & { payment: Payment },
 ): Promise<boolean> {
   const isCash = payment.payment_channel === AppConstants.kPaymentChannelCash
   dispatch({ type: ActionTypes.SET_DELETING_PAYMENT_ID, payload: payment.payment_id })

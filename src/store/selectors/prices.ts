@@ -13,8 +13,10 @@ export function selectPlatform({ dashboard: { selectOrderTypeObject: entry } }: 
   return entry ? entry.platform || String(entry.id ?? '') : undefined
 }
 
-const channelOf = (state: RootState): Channel =>
-  ({ platform: selectPlatform(state), order_type: selectOrderType(state) })
+const channelOf = (state: RootState): Channel => ({
+  platform: selectPlatform(state),
+  order_type: selectOrderType(state),
+})
 
 /** One portion of a dish of the menu, for the chosen order type; not rounded. */
 export const selectDishPrice = (state: RootState, dish: MenuItem): number => menuPrice(dish, channelOf(state))
@@ -51,8 +53,12 @@ export function calculateCurrentCartBill(cart: Cart, state: RootState): BillResu
 }
 
 function priceCart(
-  cart: Cart, restaurant: Restaurant, coupon: Discount | null, platform: string | undefined,
-  skip_service_charge_operation: number, skip_packaging_charge_operation: number,
+  cart: Cart,
+  restaurant: Restaurant,
+  coupon: Discount | null,
+  platform: string | undefined,
+  skip_service_charge_operation: number,
+  skip_packaging_charge_operation: number,
 ): BillResult {
   const sale = { ...cart, skip_service_charge_operation, skip_packaging_charge_operation }
   return calculateOfflineCartBill2(sale, restaurant, coupon, platform)

@@ -19,7 +19,10 @@ import {
 } from '..'
 
 const kinds = ['primary', 'go', 'danger', 'outline', 'plain', 'dangerOutline', 'link', 'dangerLink'] as const
-const floors = [{ key: 0, title: 'Ground Floor', count: 12 }, { key: 1, title: 'Verandah', count: 2 }]
+const floors = [
+  { key: 0, title: 'Ground Floor', count: 12 },
+  { key: 1, title: 'Verandah', count: 2 },
+]
 
 /** What the working screens are put together from. */
 export function Controls() {
@@ -28,7 +31,9 @@ export function Controls() {
   return (
     <Column gap={12} style={styles.column}>
       <Grid columns={3}>
-        {kinds.map((kind) => <Button key={kind} kind={kind} title={kind} />)}
+        {kinds.map((kind) => (
+          <Button key={kind} kind={kind} title={kind} />
+        ))}
         <Button disabled title="disabled" />
       </Grid>
       <Row gap={12}>

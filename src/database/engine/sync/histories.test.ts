@@ -54,7 +54,10 @@ class Service {
     const fresh = units.filter(({ id }) => !this.has(id))
     if (!fresh.length) return
     const seen = Math.min(...fresh.map((unit) => Number(unit.seen)))
-    const theirs = this.units.slice(seen).filter((each) => each.device !== device).flatMap(({ unit }) => unit.changes)
+    const theirs = this.units
+      .slice(seen)
+      .filter((each) => each.device !== device)
+      .flatMap(({ unit }) => unit.changes)
     this.store(device, fresh)
     const edit = new Editor(this.replica)
     settle(edit, touchedBy(fresh.flatMap(({ changes }) => changes)), touchedBy(theirs))
@@ -65,7 +68,11 @@ class Service {
   has = (id: string): boolean => this.units.some(({ unit }) => unit.id === id)
 
   private store(device: string, units: Unit[]): void {
-    this.replica.receive(units.flatMap(({ changes }) => changes), new Set(), () => true)
+    this.replica.receive(
+      units.flatMap(({ changes }) => changes),
+      new Set(),
+      () => true,
+    )
     this.units.push(...units.map((unit) => ({ device, unit })))
   }
 }
@@ -80,7 +87,10 @@ class Line implements SyncSocket {
   private position = 0
   private isOpen = false
 
-  constructor(private readonly service: Service, private readonly listener: SocketListener) {}
+  constructor(
+    private readonly service: Service,
+    private readonly listener: SocketListener,
+  ) {}
 
   send(text: string): void {
     this.up.push(JSON.parse(text))
@@ -130,8 +140,11 @@ class Line implements SyncSocket {
   }
 
   private tell(): void {
-    const units = this.service.units.slice(this.position).map(({ device, unit }) =>
-      device === this.device ? unit : { ...unit, changes: unit.changes.filter(this.isWanted) })
+    const units = this.service.units
+      .slice(this.position)
+      .map(({ device, unit }) =>
+        device === this.device ? unit : { ...unit, changes: unit.changes.filter(this.isWanted) },
+      )
     this.position = this.service.units.length
     this.down.push(this.news({ units }))
   }
@@ -168,7 +181,8 @@ const step = fc.oneof(
     arbitrary: fc.record({ device: fc.constant(0), act: fc.constantFrom('carry', 'carry', 'hear', 'wait', 'cut') }),
   },
   {
-    weight: 1, arbitrary: fc.record({ device: fc.nat(2), act: fc.constantFrom('crash', 'subscribe', 'move', 'reset') }),
+    weight: 1,
+    arbitrary: fc.record({ device: fc.nat(2), act: fc.constantFrom('crash', 'subscribe', 'move', 'reset') }),
   },
 )
 
@@ -176,14 +190,18 @@ test('all devices end equal, with every write in them once and every bill right'
   await fc.assert(
     fc.asyncProperty(fc.array(step, { maxLength: 60 }), async (steps) => {
       const service = new Service()
-      const start: Unit = { id: 'start', changes: [
-        { type: 'order', id: firstOrder, record: { _id: firstOrder, table: '1', dishes: [], notes: [] } },
-        {
-          type: 'bill', id: firstBill,
-          record: { _id: firstBill, order: firstOrder, total: 0, balance: 0, payments: [] },
-        },
-        { type: 'drawer', id: till, record: { _id: till, cash: 200 } },
-      ] }
+      const start: Unit = {
+        id: 'start',
+        changes: [
+          { type: 'order', id: firstOrder, record: { _id: firstOrder, table: '1', dishes: [], notes: [] } },
+          {
+            type: 'bill',
+            id: firstBill,
+            record: { _id: firstBill, order: firstOrder, total: 0, balance: 0, payments: [] },
+          },
+          { type: 'drawer', id: till, record: { _id: till, cash: 200 } },
+        ],
+      }
       service.takeIn('server', [start])
 
       const open = async (device: number): Promise<Realm> => {
@@ -222,33 +240,37 @@ test('all devices end equal, with every write in them once and every bill right'
       let count = 10
       const expected = { dishes: new Map<string, number>(), payments: new Map<string, number>(), bills: 1 }
       const acts: { [act: string]: (realm: Realm, device: number) => unknown } = {
-        order: (realm) => realm.write((edit) => {
-          const id = `dish ${++count}`
-          edit.objectForPrimaryKey(order, firstOrder)!.dishes.push({ id, price: count, quantity: 1, status: 0 })
-          price(edit, firstBill)
-          expected.dishes.set(id, 1)
-        }),
-        pay: (realm) => realm.write((edit) => {
-          const id = `payment ${++count}`
-          edit.objectForPrimaryKey(bill, firstBill)!.payments.push({ id, amount: count })
-          edit.objectForPrimaryKey(drawer, till)!.cash! += count
-          price(edit, firstBill)
-          expected.payments.set(id, count)
-        }),
-        mark: (realm) => realm.write((edit) => {
-          const [first] = edit.objectForPrimaryKey(order, firstOrder)!.dishes
-          if (!first) return
-          first.quantity! += 1
-          expected.dishes.set(first.id!, expected.dishes.get(first.id!)! + 1)
-          price(edit, firstBill)
-        }),
+        order: (realm) =>
+          realm.write((edit) => {
+            const id = `dish ${++count}`
+            edit.objectForPrimaryKey(order, firstOrder)!.dishes.push({ id, price: count, quantity: 1, status: 0 })
+            price(edit, firstBill)
+            expected.dishes.set(id, 1)
+          }),
+        pay: (realm) =>
+          realm.write((edit) => {
+            const id = `payment ${++count}`
+            edit.objectForPrimaryKey(bill, firstBill)!.payments.push({ id, amount: count })
+            edit.objectForPrimaryKey(drawer, till)!.cash! += count
+            price(edit, firstBill)
+            expected.payments.set(id, count)
+          }),
+        mark: (realm) =>
+          realm.write((edit) => {
+            const [first] = edit.objectForPrimaryKey(order, firstOrder)!.dishes
+            if (!first) return
+            first.quantity! += 1
+            expected.dishes.set(first.id!, expected.dishes.get(first.id!)! + 1)
+            price(edit, firstBill)
+          }),
         note: (realm, device) =>
           realm.write((edit) => (edit.objectForPrimaryKey(order, firstOrder)!.notes = [`${device} ${++count}`])),
-        open: (realm) => realm.write((edit) => {
-          const { _id } = edit.create(order, { _id: newId(++count), table: '2' })
-          edit.create(bill, { _id: newId(++count), order: _id })
-          expected.bills++
-        }),
+        open: (realm) =>
+          realm.write((edit) => {
+            const { _id } = edit.create(order, { _id: newId(++count), table: '2' })
+            edit.create(bill, { _id: newId(++count), order: _id })
+            expected.bills++
+          }),
         subscribe: (realm) => void realm.subscribe(everything),
         // All that there is becomes too old for the device, which still keeps what the service may not have.
         move: (realm) => {

@@ -152,7 +152,11 @@ export class SyncLink {
     this.dropUnwanted(wanted)
     const { cursor, device, held } = this.notes
     this.send({
-      kind: 'follow', token: this.options.token, device, cursor, wanted,
+      kind: 'follow',
+      token: this.options.token,
+      device,
+      cursor,
+      wanted,
       missing: Object.keys(wanted).filter((type) => held[type] === undefined),
       unsent: this.options.replica.unsent.map(({ id }) => id),
     })
@@ -314,8 +318,9 @@ export class SyncLink {
   }
 
   private dropUnwanted(wanted: Wanted): void {
-    this.conditions = new Map(this.subscriptions.map(({ type, where }) =>
-      [type, matcher({ ...where, _id: { atLeast: wanted[type.name] } })]))
+    this.conditions = new Map(
+      this.subscriptions.map(({ type, where }) => [type, matcher({ ...where, _id: { atLeast: wanted[type.name] } })]),
+    )
     const { held, conditions: known } = this.notes
     const conditions = Object.fromEntries(
       this.subscriptions.map(({ type, where }) => [type.name, JSON.stringify(where)]),
@@ -325,12 +330,12 @@ export class SyncLink {
     const unwanted = this.types().flatMap((type) =>
       [...this.options.replica.serviceRecords(type)]
         .filter((record) => !this.isWanted(type, record) && !this.options.replica.isUnsent(type, record._id))
-        .map(({ _id: id }) => ({ type: type.name, id })))
+        .map(({ _id: id }) => ({ type: type.name, id })),
+    )
     if (unwanted.length) this.apply(unwanted, new Set())
   }
 
-  private isWanted = (type: RecordType, record: StoredRecord): boolean =>
-    this.conditions.get(type)?.(record) ?? false
+  private isWanted = (type: RecordType, record: StoredRecord): boolean => this.conditions.get(type)?.(record) ?? false
 
   private tieOf = ({ type: name, id, record }: Change): unknown => {
     const { type, tiedBy } = this.subscriptions.find((each) => each.type.name === name) ?? {}

@@ -8,7 +8,10 @@ const dish = embeddedType('dish', { id: 'string', price: 'double', quantity: tot
 const payment = embeddedType('payment', { id: 'string', amount: 'double' })
 export const order = collection('order', { table: 'string', dishes: list(dish, 'id'), notes: list('string') })
 export const bill = collection('bill', {
-  order: 'string', total: 'double', balance: 'double', payments: list(payment, 'id'),
+  order: 'string',
+  total: 'double',
+  balance: 'double',
+  payments: list(payment, 'id'),
 })
 export const drawer = collection('drawer', { cash: total('double') })
 
