@@ -7,5 +7,7 @@ export default defineConfig({
   printWidth: 120,
   semi: false,
   singleQuote: true,
+  // An empty line keeps an import in its place, for a test whose fixture must load before the app.
+  sortImports: { groups: ['builtin', 'external', 'unknown'], newlinesBetween: false, partitionByNewline: true },
   ignorePatterns: ['dist', 'data', 'package-lock.json', '**/*.md', ...tables],
 })

@@ -1,7 +1,7 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { failureText, JITSU_EVENTS, jitsuEvent, jitsuFailure, jitsuIdentify, jitsuScreen } from '.'
 import { applySettings } from '../common/config'
 import { navigation } from '../platform/navigation'
-import { failureText, JITSU_EVENTS, jitsuEvent, jitsuFailure, jitsuIdentify, jitsuScreen } from '.'
 import { startReporting, startScreenViews } from './reporting'
 
 vi.mock('../platform/host', () => ({

@@ -1,7 +1,7 @@
+import { jitsuScreen } from '.'
 import { Config } from '../common/config'
 import { crashReporter } from '../platform/crashReporter'
 import { navigation } from '../platform/navigation'
-import { jitsuScreen } from '.'
 
 let isStarted = false
 let areScreensFollowed = false

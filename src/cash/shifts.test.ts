@@ -10,6 +10,7 @@ import {
   until,
   type Device,
 } from '../database/jobs/tills.fixture'
+
 import { readAsServer, writeAsServer, type Editor } from '../../backend/sync'
 import { AppConstants } from '../common/appConstants'
 import { getLocaleNumber } from '../common/money'

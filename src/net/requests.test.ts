@@ -1,12 +1,12 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { apisRequest, apisRequestGet, apisRequestPut } from '.'
 import { AppConstants } from '../common/appConstants'
 import { applySettings } from '../common/config'
 import { protectedStore } from '../platform/protectedStore'
 import { storage } from '../platform/storage'
 import { showToast } from '../platform/toast'
-import { apisRequest, apisRequestGet, apisRequestPut } from '.'
 
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/storage')

@@ -12,6 +12,7 @@ import {
   takeOrder,
   type Device,
 } from '../database/jobs/tills.fixture'
+
 import { takeGuestOrder } from '../../backend/sample/guestOrder'
 import { dapurPandan } from '../../backend/sample/houses/dapurPandan'
 import { releaseScheduledOrders } from '../../backend/services/scheduledOrders'

@@ -10,6 +10,7 @@ import {
   takeOrder,
   type Device,
 } from '../database/jobs/tills.fixture'
+
 import { readAsServer } from '../../backend/sync'
 import { sum } from '../billing/amounts'
 import { calculateItemTotal } from '../billing/guestShares'

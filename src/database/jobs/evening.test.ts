@@ -11,6 +11,7 @@ import {
   until,
   type Device,
 } from './tills.fixture'
+
 import { readAsServer } from '../../../backend/sync'
 import { repriceOrder } from '../../billing/storedBill'
 import { roundUptoN } from '../../common/money'

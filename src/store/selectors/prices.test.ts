@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { ActionCreators as action, configureStore } from '..'
 import { menu_items, oc, rd } from '../../database/schema'
 import { newRecord } from '../../database/schema/records'
-import { ActionCreators as action, configureStore } from '..'
 import { chooseOrderType } from '../commands'
 import { selectCartBill, selectDishPrice, selectLinePrice } from './prices'
 

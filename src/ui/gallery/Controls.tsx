@@ -1,6 +1,5 @@
 import { useState } from 'react'
 import { ScrollView, StyleSheet } from 'react-native'
-import { u } from '../../common/theme'
 import {
   Badge,
   Button,
@@ -17,6 +16,7 @@ import {
   Tabs,
   ToolButton,
 } from '..'
+import { u } from '../../common/theme'
 
 const kinds = ['primary', 'go', 'danger', 'outline', 'plain', 'dangerOutline', 'link', 'dangerLink'] as const
 const floors = [

@@ -1,9 +1,5 @@
 import { useState, type ReactNode } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
-import { Colors, font, h, m, v } from '../../common/theme'
-import { setLanguage } from '../../i18n'
-import { navigation, type ScreenProps } from '../../platform/navigation'
-import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import {
   Capsule,
   CustomButton,
@@ -24,6 +20,10 @@ import {
   useString,
   WarningBanner,
 } from '..'
+import { Colors, font, h, m, v } from '../../common/theme'
+import { setLanguage } from '../../i18n'
+import { navigation, type ScreenProps } from '../../platform/navigation'
+import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import { Controls } from './Controls'
 
 /** Every widget in every form, to look at and to try. */
