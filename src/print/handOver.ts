@@ -1,3 +1,4 @@
+import { BridgeActions } from '../common/bridgeActions'
 import type { AppStore, RootState } from '../store'
 import { PrintConfig, type AnyRecord, type KickRequest, type PrintOutcome } from './printConfig'
 import { nameOfPrinter } from './printerList'
@@ -36,6 +37,6 @@ export function handOverKick({ getState }: AppStore, asked: KickRequest): Promis
   const queue = PrintQueue.getInstance()
   if (!queue.isEnabled) return PrintConfig.OpenCashDrawer(kick, true)
   return new Promise((onDone) =>
-    queue.addPrintToQueue({ type: 'dkick', ...kick, onDone }, getState().user.printConnectionType),
+    queue.addPrintToQueue({ type: BridgeActions.k_dkick, ...kick, onDone }, getState().user.printConnectionType),
   )
 }

@@ -1,6 +1,10 @@
-/** The tags of printer markup and how many characters fit on a line. */
+import { PrintConstants } from '../common/printConstants'
 
-export const paper80 = 72
+/**
+ * A slip as lines of text with a few tags: {B} bold, {U} underlined, {H1} to {H3} large, {C} centred, {R} to the right,
+ * {<>} between a left and a right part, {QR[content:size]} a code.
+ */
+export type PrinterMarkup = string
 
 /** Stored settings hold the width as a number or as its text. */
 export type PaperWidth = number | string
@@ -11,11 +15,11 @@ export interface PrintUserDetails {
 }
 
 export function getPrinterWith(fontSize: string | undefined, paperWidth: PaperWidth): number {
-  return Number(paperWidth) / (fontSize === 'l' ? 3 : 1.5)
+  return Number(paperWidth) / (fontSize === PrintConstants.k_large_font ? 3 : 1.5)
 }
 
 export function getPrinterWidth(user: PrintUserDetails | null | undefined): number {
-  return Number(user?.restaurant_settings?.print?.p_width) || paper80
+  return Number(user?.restaurant_settings?.print?.p_width) || PrintConstants.k_p_width_72MM
 }
 
 export function getPrintWidthFromPrintDict(
@@ -26,24 +30,24 @@ export function getPrintWidthFromPrintDict(
 }
 
 export function getItemFontType(user: PrintUserDetails | null | undefined): string {
-  return user?.restaurant_settings?.print?.font_size || 's'
+  return user?.restaurant_settings?.print?.font_size || PrintConstants.k_small_font
 }
 
 export function getInstructionFontType(user: PrintUserDetails | null | undefined): string {
-  return user?.restaurant_settings?.print?.inst_font || 's'
+  return user?.restaurant_settings?.print?.inst_font || PrintConstants.k_small_font
 }
 
-export function setItemFont(fontSize: string | undefined): string {
-  if (fontSize === 'l') return '{H3}'
-  return fontSize === 'm' ? '{H2}' : ''
+export function setItemFont(fontSize: string | undefined): PrinterMarkup {
+  if (fontSize === PrintConstants.k_large_font) return '{H3}'
+  return fontSize === PrintConstants.k_medium_font ? '{H2}' : ''
 }
 export const setInstructionFont = setItemFont
 
-export function setFontType(fontType: string | undefined): string {
-  return fontType === 'b' ? '{B}' : ''
+export function setFontType(fontType: string | undefined): PrinterMarkup {
+  return fontType === PrintConstants.bold ? '{B}' : ''
 }
 
-export function setTextAlignment(alignment: string | undefined): string {
-  if (alignment === 'r') return '{R}'
-  return alignment === 'c' ? '{C}' : ''
+export function setTextAlignment(alignment: string | undefined): PrinterMarkup {
+  if (alignment === PrintConstants.kRightAlign) return '{R}'
+  return alignment === PrintConstants.kCenterAlign ? '{C}' : ''
 }

@@ -1,16 +1,17 @@
+import { PrintConstants } from '../common/printConstants'
 import { drawLetters } from '../platform/canvas'
 import { placeLetters } from './escpos/columns'
 import { dotsPerColumn, type PaperFormat } from './escpos/encodeMarkup'
-import { getPrinterWith, paper80, type PaperWidth } from './markupTags'
+import { getPrinterWith, type PaperWidth } from './markupTags'
 
 const normalHeight = 24
 const lineGap = 6
-const mostColumns = getPrinterWith('s', paper80)
+const mostColumns = PrintConstants.PRINTING_SIZE_80_MM
 
 /** How much fits on the paper, and how letters are drawn that its printer lacks. Labels are narrower than any paper. */
 export function formatOf(paperWidth: PaperWidth, thai: boolean): PaperFormat {
   return {
-    columns: Math.min(Math.floor(getPrinterWith('s', paperWidth)) || mostColumns, mostColumns),
+    columns: Math.min(Math.floor(getPrinterWith(PrintConstants.k_small_font, paperWidth)) || mostColumns, mostColumns),
     thai,
     drawText(text, { width, height, bold, underline }) {
       const dots = dotsPerColumn * width

@@ -1,12 +1,15 @@
 import { JITSU_EVENTS, jitsuFailure } from '../analytics'
+import { PrintConstants } from '../common/printConstants'
 import { loadPicture, type Pixels } from '../platform/canvas'
 import { reportFailure } from '../platform/reportFailure'
 import { after } from '../platform/timers'
+import { dotsPerColumn } from './escpos/encodeMarkup'
 
 /** A logo never holds a bill up for longer than this. */
 const patience = 3000
 const tryAgainAfter = 60_000
-const widthInDots = 384
+/** Logos fit on the narrower paper too. */
+const widthInDots = PrintConstants.PRINTING_SIZE_58_MM * dotsPerColumn
 
 const loaded = new Map<string, Promise<Pixels | null>>()
 

@@ -1,4 +1,5 @@
 import { AppConstants } from '../common/appConstants'
+import { BridgeActions } from '../common/bridgeActions'
 import { log } from '../common/log'
 import { isPrintV2Enabled } from '../common/restaurantSettings'
 import { string } from '../i18n'
@@ -68,7 +69,7 @@ async function fetchAllPrintEventUsingPOST(store: AppStore): Promise<void> {
 /** What waits here or is at a printer, a jammed one maybe: the server must not hand it to another device meanwhile. */
 export function heldPrintingIds(): string[] {
   const waiting = PrintQueue.getInstance().printQueue.flatMap((entry) =>
-    entry.type === 'dkick' ? [] : (entry.requestData.printing_id ?? []),
+    entry.type === BridgeActions.k_dkick ? [] : (entry.requestData.printing_id ?? []),
   )
   return [...new Set([...waiting, ...printingIdsUnderWay()])]
 }

@@ -1,3 +1,4 @@
+import { BridgeActions } from '../common/bridgeActions'
 import { every } from '../platform/timers'
 import type { PrintUserDetails } from './markupTags'
 import { PrintConfig, type AnyRecord, type KickRequest, type PrintOutcome } from './printConfig'
@@ -6,7 +7,7 @@ import type { PrintRequest } from './printRequest'
 const drainEvery = 5000
 
 export type PrintQueueEntry =
-  | ({ type: 'dkick'; onDone?(isOpen: boolean): void } & KickRequest)
+  | ({ type: typeof BridgeActions.k_dkick; onDone?(isOpen: boolean): void } & KickRequest)
   | {
       type: 'post_api_resp' | 'post_api_resp_with_status'
       requestData: PrintRequest
@@ -85,7 +86,7 @@ export class PrintQueue {
 
 /** Entries also come from the back-office page: one of an unknown type is dropped. */
 async function startPrint(entry: PrintQueueEntry, connectionType?: string): Promise<void> {
-  if (entry.type === 'dkick') {
+  if (entry.type === BridgeActions.k_dkick) {
     const isOpen = await PrintConfig.OpenCashDrawer(entry, true)
     entry.onDone?.(isOpen)
   } else if (entry.type === 'post_api_resp' || entry.type === 'post_api_resp_with_status') {

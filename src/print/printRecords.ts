@@ -1,4 +1,5 @@
 import { AppConstants } from '../common/appConstants'
+import { BridgeActions } from '../common/bridgeActions'
 import { escpos } from '../common/escpos'
 import type { SlipOutcome } from '../common/hostCalls'
 import { isBluetoothPrinter } from '../common/printerAddress'
@@ -87,7 +88,7 @@ async function printAt(
     tellTrouble(name, 'away')
     return 'unreachable'
   }
-  if (request.action !== 'cashier_report_print') checkDrawerKickType(jobs)
+  if (request.action !== BridgeActions.k_cashier_report_print) checkDrawerKickType(jobs)
 
   const outcomes = POSPrinterCommand(jobs, user, tellingOnce(name))
   if (dockets.length > 0) {

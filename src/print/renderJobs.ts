@@ -1,4 +1,6 @@
+import { BridgeActions } from '../common/bridgeActions'
 import type { DocketTag } from '../common/hostCalls'
+import { PrintConstants } from '../common/printConstants'
 import { newUuid } from '../common/randomText'
 import { reportFailure } from '../platform/reportFailure'
 import { PrintType } from '../slips/constants'
@@ -78,8 +80,8 @@ function slipId({ printing_id, is_printed_manually, isOwed }: PrintRequest, inde
 
 function versionTwoBody(record: PrintDataRecord, request: PrintRequest, user: PrintUserDetails | null): JobBody {
   return {
-    ...GlobalPrintingConfig(record, request, user, valueOfRow(record, '_img_')),
-    boostImgPath: valueOfRow(record, '_boostimg_'),
+    ...GlobalPrintingConfig(record, request, user, valueOfRow(record, PrintConstants.kimg)),
+    boostImgPath: valueOfRow(record, PrintConstants.BOOST_KEY),
     p_width: getPrintWidthFromPrintDict(record, user),
   }
 }
@@ -96,8 +98,8 @@ function getFormatData(
   logoPath: string,
 ): JobBody {
   const isCashEntry = ['cash-in', 'cash-out', 'drawer-kick'].includes(record.type ?? '')
-  const isCashSlip = isCashEntry || request.action === 'cashier_report_print'
-  const kind = isCashSlip ? 'cash_Printing' : (record.type ?? '')
+  const isCashSlip = isCashEntry || request.action === BridgeActions.k_cashier_report_print
+  const kind = isCashSlip ? PrintConstants.kCashPrinting : (record.type ?? '')
   const p_width = getPrinterWidth(user)
   const { actionType, ...body } = ReceiptFormat(record, kind, request, user, logoPath || (record.logo ?? ''), p_width)
   return {

@@ -1,3 +1,5 @@
+import { BridgeActions } from '../common/bridgeActions'
+import { PrintConstants } from '../common/printConstants'
 import { determineConnectionType } from '../common/printerAddress'
 import type { PrintCell, PrintDataRecord, PrintLine } from '../slips/printRecord'
 import { columnsOf } from './escpos/columns'
@@ -10,6 +12,7 @@ import {
   setItemFont,
   setTextAlignment,
   type PaperWidth,
+  type PrinterMarkup,
   type PrintUserDetails,
 } from './markupTags'
 import type { PrintRequest } from './printRequest'
@@ -18,23 +21,23 @@ import { wrapTableCell } from './wrapText'
 /** One rendered slip for one printer. */
 export interface PrintBody {
   path: string
-  printDesign: string
+  printDesign: PrinterMarkup
   title: string
   actionType: 'dkick_type1' | ''
   ip: string
   isThaiPrintEnabled: boolean
-  printPaymentQR: string
+  printPaymentQR: PrinterMarkup
 }
 
-const actionsThatKick = new Set([
+const actionsThatKick = new Set<string>([
   'cash-out',
   'cash-in',
   'drawer-kick',
-  'cashier_report_print',
+  BridgeActions.k_cashier_report_print,
   'open-cashier',
   'close-cashier',
 ])
-const unprintedRows = new Set(['_cut_', '_img_', '_boostimg_'])
+const unprintedRows = new Set<string>([PrintConstants.kCut, PrintConstants.kimg, PrintConstants.BOOST_KEY])
 const thaiCodePage = 21
 const narrowestColumn = 8
 const columnGap = '     '
@@ -74,7 +77,10 @@ interface Slip {
 /** Small rows beside large ones get gaps between their columns, or the columns would touch. */
 export function checkVariationInTableStructure(rows: readonly PrintLine[]): boolean {
   const tables = rows.filter((row) => isTable(row) && (row.value as PrintCell[]).length > 1)
-  return tables.some(({ fs }) => fs === 'l') && tables.some(({ fs }) => fs === 's' || fs === 'm')
+  return (
+    tables.some(({ fs }) => fs === PrintConstants.kLarge) &&
+    tables.some(({ fs }) => fs === PrintConstants.ksmall || fs === PrintConstants.kmedium)
+  )
 }
 
 const fixedWidthOf = (cell: PrintCell) => Math.max(0, Math.trunc(Number(cell.fw ?? 0)) || 0)
@@ -89,13 +95,13 @@ function bodyOf(row: PrintLine, slip: Slip): string {
     if (key === 'qrString') return '\n'
     return `${value.map((cell) => cellOf(cell, row) + plainText(cell.name)).join('')}\n`
   }
-  if (key === '_line_') return ruleOf(value, slip)
-  if (unprintedRows.has(key) || key === 'qrTitle') return ''
+  if (key === PrintConstants.kLine) return ruleOf(value, slip)
+  if (unprintedRows.has(key) || key === PrintConstants.kQrTitle) return ''
   return `${style}${plainText(value)}\n`
 }
 
 function cellOf(cell: PrintCell, { fs, ft, fa }: PrintLine): string {
-  return setItemFont(fs) + setFontType(cell.ft === 'b' ? 'b' : ft) + setTextAlignment(fa)
+  return setItemFont(fs) + setFontType(cell.ft === PrintConstants.bold ? cell.ft : ft) + setTextAlignment(fa)
 }
 
 function ruleOf(fill: string, { ruleFont, paperWidth }: Slip): string {
@@ -104,7 +110,7 @@ function ruleOf(fill: string, { ruleFont, paperWidth }: Slip): string {
 
 /** The pay code prints after the slip, below the partner's banner. */
 function paymentQrOf({ key, value = '', fs, fa }: PrintLine, slip: Slip): string {
-  if (key === 'qrTitle' && !Array.isArray(value)) {
+  if (key === PrintConstants.kQrTitle && !Array.isArray(value)) {
     return `${setItemFont(fs)}{B}${setTextAlignment(fa)}${plainText(value)}\n`
   }
   if (key !== 'qrString' || !Array.isArray(value)) return ''
@@ -115,8 +121,8 @@ export function qrSizeFor(size = 400, isNetworkPrinter: boolean): number {
   return isNetworkPrinter ? Math.min(550, Math.max(200, size)) : Math.min(400, size)
 }
 
-function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Slip): string {
-  const isLarge = fs === 'l'
+function tableRow({ fs = PrintConstants.ksmall }: PrintLine, cells: readonly PrintCell[], slip: Slip): string {
+  const isLarge = fs === PrintConstants.kLarge
   const gap = slip.mixesSizes && !isLarge ? columnGap : ''
   const fixedWidth = cells.reduce((sum, cell) => sum + fixedWidthOf(cell), 0)
   const lineWidth = Math.floor(getPrinterWith(fs, slip.paperWidth))
@@ -134,10 +140,10 @@ function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Sl
       start += width
       const spare = Math.max(0, width - columnsOf(text))
       // Columns that are wider than the paper give up blanks, or the last would break onto the next line.
-      const given = cell.fa === 'l' ? 0 : Math.min(spare, overhang)
+      const given = cell.fa === PrintConstants.kLeftAlign ? 0 : Math.min(spare, overhang)
       overhang -= given
       const padding = ' '.repeat(spare - given)
-      if (cell.fa !== 'l') return gap + padding + text + strike
+      if (cell.fa !== PrintConstants.kLeftAlign) return gap + padding + text + strike
       return text + padding + (index > 0 && !isLarge ? '' : gap) + strike
     }
     if (flexibleWidth < narrowestColumn) {
@@ -145,7 +151,7 @@ function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Sl
       ownLines += text ? `${fontTag}${text}${strike}\n` : ''
       return flexibleWidth > 0 ? fontTag + ' '.repeat(flexibleWidth) : ''
     }
-    const prefix = index === 0 && !isLarge && cell.fa === 'l' ? '' : gap
+    const prefix = index === 0 && !isLarge && cell.fa === PrintConstants.kLeftAlign ? '' : gap
     const wrapped = wrapTableCell(text, fontTag, { width: flexibleWidth, start, fixedWidth, prefix })
     return wrapped.replaceAll('\n', `${strike}\n`) + strike
   })
@@ -154,6 +160,6 @@ function tableRow({ fs = 's' }: PrintLine, cells: readonly PrintCell[], slip: Sl
   const hasMore = cells.some((cell) => fixedWidthOf(cell) > 0 && plainText(cell.name).trim())
   if (!hasMore) return ownLines
   // A value at the right follows its label; the name of a dish or a sum leads its figures.
-  const isValue = cells.some((cell) => fixedWidthOf(cell) === 0 && cell.fa === 'r')
+  const isValue = cells.some((cell) => fixedWidthOf(cell) === 0 && cell.fa === PrintConstants.kRightAlign)
   return isValue ? `${fontTag}${line}\n${ownLines}` : `${ownLines}${fontTag}${line}\n`
 }

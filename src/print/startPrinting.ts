@@ -1,4 +1,5 @@
 import { JITSU_EVENTS, jitsuFailure } from '../analytics'
+import { BridgeActions } from '../common/bridgeActions'
 import { OrderType } from '../common/orderStatus'
 import { isBluetoothPrinter } from '../common/printerAddress'
 import { getBitWiseBoolean, isMultipleCashierEnabled } from '../common/restaurantSettings'
@@ -58,7 +59,11 @@ function prepare(store: AppStore, ask: PrintAsk): Prepared {
     case 'cashEntry':
       return startCashDrawerOptionPrinting(store, ask)
     case 'cashier-report':
-      return sending(store, composeCashSlips(store, ask), cashRequest(store, ask.entries[0], 'cashier_report_print'))
+      return sending(
+        store,
+        composeCashSlips(store, ask),
+        cashRequest(store, ask.entries[0], BridgeActions.k_cashier_report_print),
+      )
     case 'openDrawerOnly':
       return openDrawerOnly(store)
     case 'tableQr': {

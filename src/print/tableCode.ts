@@ -1,11 +1,12 @@
 import { escpos } from '../common/escpos'
 import type { SlipOutcome } from '../common/hostCalls'
+import { PrintConstants } from '../common/printConstants'
 import { determineConnectionType } from '../common/printerAddress'
 import { printBytes } from '../platform/printer'
 import type { PrintDataRecord, PrintLine } from '../slips/printRecord'
 import { encodeMarkup } from './escpos/encodeMarkup'
 import { plainText } from './escpos/markup'
-import { paper80, setFontType, setItemFont, setTextAlignment } from './markupTags'
+import { setFontType, setItemFont, setTextAlignment } from './markupTags'
 import { formatOf } from './paperFormat'
 import { qrSizeFor } from './renderRecord'
 
@@ -16,7 +17,10 @@ export async function printQRCode(record: PrintDataRecord): Promise<SlipOutcome>
   // Heading and code come first wherever they stand in the record; the texts below them keep their order.
   const isFirst = ({ key }: PrintLine) => key === 'heading' || key === 'qrString'
   const markup = [...rows.filter(isFirst), ...rows.filter((row) => !isFirst(row))].map((row) => markupOf(row, address))
-  const bytes = encodeMarkup(`${markup.join('')} \n \n`, formatOf(record.p_width || paper80, false))
+  const bytes = encodeMarkup(
+    `${markup.join('')} \n \n`,
+    formatOf(record.p_width || PrintConstants.k_p_width_72MM, false),
+  )
   return printBytes(address, [...escpos.initialize, ...bytes, ...escpos.cut])
 }
 

@@ -1,11 +1,11 @@
 import { escpos } from '../common/escpos'
 import type { SlipOutcome } from '../common/hostCalls'
+import { PrintConstants } from '../common/printConstants'
 import { determineConnectionType } from '../common/printerAddress'
 import { printBytes } from '../platform/printer'
 import { reportKick, type PrintJob } from './driver'
 import { encodeMarkup } from './escpos/encodeMarkup'
 import { plainText } from './escpos/markup'
-import { paper80 } from './markupTags'
 import { formatOf } from './paperFormat'
 
 /** Prints a text that may be empty, and opens the drawer of a Bluetooth printer: for tests and kicks. */
@@ -17,7 +17,9 @@ export async function printerConnectionStatus({
   const isBluetooth = determineConnectionType(ip) === 'bluetooth'
   const kicks = actionType === 'dkick_type1'
   if (kicks) reportKick(ip)
-  const text = printDesign.trim() ? [...encodeMarkup(printDesign, formatOf(paper80, false)), ...escpos.cut] : []
+  const text = printDesign.trim()
+    ? [...encodeMarkup(printDesign, formatOf(PrintConstants.k_p_width_72MM, false)), ...escpos.cut]
+    : []
   const kick = kicks && isBluetooth ? escpos.kickDrawer : []
   if (text.length + kick.length === 0) return { printed: true }
   return printBytes(ip, [...escpos.initialize, ...text, ...kick])

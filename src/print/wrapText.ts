@@ -1,3 +1,4 @@
+import { PrintConstants } from '../common/printConstants'
 import { placeLetters } from './escpos/columns'
 
 /** Cuts a text into lines of `width` columns, the last one filled with blanks; a letter is never cut in two. */
@@ -41,17 +42,20 @@ export interface ItemLine {
   /** Quantity or amount columns beside the name. */
   side: string
   strikeTag: string
-  /** "R": the side text stands before the name. */
-  itemAlignment: 'L' | 'R'
+  itemAlignment: ItemAlignment
 }
+
+/** On the right: the side text stands before the name. */
+export type ItemAlignment = typeof PrintConstants.k_item_left_align | typeof PrintConstants.k_item_right_align
 
 /** One item of the old receipt layouts; every line that another follows ends with a line end. */
 export function wrapItemLine(text: string, item: ItemLine): string {
   const { width, indent, fontTag, side, strikeTag, itemAlignment } = item
   const tags = fontTag + strikeTag
   const [first = ' '.repeat(width), ...more] = cutIntoLines(text, width)
-  if (more.length === 0) return itemAlignment === 'R' ? `${side}${tags}${first}\n` : `${tags}${first} ${side}`
-  const firstLine = itemAlignment === 'R' ? `${side}${tags}${first}\n` : `${tags}${first} ${side}\n`
-  const indentation = itemAlignment === 'R' ? ' '.repeat(indent) : ''
+  const isSideFirst = itemAlignment === PrintConstants.k_item_right_align
+  if (more.length === 0) return isSideFirst ? `${side}${tags}${first}\n` : `${tags}${first} ${side}`
+  const firstLine = isSideFirst ? `${side}${tags}${first}\n` : `${tags}${first} ${side}\n`
+  const indentation = isSideFirst ? ' '.repeat(indent) : ''
   return firstLine + more.map((line) => `${tags}${indentation}${line}\n`).join('')
 }

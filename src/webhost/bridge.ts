@@ -1,5 +1,6 @@
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { AppConstants } from '../common/appConstants'
+import { BridgeActions } from '../common/bridgeActions'
 import { string } from '../i18n'
 import { reportFailure } from '../platform/reportFailure'
 import { showToast } from '../platform/toast'
@@ -36,11 +37,12 @@ const messages: Handlers = {
 
 /** What both hosts do after they have refreshed the restaurant's settings. */
 const requests: Handlers = {
-  eod_report: printing.getEODReport,
-  cashier_report_print: (page, message) => printing.getCashInOutReceiptData(page, { ...message, printReceipt: 1 }),
-  dkick: printing.kickDrawer,
-  test_print: printing.fetchDataToPrintTestReceiptsIfPrinterConnected,
-  dynamicQR: printing.getDynamicQRAPI,
+  [BridgeActions.k_eod_report]: printing.getEODReport,
+  [BridgeActions.k_cashier_report_print]: (page, message) =>
+    printing.getCashInOutReceiptData(page, { ...message, printReceipt: 1 }),
+  [BridgeActions.k_dkick]: printing.kickDrawer,
+  [BridgeActions.k_test_print]: printing.fetchDataToPrintTestReceiptsIfPrinterConnected,
+  [BridgeActions.k_dynamic_qr]: printing.getDynamicQRAPI,
   ...Object.fromEntries(Object.keys(reportKinds).map((action) => [action, getPDFFile])),
 }
 

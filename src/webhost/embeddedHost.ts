@@ -1,4 +1,5 @@
 import { AppConstants } from '../common/appConstants'
+import { BridgeActions } from '../common/bridgeActions'
 import { RTNEventManager1 } from '../platform/nativePrinting'
 import { chooseMenuEntry, SideMenuAssets } from '../shared/sideMenuEntries'
 import { ActionCreators, follow, showSection, type AppStore } from '../store'
@@ -45,11 +46,11 @@ export function createEmbeddedHost(): Host {
       [AppConstants.k_rn_redirection]: ({ store }, message) => redirect(store, textOf(message.rnAppNavigateAction)),
     },
     requests: {
-      reports: ({ store }) => handleSideMenuNavigation(store, 'reports'),
-      sectionsPrinters(page, { tabUrl }) {
+      [BridgeActions.k_reports]: ({ store }) => handleSideMenuNavigation(store, BridgeActions.k_reports),
+      [BridgeActions.k_sectionPrinters](page, { tabUrl }) {
         tabQuery = textOf(tabUrl)
         if (page.store.getState().sideMenu.currentScreen === AppConstants.sectionsPrinters) navigateScreens(page)
-        else handleSideMenuNavigation(page.store, 'sectionsPrinters')
+        else handleSideMenuNavigation(page.store, BridgeActions.k_sectionPrinters)
       },
     },
     printSlips: ({ store }, ...slips) => void getNestApisResponse(store, ...slips),
@@ -85,7 +86,7 @@ function sendStaffPermissions({ store, frame }: HostedPage): void {
   frame.post({ user_permissions: store.getState().realmReducer.rolePermissions ?? [] })
 }
 
-function handleSideMenuNavigation({ dispatch }: AppStore, uid: 'reports' | 'sectionsPrinters'): void {
+function handleSideMenuNavigation({ dispatch }: AppStore, uid: string): void {
   const entry = SideMenuAssets.find((one) => one.uid === uid)!
   dispatch(ActionCreators.setNextScreen(entry.index))
   chooseMenuEntry(dispatch, entry)

@@ -2,6 +2,7 @@ import axios from 'axios'
 import { JITSU_EVENTS, jitsuFailure } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { backOfficeOf } from '../common/backOffice'
+import { BridgeActions } from '../common/bridgeActions'
 import { Config } from '../common/config'
 import { reportOf } from '../common/failure'
 import { today } from '../common/time'
@@ -17,7 +18,7 @@ import { reportFileName, reportKinds } from './reportKinds'
 
 /** Gets the file that a message asks for, saves it under the report's name and opens it. */
 export async function getPDFFile(page: HostedPage, asked: BridgeMessage): Promise<void> {
-  const isOfToday = asked.action === 'download_inventory_report'
+  const isOfToday = asked.action === BridgeActions.k_download_inventory_report
   const message = isOfToday ? { ...asked, date: today() } : asked
   const address = await getPDFdata(message)
   page.show({ isBusy: false })
@@ -32,7 +33,7 @@ export async function getPDFFile(page: HostedPage, asked: BridgeMessage): Promis
 async function getPDFdata(message: BridgeMessage): Promise<string | null> {
   const { service } = reportKinds[message.action!]
   if (!service) return textOf(message.url) || null
-  const isCustom = message.action === 'download_custom_report'
+  const isCustom = message.action === BridgeActions.k_download_custom_report
   const method = textOf(message.method).toLowerCase() || 'post'
   try {
     const { data: reply } = await axios.request({

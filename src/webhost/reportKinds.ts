@@ -1,4 +1,5 @@
 import { AppConstants } from '../common/appConstants'
+import { BridgeActions } from '../common/bridgeActions'
 import { textOf, type BridgeMessage } from './hostedPage'
 
 interface ReportKind {
@@ -12,18 +13,21 @@ const usualPrefix = 'daily_orders_report_mtd_'
 
 /** The files that the page can ask for, by the action of its message. */
 export const reportKinds: Readonly<Record<string, ReportKind>> = {
-  download_sales_report: { prefix: usualPrefix, service: 'salesReport' },
-  download_eod: { prefix: usualPrefix, service: 'eodReport' },
-  download_eod_daterange: { prefix: 'data_over__date_range_', service: 'eodReport' },
-  download_order_report: { prefix: 'order_report_', service: 'orderReport' },
-  download_dish_report: { prefix: 'dish_report_', service: 'dishReport' },
-  download_cash_report: { prefix: 'cash_report_', service: 'cashReport' },
-  download_addons_report: { prefix: 'download_addons_report_', service: 'addonsReport' },
-  download_inventory_status_report: { prefix: 'inventory_status_report_', service: 'inventoryReport' },
-  download_custom_report: { prefix: usualPrefix, service: 'reportPromotionReport' },
-  download_inventory_report: { prefix: 'inventory_report_' },
-  download_inventory_purchase_order_report: { prefix: 'inventory_purchase_order_report_' },
-  download_s3_url: { prefix: usualPrefix },
+  [BridgeActions.k_download_sales_report]: { prefix: usualPrefix, service: 'salesReport' },
+  [BridgeActions.k_download_eod]: { prefix: usualPrefix, service: 'eodReport' },
+  [BridgeActions.k_download_eod_daterange]: { prefix: 'data_over__date_range_', service: 'eodReport' },
+  [BridgeActions.k_download_order_report]: { prefix: 'order_report_', service: 'orderReport' },
+  [BridgeActions.k_download_dish_report]: { prefix: 'dish_report_', service: 'dishReport' },
+  [BridgeActions.k_download_cash_report]: { prefix: 'cash_report_', service: 'cashReport' },
+  [BridgeActions.k_download_addons_report]: { prefix: 'download_addons_report_', service: 'addonsReport' },
+  [BridgeActions.k_download_inventory_status_report]: {
+    prefix: 'inventory_status_report_',
+    service: 'inventoryReport',
+  },
+  [BridgeActions.k_download_custom_report]: { prefix: usualPrefix, service: 'reportPromotionReport' },
+  [BridgeActions.k_download_inventory_report]: { prefix: 'inventory_report_' },
+  [BridgeActions.k_download_inventory_purchase_order_report]: { prefix: 'inventory_purchase_order_report_' },
+  [BridgeActions.k_download_s3_url]: { prefix: usualPrefix },
 }
 
 /** By `report_type`. */
@@ -36,7 +40,7 @@ const salesPrefixes = new Map([
 /** The report's kind and dates, and the extension of its address. None of it may lead to another folder. */
 export function reportFileName(message: BridgeMessage, address: URL): string {
   const { action = '', report_type, date, start_date, end_date } = message
-  const salesPrefix = action === 'download_sales_report' && salesPrefixes.get(textOf(report_type))
+  const salesPrefix = action === BridgeActions.k_download_sales_report && salesPrefixes.get(textOf(report_type))
   const dates = (textOf(date) || textOf(start_date)) + (textOf(end_date) && `_to_${end_date}`)
   const extension = /\.\w+$/.exec(address.pathname)?.[0] ?? ''
   const name = (salesPrefix || reportKinds[action].prefix) + dates + extension

@@ -1,3 +1,4 @@
+import { PrintConstants } from '../../common/printConstants'
 import type { OldItem } from '../../slips/oldRecord'
 import { getPrinterWith } from '../markupTags'
 import { wrapItemLine } from '../wrapText'
@@ -9,7 +10,7 @@ export function finalBillPrintReceipt(record: OldRecord, page: Page): { title: s
   const { body, order } = record
   const bill = order?.bill ?? []
   const bold = page.isNarrow ? '' : '{B}'
-  const nameWidth = getPrinterWith('s', page.width) - 20
+  const nameWidth = getPrinterWith(PrintConstants.k_small_font, page.width) - 20
   const heading = bill.some(({ value }) => value === 'Unpaid')
     ? `{B}${page.isNarrow ? '' : '{H3}'}{C}UNPAID TAX INVOICE\n  \n`
     : ''
@@ -43,7 +44,13 @@ export function finalBillPrintReceipt(record: OldRecord, page: Page): { title: s
 function itemBlock(item: OldItem, width: number): string {
   const amount = textOf(item.amount)
   const columns = textOf(item.price).padEnd(7) + textOf(item.qty).padEnd(3) + amount.padStart(8)
-  const layout = { width, indent: 0, fontTag: '', strikeTag: '', itemAlignment: 'L' } as const
+  const layout = {
+    width,
+    indent: 0,
+    fontTag: '',
+    strikeTag: '',
+    itemAlignment: PrintConstants.k_item_left_align,
+  } as const
   const details = [
     ['Unit: ', item.unit],
     ['Variant: ', item.variant],

@@ -1,11 +1,14 @@
 import { now } from '../../common/clock'
+import { PrintConstants } from '../../common/printConstants'
 import { getDateTimeInFormat } from '../../common/time'
 import type { OldItem } from '../../slips/oldRecord'
 import { getPrinterWith } from '../markupTags'
 import type { PrintRequest } from '../printRequest'
-import { wrapItemLine } from '../wrapText'
+import { wrapItemLine, type ItemAlignment } from '../wrapText'
 import { hasText, joinLines, rows, textOf, type Page } from './lines'
 import type { OldRecord, OldUserDetails } from './records'
+
+const { k_item_left_align: left, k_item_right_align: right, k_large_font, k_small_font } = PrintConstants
 
 /** What a kitchen counter cooks from. */
 export function counterReceiptPrint(
@@ -16,7 +19,7 @@ export function counterReceiptPrint(
 ): string {
   if (isTableTransfer(record, request)) return tableTransfer(record, page)
   const settings = user?.restaurant_settings?.print
-  const alignment = (settings?.item_align || 'L').toUpperCase() === 'R' ? 'R' : 'L'
+  const alignment = (settings?.item_align || left).toUpperCase() === right ? right : left
   const position = settings?.table_no_position || 't'
   const { itemTag, instructionTag, rule } = page
   const { Order_seq, Table, Invoice_No, PAX, sname, uname, Date: date, Time: time } = record.body ?? {}
@@ -38,7 +41,7 @@ export function counterReceiptPrint(
     `${itemTag}Time:${textOf(time ?? clockTime())}\n`,
     Number(PAX) > 0 && `${itemTag}PAX(S):${textOf(PAX)}\n`,
     rule,
-    `${itemTag}${alignment === 'R' ? 'QTY   Item name' : 'Item name{<>}QTY'}\n`,
+    `${itemTag}${alignment === right ? 'QTY   Item name' : 'Item name{<>}QTY'}\n`,
     rule,
     ...items.map((item) => `${itemBlock(item, alignment, page)}  \n`),
     rule,
@@ -53,14 +56,14 @@ function listOf(title: string, texts: readonly unknown[], tag: string): string {
   return `${tag}${title}\n${texts.map((text) => `${tag}-${textOf(text)}\n`).join('')}`
 }
 
-function itemBlock(item: OldItem, itemAlignment: 'L' | 'R', page: Page): string {
-  const quantityWidth = itemAlignment === 'R' ? 6 : 3
+function itemBlock(item: OldItem, itemAlignment: ItemAlignment, page: Page): string {
+  const quantityWidth = itemAlignment === right ? 6 : 3
   const quantity = textOf(item.qty)
   const name = wrapItemLine(textOf(item.name), {
     width: getPrinterWith(page.itemFont, page.width) - quantityWidth - 1,
     indent: quantityWidth,
     fontTag: page.itemTag,
-    side: itemAlignment === 'R' ? quantity.padEnd(quantityWidth) : quantity.padStart(quantityWidth),
+    side: itemAlignment === right ? quantity.padEnd(quantityWidth) : quantity.padStart(quantityWidth),
     strikeTag: item.strike === 1 ? '{U}' : '',
     itemAlignment,
   })
@@ -88,8 +91,8 @@ function itemBlock(item: OldItem, itemAlignment: 'L' | 'R', page: Page): string 
 
 /** Instructions stand under the dish's name, whatever the two type sizes are. */
 function instructionIndent(quantityWidth: number, { itemFont, instructionFont }: Page): number {
-  if (itemFont === 'l' && instructionFont !== 'l') return 2 * quantityWidth
-  if (itemFont === 's' && instructionFont !== 's') return quantityWidth - 3
+  if (itemFont === k_large_font && instructionFont !== k_large_font) return 2 * quantityWidth
+  if (itemFont === k_small_font && instructionFont !== k_small_font) return quantityWidth - 3
   return quantityWidth
 }
 

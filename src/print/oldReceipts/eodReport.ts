@@ -1,3 +1,4 @@
+import { PrintConstants } from '../../common/printConstants'
 import { getPrinterWith } from '../markupTags'
 import { breakIntoChunks, hasText, rows, textOf, type Page } from './lines'
 import type { EodEntry, EodSection, OldRecord } from './records'
@@ -8,7 +9,7 @@ const spacer = '`\n'
 /** The day in figures, as the back office asks for it. */
 export function EODReceiptPrint(record: OldRecord, page: Page): string {
   const bold = page.isNarrow ? '' : '{B}'
-  const nameWidth = getPrinterWith('s', page.width) - 20
+  const nameWidth = getPrinterWith(PrintConstants.k_small_font, page.width) - 20
   const centred = (text: unknown) => hasText(text) && `${bold}{C}${textOf(text)}\n`
   return rows(
     centred(record.rest_name),

@@ -1,3 +1,4 @@
+import { PrintConstants } from '../../common/printConstants'
 import { nativePrinting } from '../../platform/nativePrinting'
 import type { PaperWidth } from '../markupTags'
 import type { PrintRequest } from '../printRequest'
@@ -33,11 +34,11 @@ export function ReceiptFormat(
     const path = record.logo ? logoPath : ''
     return { ...finalBillPrintReceipt(record, page), path, actionType: request.action ?? '' }
   }
-  if (kind === 'cash_Printing') {
+  if (kind === PrintConstants.kCashPrinting) {
     const printDesign = request.printReceipt === 0 ? '' : cashierReceiptPrint(record, page)
     return { ...plain, printDesign, actionType: 'dkick_type1' }
   }
-  if (request.action === 'eod_report') return { ...plain, printDesign: EODReceiptPrint(record, page) }
+  if (request.action === PrintConstants.kPrintEODReport) return { ...plain, printDesign: EODReceiptPrint(record, page) }
   return { ...plain, printDesign: counterReceiptPrint(record, request, user, page) }
 }
 
@@ -51,15 +52,15 @@ export function PrintSettings(
   const { print, reports, logo } = user?.restaurant_settings ?? {}
   nativePrinting?.callPrintingMethod(
     user?.restaurant_id,
-    print?.font_size || 'l',
-    (print?.item_align || 'L').toUpperCase(),
+    print?.font_size || PrintConstants.k_large_font,
+    (print?.item_align || PrintConstants.k_item_left_align).toUpperCase(),
     request,
     records,
     print?.print_method,
     (print?.print_delay ?? 0) / 1000,
     print?.table_no_position || 't',
-    print?.inst_font || 's',
-    print?.p_width ?? 72,
+    print?.inst_font || PrintConstants.k_small_font,
+    print?.p_width ?? PrintConstants.k_p_width_72MM,
     reports ?? {},
     logo ?? { width: 300, height: 300, delay: 3 },
     lastArgument,

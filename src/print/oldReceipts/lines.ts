@@ -1,3 +1,4 @@
+import { PrintConstants } from '../../common/printConstants'
 import {
   getInstructionFontType,
   getItemFontType,
@@ -24,7 +25,7 @@ export function pageFor(user: OldUserDetails | null, width: PaperWidth): Page {
   const instructionFont = getInstructionFontType(user)
   return {
     width,
-    isNarrow: Number(width) === 48,
+    isNarrow: Number(width) === PrintConstants.k_pwidth_48MM,
     itemFont,
     instructionFont,
     itemTag: setItemFont(itemFont),

@@ -1,4 +1,5 @@
 import { isPaid } from '../../common/orderStatus'
+import { PrintConstants } from '../../common/printConstants'
 import { amountText } from '../amounts'
 import {
   AddonVariantNameEnum,
@@ -78,7 +79,7 @@ function headRows(slip: BillSlip, billSettings: FieldTable | null | undefined, l
   const hasOwnFields = billSettings && Object.keys(billSettings).length > 0
   const fields = hasOwnFields ? billSettings : DefaultConfigurablePrintSettings.bill_receipt
   return [
-    ...(logo ? [formatv2('_img_', logo)] : []),
+    ...(logo ? [formatv2(PrintConstants.kimg, logo)] : []),
     ...slip.header.map((text) => centred(text.toUpperCase())),
     line_break(),
     centred(`* ${mark} *`),

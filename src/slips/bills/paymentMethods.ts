@@ -12,21 +12,39 @@ export const PaymentGroup = {
   OFFLINE_CARD: 6,
   REFUND_ONLY: 7,
 } as const
+type PaymentGroup = (typeof PaymentGroup)[keyof typeof PaymentGroup]
 
 /** The name under which guests know a way to pay; an unknown one goes by its key. */
 export function getPmtMethodName(key: string): string {
-  return ownEntry(allMethods, key) ?? key
+  return ownEntry(config.pmt, key) ?? key
 }
 
 /** The ways to pay of some groups, by key. Look keys up with `ownEntry` or `Object.hasOwn`. */
 export function getPmtMethods(groups: readonly number[]): DisplayNames {
   const chosen = Object.values(PaymentGroup).filter((group) => groups.includes(group))
-  return Object.assign({}, ...chosen.map((group) => PaymentConfig[group]))
+  return Object.fromEntries(chosen.flatMap((group) => keysOf[group].map((key) => [key, config.pmt[key]])))
 }
 
 /** The group of a way to pay; none for an unknown key. */
 export function paymentGroupOf(key: string): number | undefined {
-  return Object.values(PaymentGroup).find((group) => Object.hasOwn(PaymentConfig[group], key))
+  return Object.values(PaymentGroup).find((group) => keysOf[group].includes(key))
+}
+
+/** Every way to pay with its name, and the keys of each group. A payment's group decides how a bill shows it. */
+export class PaymentConfig {
+  constructor(readonly pmt: DisplayNames) {}
+
+  getOnlineWalletList = () => Object.keys(onlineWallets)
+  getNetbankingList = () => Object.keys(onlineBanking)
+  getCreditCardList = () => Object.keys(onlineCards)
+  getOfflineWalletList = () => Object.keys(offlineMethods)
+  getOfflineCreditCardList = () => Object.keys(offlineCards)
+  getOfflineRefundOnlyList = () => Object.keys(refundsOnly)
+
+  // The app itself never asks for these three.
+  getOnlinePmtMethods = () => [...this.getOnlineWalletList(), ...this.getCreditCardList()]
+  getAllOnlinePmtMethods = () => [...this.getNetbankingList(), ...this.getOnlinePmtMethods()]
+  getOfflinePmtMethods = () => ['cash', ...this.getOfflineCreditCardList(), ...this.getOfflineWalletList()]
 }
 
 interface Payment {
@@ -322,15 +340,22 @@ const offlineCards = {
 
 const refundsOnly = { offline_citibank: 'Citibank' }
 
-/** Every way to pay, by the group that decides how a bill shows it. The keys are those that payments carry. */
-export const PaymentConfig: Readonly<Record<number, DisplayNames>> = {
-  [PaymentGroup.CASH]: cash,
-  [PaymentGroup.ONLINE_WALLET]: onlineWallets,
-  [PaymentGroup.ONLINE_CARD]: onlineCards,
-  [PaymentGroup.ONLINE_BANKING]: onlineBanking,
-  [PaymentGroup.OFFLINE_METHOD]: offlineMethods,
-  [PaymentGroup.OFFLINE_CARD]: offlineCards,
-  [PaymentGroup.REFUND_ONLY]: refundsOnly,
-}
+const config = new PaymentConfig({
+  ...cash,
+  ...onlineWallets,
+  ...onlineCards,
+  ...onlineBanking,
+  ...offlineMethods,
+  ...offlineCards,
+  ...refundsOnly,
+})
 
-const allMethods = getPmtMethods(Object.values(PaymentGroup))
+const keysOf: Readonly<Record<PaymentGroup, readonly string[]>> = {
+  [PaymentGroup.CASH]: Object.keys(cash),
+  [PaymentGroup.ONLINE_WALLET]: config.getOnlineWalletList(),
+  [PaymentGroup.ONLINE_CARD]: config.getCreditCardList(),
+  [PaymentGroup.ONLINE_BANKING]: config.getNetbankingList(),
+  [PaymentGroup.OFFLINE_METHOD]: config.getOfflineWalletList(),
+  [PaymentGroup.OFFLINE_CARD]: config.getOfflineCreditCardList(),
+  [PaymentGroup.REFUND_ONLY]: config.getOfflineRefundOnlyList(),
+}

@@ -1,4 +1,5 @@
 import { Config } from '../../common/config'
+import { PrintConstants } from '../../common/printConstants'
 import { FontAlign, FontSize, FontType, KeyName, PrintSection, ToShow } from '../constants'
 import type { PrintCell, PrintLine } from '../printRecord'
 import { localiseDbNames, localize } from '../texts/localize'
@@ -16,7 +17,7 @@ export function formatv2(
 
 /** A separator across the slip; filled with a blank it is an empty line. */
 export function line_break(fill = '-'): PrintLine {
-  return { key: '_line_', value: fill }
+  return { key: PrintConstants.kLine, value: fill }
 }
 
 export function insertSpaceInReceipt(count?: number | null): PrintLine[] {
@@ -31,13 +32,13 @@ export function powered_by(): PrintLine {
 /** The partner's banner, which a partner's restaurants print in place of the closing line. */
 export function boost_partnership(imageStore = Config.cloudFront): PrintLine {
   const address = `${imageStore}BOOST_CORVANA.jpg`
-  return formatv2('_boostimg_', address, FontSize.SMALL, FontType.NORMAL, FontAlign.CENTER)
+  return formatv2(PrintConstants.BOOST_KEY, address, FontSize.SMALL, FontType.NORMAL, FontAlign.CENTER)
 }
 
 /** The title above the QR code by which a guest pays. */
 export function Scan_to_Pay_Now(language?: string | null): PrintLine {
   const title = localize(KeyName.Scan_To_Pay_Now, language)
-  return formatv2('qrTitle', title, FontSize.LARGE, FontType.BOLD, FontAlign.CENTER)
+  return formatv2(PrintConstants.kQrTitle, title, FontSize.LARGE, FontType.BOLD, FontAlign.CENTER)
 }
 
 /** A line in the middle of the slip, small and bold unless the restaurant styles it. */

@@ -1,0 +1,22 @@
+/** What a back-office page asks the app for, beside the actions in `AppConstants`. Cash and print requests reuse some. */
+export const BridgeActions = {
+  k_download_sales_report: 'download_sales_report',
+  k_download_eod: 'download_eod',
+  k_download_eod_daterange: 'download_eod_daterange',
+  k_download_order_report: 'download_order_report',
+  k_download_dish_report: 'download_dish_report',
+  k_download_cash_report: 'download_cash_report',
+  k_download_addons_report: 'download_addons_report',
+  k_download_custom_report: 'download_custom_report',
+  k_download_inventory_report: 'download_inventory_report',
+  k_download_inventory_purchase_order_report: 'download_inventory_purchase_order_report',
+  k_download_inventory_status_report: 'download_inventory_status_report',
+  k_download_s3_url: 'download_s3_url',
+  k_eod_report: 'eod_report',
+  k_cashier_report_print: 'cashier_report_print',
+  k_dkick: 'dkick',
+  k_test_print: 'test_print',
+  k_dynamic_qr: 'dynamicQR',
+  k_sectionPrinters: 'sectionsPrinters',
+  k_reports: 'reports',
+} as const
