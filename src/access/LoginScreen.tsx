@@ -11,7 +11,7 @@ import { openScreen, useActions, useAppSelector, type CountryLng } from '../stor
 import { CustomButton, CustomInput, Icon, MyAppText, Touchable, useString, WarningBanner } from '../ui'
 import { EmailInput } from './EmailInput'
 import { KeyboardForm, useFormScroll } from './KeyboardForm'
-import { logIn, type LoginProblem } from './logIn'
+import { logIn, type LoginProblem, type LoginRequest } from './logIn'
 import brand from './pictures/brand.svg'
 import dinnerTables from './pictures/dinnerTables.svg'
 
@@ -44,7 +44,7 @@ export function LoginScreen({ countryLng }: LoginScreenProps) {
     if (!isComplete || isLoading) return
     if (!isOnline) return setProblem('noInternet')
     setLoading(true)
-    const request = {
+    const request: Omit<LoginRequest, 'password'> = {
       login_email: email.trim(),
       role: 'rest_admin',
       app_version: device.appVersion,

@@ -12,7 +12,7 @@ import { useActions, useAppSelector } from '../store'
 import { CustomButton, Header, MyAppText, useString, validator, WarningBox } from '../ui'
 import { EmailInput } from './EmailInput'
 import { KeyboardForm, useFormScroll } from './KeyboardForm'
-import { isAccepted, isJudged, isLockedOut, startSession, type LoginReply } from './logIn'
+import { isAccepted, isJudged, isLockedOut, startSession, type LoginReply, type PinLoginRequest } from './logIn'
 import { emptyPin, PinBoxes } from './PinBoxes'
 
 /** Signs the device in as `LoginScreen` does, with a PIN in place of the password. */
@@ -41,8 +41,8 @@ export function PinLoginScreen({ componentId }: ScreenProps) {
   }
 
   const logIn = async () => {
-    const account = { login_email: email, role: 'rest_admin' }
-    const request = { ...account, admin_cred: pin.join('') }
+    const account = { login_email: email, role: 'rest_admin' } as const
+    const request: PinLoginRequest = { ...account, admin_cred: pin.join('') }
     const { status, data } = await apisRequest<LoginReply>(AppConstants.admin_verify, request)
     if (!isJudged(status)) return
     if (isLockedOut(data)) return setPinError(data.message)

@@ -5,6 +5,20 @@ import { apisRequest, type ApiResponse } from '../net'
 import { showToast } from '../platform/toast'
 import { isDatabaseMode, type ActionCreators, type StoredSession, type UserDetails } from '../store'
 
+export interface LoginRequest {
+  login_email: string
+  password: string
+  role: 'rest_admin'
+  app_version: string
+  device_type: string
+  device_id: string
+}
+
+/** For whoever has a PIN for the back office. */
+export interface PinLoginRequest extends Pick<LoginRequest, 'login_email' | 'role'> {
+  admin_cred: string
+}
+
 /** What the server says of somebody whom it lets in. */
 export interface LoginReply {
   token: string
@@ -20,7 +34,7 @@ export type LoginReplyBody = ApiResponse<LoginReply>['data']
 /** Why nobody was logged in; null when the next screen is on its way, or a toast has said what is wrong. */
 export type LoginProblem = 'invalidCredentials' | 'noInternet' | { tooManyTries: string } | null
 
-export async function logIn(request: object, login: typeof ActionCreators.login): Promise<LoginProblem> {
+export async function logIn(request: LoginRequest, login: typeof ActionCreators.login): Promise<LoginProblem> {
   const { status, data } = await apisRequest<LoginReply>(AppConstants.loginApis, request)
   if (isAccepted(data)) return startSession(data, login)
   if (isLockedOut(data)) return { tooManyTries: data.message }

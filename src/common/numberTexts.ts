@@ -1,80 +1,96 @@
 import { getCountryDetails, getLocaleForCountry } from './countries'
 
-const amountForms = {
-  'id-ID': new Intl.NumberFormat('id-ID'),
-  'ms-MY': new Intl.NumberFormat('ms-MY', { minimumFractionDigits: 2, maximumFractionDigits: 2 }),
-}
-const plainForms = {
-  'id-ID': new Intl.NumberFormat('id-ID'),
-  'ms-MY': new Intl.NumberFormat('ms-MY'),
-}
+type Form = Pick<Intl.NumberFormat, 'format'>
+
+const indonesian = new Intl.NumberFormat('id-ID')
+const malaysianAmount = new Intl.NumberFormat('ms-MY', { minimumFractionDigits: 2, maximumFractionDigits: 2 })
+const malaysianQuantity = new Intl.NumberFormat('ms-MY')
+
+export const getNumberFormatter = (locale: string): Form => (locale === 'id-ID' ? indonesian : malaysianAmount)
+
+/** For quantities and rates, which show only the decimals they have. */
+export const getQuantityFormatter = (locale: string): Form => (locale === 'id-ID' ? indonesian : malaysianQuantity)
 
 /** The text of an amount of money; what is no number comes back unchanged. */
 export function getInternationalizedNumber<T>(value: T, country?: unknown): T | string {
-  return textOf(value, amountForms[getLocaleForCountry(country)])
+  return textOf(value, getNumberFormatter(getLocaleForCountry(country)))
 }
 
-/** The text of a quantity or rate, with only the decimals it has. */
 export function getInternationalizedQuantity<T>(value: T, country?: unknown): T | string {
-  return textOf(value, plainForms[getLocaleForCountry(country)])
+  return textOf(value, getQuantityFormatter(getLocaleForCountry(country)))
 }
 
-function textOf<T>(value: T, form: Intl.NumberFormat): T | string {
+function textOf<T>(value: T, form: Form): T | string {
   const number = Number(value)
   return Number.isNaN(number) ? value : form.format(number)
 }
 
 /**
- * A copy of `data` in which numbers are joined by their texts: beside `value` stands `value_text`.
- * `amountKeys` are written with two decimals, `plainKeys` as they are; `otherThanKeys` chooses every key but those.
- * With no keys at all every number gets its text.
+ * A copy of `data` in which numbers are joined by their texts: beside `value` stands `value_text`. Fields in `include`
+ * are written as amounts, those in `quantity` as quantities; `exclude` chooses all fields but those it names. With
+ * three empty lists every number gets its text.
  */
 export function getLocalizedData(
   data: unknown,
   locale: string | null = '',
   country: string | null = '',
-  amountKeys: readonly string[] = [],
-  plainKeys: readonly string[] = [],
-  otherThanKeys: readonly string[] = [],
+  include: readonly string[] = [],
+  quantity: readonly string[] = [],
+  exclude: readonly string[] = [],
   suffix = '',
 ): unknown {
-  const form = chosenLocale(locale, country) === 'id-ID' ? 'id-ID' : 'ms-MY'
-  const everyKey = !amountKeys.length && !plainKeys.length && !otherThanKeys.length
-  const isChosen = (key: string) =>
-    everyKey ||
-    amountKeys.includes(key) ||
-    plainKeys.includes(key) ||
-    (otherThanKeys.length > 0 && !otherThanKeys.includes(key))
-  const write = (value: unknown, key: string) =>
-    value === null ? null : (plainKeys.includes(key) ? plainForms : amountForms)[form].format(Number(value))
+  const plain = plainCopy(data)
+  if (plain === undefined) return data
+  return localizeData(plain, getCurrentLocale(locale, 'en-US', country), '', include, quantity, exclude, suffix)
+}
 
-  const withTexts = (value: unknown): unknown => {
-    if (Array.isArray(value)) return value.map(withTexts)
-    if (typeof value !== 'object' || value === null) return value
+export function localizeData(
+  data: unknown,
+  locale: string,
+  parentField = '',
+  include: readonly string[] = [],
+  quantity: readonly string[] = [],
+  exclude: readonly string[] = [],
+  suffix = '',
+): unknown {
+  const isChosen = (field: string) => isLocalizable(field, include, quantity, exclude)
+  const localized = (value: unknown, field: string) =>
+    localizeData(value, locale, field, include, quantity, exclude, suffix)
+
+  if (Array.isArray(data)) {
+    if (isListOfNumbers(data)) return isChosen(parentField) ? data.map((entry) => localized(entry, parentField)) : data
+    return data.map((entry) => (typeof entry === 'object' ? localized(entry, parentField) : entry))
+  }
+  if (typeof data === 'object' && data !== null) {
     const copy: Record<string, unknown> = {}
-    for (const [key, entry] of Object.entries(value)) {
-      const textKey = key + (suffix || '_text')
-      if (isChosen(key) && isListOfNumbers(entry)) {
-        copy[key] = entry
-        copy[textKey] = entry.map((element) => write(element, key))
-      } else if (isChosen(key) && isNumeric(entry)) {
-        copy[key] = Number(entry)
-        copy[textKey] = write(entry, key)
-      } else {
-        copy[key] = withTexts(entry)
-      }
+    for (const [field, value] of Object.entries(data)) {
+      const hasText = (isListOfNumbers(value) || isNumeric(value)) && isChosen(field)
+      if (hasText) copy[field] = Array.isArray(value) ? value : Number(value)
+      copy[hasText ? field + (suffix || '_text') : field] = localized(value, field)
     }
     return copy
   }
-
-  const plain = plainCopy(data)
-  return plain === undefined ? data : withTexts(plain)
+  if (!isNumeric(data) || !isChosen(parentField)) return data
+  const formatter = quantity.includes(parentField) ? getQuantityFormatter : getNumberFormatter
+  return formatter(locale).format(Number(data))
 }
 
-function chosenLocale(locale: string | null, country: string | null): string | undefined {
+export function isLocalizable(
+  field: string,
+  include: readonly string[],
+  quantity: readonly string[],
+  exclude: readonly string[],
+): boolean {
+  if (include.includes(field) || quantity.includes(field)) return true
+  return exclude.length ? !exclude.includes(field) : !include.length && !quantity.length
+}
+
+/** The one asked for, or else the country's, which is given by its name or its two-letter code. */
+export function getCurrentLocale(locale: string | null, fallback: string, country: string | null): string {
   if (locale?.trim()) return locale.trim()
-  if (country?.length === 2) return getCountryDetails('country_code', country).locale
-  return getLocaleForCountry(country)
+  if (!country?.trim()) return fallback
+  if (country.length === 2) return getCountryDetails('country_code', country).locale ?? fallback
+  return getLocaleForCountry(country.trim())
 }
 
 function plainCopy(data: unknown): unknown {
@@ -85,11 +101,8 @@ function plainCopy(data: unknown): unknown {
   }
 }
 
-function isNumeric(value: unknown): boolean {
-  if (typeof value === 'string') return value.trim() !== '' && !Number.isNaN(Number(value))
-  return typeof value === 'number' || typeof value === 'boolean'
-}
+const isNumeric = (value: unknown): boolean =>
+  typeof value === 'number' || (typeof value === 'string' && value.trim() !== '' && !Number.isNaN(Number(value)))
 
-function isListOfNumbers(value: unknown): value is unknown[] {
-  return Array.isArray(value) && value.every((entry) => entry === null || isNumeric(entry))
-}
+const isListOfNumbers = (value: unknown): value is unknown[] =>
+  Array.isArray(value) && value.every((entry) => entry === null || entry === '' || isNumeric(entry))

@@ -3,7 +3,7 @@ import { keepFilesForGood, openRecordFile } from '../platform/recordFiles'
 import { reportFailure } from '../platform/reportFailure'
 import { openSyncSocket } from '../platform/syncSocket'
 import { storedSession, type AppStore } from '../store'
-import { openRealm } from './engine/openRealm'
+import { openRealm, type RealmConfiguration } from './engine/openRealm'
 import type { Realm } from './engine/realm'
 import { restaurantFile } from './forgetRestaurants'
 import { recoveryOf } from './recovery'
@@ -23,7 +23,7 @@ export async function openRestaurantRealm(store: AppStore): Promise<OpenRestaura
   if (!user) return null
   const { profile } = user
   const { restaurant_id, user_id, hq_id } = profile
-  const realm = await openRealm({
+  const realmConfig: RealmConfiguration = {
     path: restaurantFile(restaurant_id, user_id),
     schema: SyncedSchemas,
     token: user.token,
@@ -34,7 +34,8 @@ export async function openRestaurantRealm(store: AppStore): Promise<OpenRestaura
       ...recoveryOf(opened),
       onProgress: (payload) => store.dispatch({ type: 'SET_SYNC_PROGRESS', payload }),
     }),
-  })
+  }
+  const realm = await openRealm(realmConfig)
   keepFilesForGood().then(
     (isKept) => {
       if (!isKept) reportFailure('Browser storage', new Error('The browser may clear the data of this device'))

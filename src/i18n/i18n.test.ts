@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, test } from 'vitest'
-import { setLanguage, stringFromData } from '.'
+import { setLanguage, stringE } from '.'
 import { areas, EnglishStrings, IndonesianStrings } from './tables'
 
 afterEach(() => setLanguage('en'))
@@ -38,5 +38,5 @@ test.each([
   ['en', undefined, {}, ''],
 ])('%s: %s with %o shows "%s"', (language, key, values, text) => {
   setLanguage(language)
-  expect(stringFromData(key, values)).toBe(text)
+  expect(stringE(key, values)).toBe(text)
 })

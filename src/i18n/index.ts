@@ -27,10 +27,10 @@ let table = EnglishStrings
 const watchers = new Set<() => void>()
 
 /** The text of a key in the current language, its "%{name}" placeholders filled from `values`. */
-export const string: (key: TextKey | Unlisted, values?: Values) => string = stringFromData
+export const string: (key: TextKey | Unlisted, values?: Values) => string = stringE
 
-/** The same for a name that comes from data, such as a fee's, and may have no entry. */
-export function stringFromData(key: string | null | undefined, values: Values = {}): string {
+/** The lookup itself, also for a name that comes from data, such as a fee's, and may have no entry. */
+export function stringE(key: string | null | undefined, values: Values = {}): string {
   if (key == null) return ''
   const text = table.get(key) ?? EnglishStrings.get(key)
   return text === undefined ? guess(key) : fill(text, values)

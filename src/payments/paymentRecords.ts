@@ -32,11 +32,10 @@ export const isCash = ({ method }: Tender): boolean => method === cashMethod
 
 /** The settlement's bills, each with its part of the tender as its last payment. Nothing when nothing is due. */
 export function withPayment(settlement: Settlement, tender: Tender, stamp: Stamp): Bill[] | null {
-  const { kind, bills, guestId, due } = settlement
+  const { kind, due } = settlement
   if (due === 0 || !(tender.amount > 0) || (!isCash(tender) && tender.amount > due)) return null
-  if (kind === 'merged') return updatePaymentOfMultipleOrder(settlement, tender, stamp)
-  if (!guestId) return [updateNonSplitBillPayment(bills[0], tender, stamp)]
-  return tender.amount < due ? null : [updateSplitBillPayment(bills[0], guestId, tender, stamp)]
+  const update = kind === 'merged' ? updatePaymentOfMultipleOrder : updatePaymentsSingle
+  return update(settlement, tender, stamp)
 }
 
 /** The bill after one of its payments is deleted. The record stays, so that other devices learn of it. */
@@ -51,6 +50,16 @@ export function withoutPayment(bill: Bill, payment: Payment): Bill {
     paid: roundUptoN((bill.paid ?? 0) - roundUptoN(amount)),
     guests: deletePaymentFromGuest(bill, payment),
   }
+}
+
+/** One order, or one guest of it, who pays the whole share. */
+function updatePaymentsSingle(
+  { bills: [bill], guestId, due }: Settlement,
+  tender: Tender,
+  stamp: Stamp,
+): Bill[] | null {
+  if (!guestId) return [updateNonSplitBillPayment(bill, tender, stamp)]
+  return tender.amount < due ? null : [updateSplitBillPayment(bill, guestId, tender, stamp)]
 }
 
 function updateNonSplitBillPayment(bill: Bill, tender: Tender, stamp: Stamp): Bill {

@@ -6,10 +6,15 @@ import { apiClient, apisRequest } from '../net'
 import { reportFailure } from '../platform/reportFailure'
 import type { RootState } from '../store'
 
+interface EmailInvoiceRequest {
+  email: string
+  order_id: string | null
+}
+
 /** Answers with what the server has to tell staff, or with nothing when no mail went out. */
-export async function sendEmailViaAPI(email: string, order_id: string | null): Promise<string | null> {
+export async function sendEmailViaAPI(request: EmailInvoiceRequest): Promise<string | null> {
   try {
-    const { data: reply } = await apiClient.post(AppConstants.emailInvoiceApi, { email, order_id })
+    const { data: reply } = await apiClient.post(AppConstants.emailInvoiceApi, request)
     return Number(reply?.statusCode) === 201 ? (reply.data?.message ?? '') : null
   } catch (error) {
     reportFailure('The invoice was not e-mailed', new Error(reportOf(error).message))

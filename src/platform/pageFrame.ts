@@ -19,6 +19,9 @@ export interface PageEvents {
 
 export type PageFrame = ReturnType<typeof createPageFrame>
 
+/** A record that the app hands to a back-office page, as the data of a message event. */
+export type BridgePost = object
+
 /** Where the page stood before a step; only the bridge reads more of it than the address. */
 type Place = { url: string }
 
@@ -47,7 +50,7 @@ export function createPageFrame(events: PageEvents) {
   let shown = ''
   let trail: Place[] = []
   /** Posts that wait for the page to load; null once it has. */
-  let held: object[] | null = null
+  let held: BridgePost[] | null = null
   let hasBridge = false
   let spokeAt = -Infinity
   let missedPulses = 0
@@ -158,7 +161,7 @@ export function createPageFrame(events: PageEvents) {
     reload: load,
     goBack,
     /** The page gets the record as a message of its own window. */
-    post(record: object): void {
+    post(record: BridgePost): void {
       if (held) held.push(record)
       else order({ kind: 'post', record })
     },

@@ -45,23 +45,31 @@ export function startPrintEventPoll(store: AppStore): () => void {
   }
 }
 
+/** Asks for the slips that the server has composed for these printers. */
+export interface PrintEventFetchRequest {
+  restaurant_id: string | number
+  printer_ids: readonly string[]
+  exclude_printing_ids: readonly string[]
+  device_uid: string
+  is_print_v2_from_rn: true
+  app_version: string
+}
+
 async function fetchAllPrintEventUsingPOST(store: AppStore): Promise<void> {
   const { user, realmReducer, dashboard } = store.getState()
   const printers = dashboard.printerIdsListForV2.filter(({ isConnected }) => isConnected)
   const restaurantId = realmReducer.restaurantDetail?.id
   if (printers.length === 0 || !restaurantId || !user.keyChainUniqueId) return
-  const reply = await apisRequest<{ success: boolean; data: PrintEvent[] }>(
-    AppConstants.getPrintPendingEvents,
-    {
-      restaurant_id: restaurantId,
-      printer_ids: printers.map(({ id }) => id),
-      exclude_printing_ids: heldPrintingIds(),
-      is_print_v2_from_rn: true,
-      app_version: device.appVersion,
-      device_uid: user.keyChainUniqueId,
-    },
-    false,
-  )
+  const request: PrintEventFetchRequest = {
+    restaurant_id: restaurantId,
+    printer_ids: printers.map(({ id }) => id),
+    exclude_printing_ids: heldPrintingIds(),
+    is_print_v2_from_rn: true,
+    app_version: device.appVersion,
+    device_uid: user.keyChainUniqueId,
+  }
+  const address = AppConstants.getPrintPendingEvents
+  const reply = await apisRequest<{ success: boolean; data: PrintEvent[] }>(address, request, false)
   if (reply.data.success && reply.data.data) void processV2EventsAutoAndManually(store, reply.data.data)
   else log(`No response : ${reply.data.message ?? ''}`)
 }

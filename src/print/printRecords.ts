@@ -125,7 +125,15 @@ async function acknowledgePrintToBackend(request: PrintRequest, printed: boolean
   return data.success === true
 }
 
-export function acknowledgementOf(request: PrintRequest, printed: boolean) {
+/** What the server is told of one of its print events. */
+export interface PrintAcknowledgement {
+  printing_id?: string
+  printed: boolean
+  print_not_needed?: 1 | null
+  manually_printed?: 1 | null
+}
+
+export function acknowledgementOf(request: PrintRequest, printed: boolean): PrintAcknowledgement {
   const { printing_id, print_not_needed, is_printed_manually } = request
   const isNotNeeded = print_not_needed === 1
   return {

@@ -2,7 +2,7 @@
 
 export { Colors, Fonts, Styles } from '../common/theme'
 export { Config } from '../common/config'
-export { string, stringFromData } from '../i18n'
+export { string, stringE } from '../i18n'
 export { getJitsuClient, JITSU_EVENTS, jitsuEvent, jitsuIdentify, jitsuScreen } from '../analytics'
 
 export {

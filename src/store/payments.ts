@@ -1,5 +1,5 @@
 import { defineSlice } from './defineSlice'
-import type { PineLabPaymentInfo, VoucherOffer } from './records'
+import type { PineLabPaymentInfo, VoucherListEntry } from './records'
 
 /** What the screens of a payment in progress share. */
 export const payments = defineSlice(
@@ -15,8 +15,8 @@ export const payments = defineSlice(
     selectedPineLabPaymentObj: null as PineLabPaymentInfo | null,
     qrisPage: { url: '', invoiceNumber: '' },
     /** Null until the server has named the restaurant's vouchers. */
-    voucherData: null as VoucherOffer[] | null,
-    selectedVoucher: null as VoucherOffer | null,
+    voucherData: null as VoucherListEntry[] | null,
+    selectedVoucher: null as VoucherListEntry | null,
     voucherCode: null as string | null,
   }),
   {

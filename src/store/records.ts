@@ -115,4 +115,4 @@ export type RefundOptions = { order_id: string } & {
   [Kind in RefundKind]?: { is_visible: number; disable: number; error_message?: string }
 }
 
-export type VoucherOffer = OpenRecord & { title: string }
+export type VoucherListEntry = OpenRecord & { title: string }

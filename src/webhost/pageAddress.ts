@@ -6,6 +6,9 @@ import { sessionSettings } from './hostedPage'
 
 type State = Pick<RootState, 'user'>
 
+/** With the session's token in it: it goes to the back office and nowhere else. */
+export type BackOfficePageUrl = string
+
 /** By the side menu's titles. */
 const sectionPaths = new Map([
   ['Reports', 'reports'],
@@ -22,12 +25,12 @@ const sectionPaths = new Map([
 ])
 
 /** The address of a section inside the home screen; `tabQuery` chooses one of its tabs. */
-export function getWebUrl(state: State, section = '', tabQuery = ''): string {
+export function getWebUrl(state: State, section = '', tabQuery = ''): BackOfficePageUrl {
   const mode = { hideSidebar: true, isRealmEnabled: true, printV2FromRN: true }
   return addressOf(state, `${sectionPaths.get(section) ?? 'orders'}?${tabQuery && `${tabQuery}&`}`, mode)
 }
 
-export function getStandAloneUrl(state: State): string {
+export function getStandAloneUrl(state: State): BackOfficePageUrl {
   const mode = { hideSidebar: false, isRealmEnabled: false, printV2FromRN: isPrintV2RunFromRN(state) }
   return addressOf(state, sessionSettings(state).global?.lock_screen === 1 ? 'lock?' : 'orders?', mode)
 }
@@ -36,10 +39,11 @@ export function getStandAloneUrl(state: State): string {
 export const isPrintV2RunFromRN = (state: State) => sessionSettings(state).global?.print_v2_from_web_online === 0
 
 /** The form in which an address may leave the device. */
-export const withoutToken = (url: string) => url.replace(/([?&])token=[^&#]*&?/g, '$1').replace(/[?&](?=#|$)/, '')
+export const withoutToken = (url: BackOfficePageUrl) =>
+  url.replace(/([?&])token=[^&#]*&?/g, '$1').replace(/[?&](?=#|$)/, '')
 
 /** The page reads the values as they are written, without percent-encoding. */
-function addressOf(state: State, start: string, mode: object): string {
+function addressOf(state: State, start: string, mode: object): BackOfficePageUrl {
   const { user } = state
   const fields = {
     rn: true,

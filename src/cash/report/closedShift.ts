@@ -7,7 +7,7 @@ import { counterMark } from '../../database'
 import type { CashEntry, CashReport } from '../../database/schema'
 import type { Ask } from '../../print/printAsk'
 import { generateCashierReportData } from '../../slips'
-import { reportAmounts } from '../../slips/cash/cashierReport'
+import { reportAmounts, type CashierReportFigures } from '../../slips/cash/cashierReport'
 import type { RootState } from '../../store'
 import { selectDrawer } from '../../store/selectors/cashiers'
 
@@ -67,8 +67,7 @@ export function reportOf(state: RootState, { shift, drawer, entries }: ShiftReco
   if (!figures.cashier_open_date) return null
   return {
     ...counterMark(state),
-    ...Object.fromEntries(reportAmounts.map((name) => [name, String(convertToDecimal(figures[name], country))])),
-    date: figures.cashier_open_date.split('/').reverse().join('-'),
+    ...convertReportRes(figures, country),
     open_cashier_epoch: opened.created_at,
     open_cashier_date_time: figures.open_cashier_date_time,
     close_cashier_epoch: closed.created_at,
@@ -78,6 +77,12 @@ export function reportOf(state: RootState, { shift, drawer, entries }: ShiftReco
     staff_name: figures.staff_name,
   }
 }
+
+/** Amounts and date as they are stored: on paper they have the country's form. */
+const convertReportRes = (figures: Partial<CashierReportFigures>, country?: string) => ({
+  ...Object.fromEntries(reportAmounts.map((name) => [name, String(convertToDecimal(figures[name], country))])),
+  date: figures.cashier_open_date?.split('/').reverse().join('-'),
+})
 
 const timeOf = ({ created_at }: CashEntry) => created_at ?? 0
 

@@ -2,6 +2,7 @@ import { nowInSeconds } from '../../common/clock'
 import { newUuid } from '../../common/randomText'
 import { today } from '../../common/time'
 import { ActionTypes, type RootState } from '../../store'
+import type { Editor } from '../engine/editor'
 import { staff_attendance } from '../schema'
 import type { Job } from './context'
 
@@ -9,23 +10,19 @@ import type { Job } from './context'
 export const staffAttendanceEntryIntoRealm: Job = ({ realm, store }, asked) => {
   const { staffAttendanceClockState: isClockIn, staffAttendanceLastRecord: last } = asked.dashboard
   if (!isClockIn && !last) return
-  const restaurantId = asked.realmReducer.restaurantDetail?.id
   realm.write((edit) => {
-    if (isClockIn) return void edit.create(staff_attendance, clockIn(asked))
-    const record = edit.objectForPrimaryKey(staff_attendance, last!._id)
-    if (!record) throw new Error(`There is no attendance record ${last!._id}`)
-    record.clock_out = 1
-    record.end_epoch = nowInSeconds()
-    record.duration = record.start_epoch && record.end_epoch - record.start_epoch
-    // Whoever leaves another outlet of the group by clocking out here has come to work here.
-    if (record.restaurant_id !== restaurantId) edit.create(staff_attendance, clockIn(asked))
+    if (isClockIn) staffAttendanceEntryForClockIn(edit, asked)
+    else staffAttendanceEntryForClockOut(edit, asked, last!._id)
   })
   store.dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_WRITE_SUCCESS_NOTIFIER, payload: true })
 }
 
-function clockIn({ dashboard: { staffDetails: staff }, realmReducer }: RootState) {
+function staffAttendanceEntryForClockIn(
+  edit: Editor,
+  { dashboard: { staffDetails: staff }, realmReducer }: RootState,
+): void {
   if (!staff) throw new Error('Nobody is on duty')
-  return {
+  edit.create(staff_attendance, {
     id: newUuid(),
     hq_id: staff.hq_id,
     restaurant_id: realmReducer.restaurantDetail?.id,
@@ -37,5 +34,15 @@ function clockIn({ dashboard: { staffDetails: staff }, realmReducer }: RootState
     start_epoch: nowInSeconds(),
     date: today(),
     type: 1,
-  }
+  })
+}
+
+function staffAttendanceEntryForClockOut(edit: Editor, asked: RootState, recordId: string): void {
+  const record = edit.objectForPrimaryKey(staff_attendance, recordId)
+  if (!record) throw new Error(`There is no attendance record ${recordId}`)
+  record.clock_out = 1
+  record.end_epoch = nowInSeconds()
+  record.duration = record.start_epoch && record.end_epoch - record.start_epoch
+  // Whoever leaves another outlet of the group by clocking out here has come to work here.
+  if (record.restaurant_id !== asked.realmReducer.restaurantDetail?.id) staffAttendanceEntryForClockIn(edit, asked)
 }

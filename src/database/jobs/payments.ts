@@ -16,7 +16,8 @@ export const paymentAddition: Job = (context, asked) => {
   const isCash = asked.realmReducer.initiateCashMgtEntry
   const isMerged = asked.dashboard.mergeBillIds.length > 1
   const paid = isMerged ? mergedBills(asked.dashboard) : [selectedBill(asked.dashboard)]
-  const stopWaiting = isMerged || asked.payments.guestId !== null ? null : onPaymentSuccess(context, paid[0].bill._id)
+  const stopWaiting =
+    isMerged || asked.payments.guestId !== null ? null : onPaymentSuccessWriteListener(context, paid[0].bill._id)
   try {
     const added = realm.write((edit) =>
       paid.flatMap(({ bill: copy, order }) => {
@@ -84,7 +85,7 @@ function billOf(edit: Editor, copy: Bill | null): Bill {
 }
 
 /** Tells the payment screens once the bill with its payment is in the store's lists. Returns what calls it off. */
-function onPaymentSuccess({ realm, store }: JobContext, billId: string): () => void {
+function onPaymentSuccessWriteListener({ realm, store }: JobContext, billId: string): () => void {
   const remove = realm.addRecordListener(order_billing, billId, (_, { changedFields }) => {
     if (!changedFields.includes('payments')) return
     remove()

@@ -1,7 +1,7 @@
 import { AppConstants } from '../../common/appConstants'
 import { isReceived } from '../../common/orderStatus'
 import type { Bill, BillFeeLine, Order, Payment, Restaurant } from '../../database/schema'
-import { string, stringFromData } from '../../i18n'
+import { string, stringE } from '../../i18n'
 import type { Money } from '../../shared/useMoney'
 import { isAutoSynced } from '../orderRules'
 
@@ -12,8 +12,8 @@ const couponDiscount = 'coupon_discount'
 export function getFeeName({ id, fee_name }: Pick<BillFeeLine, 'id' | 'fee_name'>, order: Order, bill: Bill): string {
   if (!fee_name) return ''
   const [name, rate] = fee_name.split('@')
-  if (rate !== undefined) return `${stringFromData(name.trim())} @${rate}`
-  return (id === couponDiscount && getCouponTypeWithReason(order, bill)) || stringFromData(name)
+  if (rate !== undefined) return `${stringE(name.trim())} @${rate}`
+  return (id === couponDiscount && getCouponTypeWithReason(order, bill)) || stringE(name)
 }
 
 function getCouponTypeWithReason(order: Order, bill: Bill): string | null {

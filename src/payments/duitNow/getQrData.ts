@@ -8,11 +8,20 @@ interface DuitNowReply {
   data: { qr_data?: string; data?: { qr_data?: string } }
 }
 
+interface DuitNowInitiateRequest extends ReturnType<typeof ordersToPay> {
+  country_code?: string | null
+  redeem_amount: 0
+  payment_channel: string
+  payment_gateway: string
+  origin: 'pos'
+  restaurant_id?: string | null
+}
+
 /** Asks for a DuitNow code for what is being settled. Gives its text, or nothing when the service made none. */
 export async function getQrData(state: RootState): Promise<string | null> {
   const settlement = selectSettlement(state)
   const restaurant = state.realmReducer.restaurantDetail
-  const { status, data: reply } = await apisRequest<DuitNowReply>(AppConstants.duitPaymentInitiateApi, {
+  const request: DuitNowInitiateRequest = {
     ...ordersToPay(settlement),
     country_code: settlement.orders[0]?.country_code ?? restaurant?.country_code,
     redeem_amount: 0,
@@ -20,7 +29,8 @@ export async function getQrData(state: RootState): Promise<string | null> {
     payment_gateway: 'razerpay',
     origin: 'pos',
     restaurant_id: restaurant?.id,
-  })
+  }
+  const { status, data: reply } = await apisRequest<DuitNowReply>(AppConstants.duitPaymentInitiateApi, request)
   const qrData = reply?.data?.data?.qr_data ?? reply?.data?.qr_data
   if (status === 201 && typeof qrData === 'string' && qrData.trim()) return qrData
   reportFailure('getQrData', new Error(`API request failed in getQrData ${status}`))

@@ -27,7 +27,7 @@ export function EmailPopup() {
     if (!getState().user.netStatus) return showToast(string('noInternetConnectionSubText'))
     if (!email) return showToast(string('pleaseEnterEmailAddress'))
     setSending(true)
-    const message = await sendEmailViaAPI(email.trim(), order?.order_id ?? null)
+    const message = await sendEmailViaAPI({ email: email.trim(), order_id: order?.order_id ?? null })
     setSending(false)
     if (message === null) return showToast(string('somethingWentWrong'))
     if (message) showToast(message)

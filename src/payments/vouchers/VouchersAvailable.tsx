@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react'
 import { AppConstants } from '../../common/appConstants'
 import { isTablet } from '../../common/theme'
 import { string } from '../../i18n'
-import { ActionTypes, useAppSelector, useAppStore, type VoucherOffer } from '../../store'
+import { ActionTypes, useAppSelector, useAppStore, type VoucherListEntry } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { Grid, NoItemsFound } from '../../ui'
 import { Tile } from '../methods/CardContainer'
@@ -20,7 +20,7 @@ export function VouchersAvailable({ onClose }: { onClose(): void }) {
   useEffect(() => void availableVouchersFromApi(store), [store])
   useArrival(onClose)
 
-  const choose = (voucher: VoucherOffer) => {
+  const choose = (voucher: VoucherListEntry) => {
     store.dispatch({ type: ActionTypes.SET_SELECTED_VOUCHER, payload: voucher })
     store.dispatch(setPopupVisible('voucherVisible', true))
   }

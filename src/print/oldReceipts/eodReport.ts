@@ -1,13 +1,13 @@
 import { PrintConstants } from '../../common/printConstants'
 import { getPrinterWith } from '../markupTags'
 import { breakIntoChunks, hasText, rows, textOf, type Page } from './lines'
-import type { EodEntry, EodSection, OldRecord } from './records'
+import type { EodEntry, EodReportRecord, EodSection } from './records'
 
 const headlines = new Set(['DINE-IN', 'CANCELLED ORDERS', 'PICK-UP', 'DELIVERY'])
 const spacer = '`\n'
 
 /** The day in figures, as the back office asks for it. */
-export function EODReceiptPrint(record: OldRecord, page: Page): string {
+export function EODReceiptPrint(record: EodReportRecord, page: Page): string {
   const bold = page.isNarrow ? '' : '{B}'
   const nameWidth = getPrinterWith(PrintConstants.k_small_font, page.width) - 20
   const centred = (text: unknown) => hasText(text) && `${bold}{C}${textOf(text)}\n`

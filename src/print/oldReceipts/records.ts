@@ -18,9 +18,12 @@ export interface OldUserDetails extends PrintUserDetails {
 }
 
 /** What the old layouts print: the app's own slips and the end-of-day report of the server. */
-export interface OldRecord extends OldReceiptObject {
+export interface OldRecord extends OldReceiptObject, EodReportRecord {}
+
+export interface EodReportRecord {
   rest_name?: Text
   report_title?: Text
+  date?: Text
   keys?: readonly EodSection[]
   welcome?: Text
   query?: Text

@@ -4,7 +4,8 @@ import { apisRequest, apisRequestPut } from '../../net'
 import { device } from '../../platform/device'
 import { nativePrinting, RTNEventManager1, type NativePrinterEvent } from '../../platform/nativePrinting'
 import { after, every } from '../../platform/timers'
-import { heldPrintingIds } from '../../print/printEvents'
+import { heldPrintingIds, type PrintEventFetchRequest } from '../../print/printEvents'
+import type { PrintAcknowledgement } from '../../print/printRecords'
 import type { PrintEvent } from '../../store'
 import { getDeviceUUID } from '../deviceSettings'
 import type { HostedPage } from '../hostedPage'
@@ -26,7 +27,7 @@ export function watchPrintEvents({ store, frame }: HostedPage, printers: ActiveP
     const { restaurant_id } = store.getState().user.loggedInUser_Details
     const device_uid = printer_ids.length > 0 && restaurant_id && (await getDeviceUUID())
     if (!device_uid) return
-    const request = {
+    const request: PrintEventFetchRequest = {
       restaurant_id,
       printer_ids,
       exclude_printing_ids: heldPrintingIds(),
@@ -59,7 +60,7 @@ export function watchPrintEvents({ store, frame }: HostedPage, printers: ActiveP
   }
 
   async function acknowledgePrintToBackend(printing_id: string, printed: boolean): Promise<void> {
-    const outcome = { printing_id, printed }
+    const outcome: PrintAcknowledgement = { printing_id, printed }
     const { data } = await apisRequestPut<{ success: boolean }>(AppConstants.acknowledgePrint, outcome, false)
     if (!printed) handled.delete(printing_id)
     else if (data.success) untold.delete(printing_id)
