@@ -1,9 +1,10 @@
 import type { Pool } from 'pg'
 import { rounded, sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
+import { paymentRefusal, refusalText } from '../../src/common/orderEnding'
 import { isPaid, PaymentStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
-import { order_billing } from '../../src/database/schema'
+import { order_billing, order_detail } from '../../src/database/schema'
 import { readAsServer, writeAsServer } from '../sync'
 import { recordPayment } from './recordPayment'
 
@@ -46,6 +47,9 @@ export async function openCharge(pool: Pool, restaurant: string, way: Way, ids: 
   const bills = await readAsServer(pool, restaurant, order_billing, { order_id: ids })
   const ticked = [...new Set(ids)].map((id) => bills.find(({ order_id }) => order_id === id))
   if (ticked.includes(undefined)) return 'This order is not known yet. Please try again.'
+  const orders = await readAsServer(pool, restaurant, order_detail, { order_id: ids })
+  const ended = orders.find(paymentRefusal)
+  if (ended) return refusalText(ended, paymentRefusal(ended)!)
   const shares = ticked.flatMap((bill) => (isPaid(bill!) ? [] : { order_id: bill!.order_id, amount: bill!.balance }))
   if (!shares.length) return 'The order has already been paid'
 

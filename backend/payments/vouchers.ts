@@ -1,8 +1,9 @@
 import { AppConstants } from '../../src/common/appConstants'
 import { nowInSeconds } from '../../src/common/clock'
+import { paymentRefusal } from '../../src/common/orderEnding'
 import { isPaid, isReceived } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
-import { order_billing, type Bill } from '../../src/database/schema'
+import { order_billing, order_detail, type Bill } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { paymentsTexts } from '../../src/i18n/texts/payments'
 import { done, refused, type Reply, type Request, type Route } from '../router'
@@ -37,9 +38,12 @@ async function redeem({ account, body, headers, pool }: Request): Promise<Reply>
   const hasIt = ({ payments }: Bill) => payments.some((payment) => isReceived(payment) && payment.code === code)
   const yesterday = objectIdAt((nowInSeconds() - 86_400) * 1000)
   return writeAsServer(pool, account.restaurant_id, (edit) => {
-    const [bill] = edit.objects(order_billing, { order_id: String(body.order_id) })
+    const ofOrder = { order_id: String(body.order_id) }
+    const [order] = edit.objects(order_detail, ofOrder)
+    const [bill] = edit.objects(order_billing, ofOrder)
     const uses = edit.objects(order_billing, { _id: { atLeast: yesterday } }).filter(hasIt).length
-    if (!bill || isPaid(bill) || (bill.bill_total ?? 0) < leastBill) return refusal(400, 'conditionsNotSatisfied')
+    const isOpen = bill && !isPaid(bill) && !paymentRefusal(order)
+    if (!isOpen || (bill.bill_total ?? 0) < leastBill) return refusal(400, 'conditionsNotSatisfied')
     if (uses >= usesPerDay || hasIt(bill)) return refusal(400, 'voucherLimitExceeded')
     recordPayment(bill, {
       payment_id: newUuid(),

@@ -1,4 +1,5 @@
 import { repriceOrder } from '../../src/billing/storedBill'
+import { changeRefusal, refusalText } from '../../src/common/orderEnding'
 import { OrderStatus } from '../../src/common/orderStatus'
 import { discount, order_billing, order_detail, rd, type Discount, type Order } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
@@ -25,6 +26,8 @@ export const routes: Route[] = [
       writeAsServer(pool, account.restaurant_id, (edit) => {
         const order = edit.objects(order_detail, { order_id: String(body.order_id ?? '') })[0]
         if (!order) return refused('This order is not known yet. Please try again.')
+        const ending = changeRefusal(order)
+        if (ending) return refused(refusalText(order, ending))
         if (body.action === 'remove') return setPreset(edit, order, null)
 
         const preset = findPreset(edit, body.coupon_name)

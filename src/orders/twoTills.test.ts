@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, test } from 'vitest'
+import { beforeAll, describe, expect, test, vi } from 'vitest'
 import {
   apart,
   backend,
@@ -20,9 +20,11 @@ import { writeAsServer } from '../../backend/sync'
 import { AppConstants } from '../common/appConstants'
 import { ItemStatus } from '../common/orderStatus'
 import { nextStep, writeStep, type Step } from '../database'
-import { splitOf, withoutPayment } from '../database/jobs/bills.fixture'
+import { paidCopy, splitCopies, splitOf, withoutPayment, type Copies } from '../database/jobs/bills.fixture'
 import { cash_mgt, cash_mgt_entry, discount as discounts, order_detail } from '../database/schema'
 import { apiClient, apisRequestGet } from '../net'
+import { showToast } from '../platform/toast'
+import { initiatePineLabPaymentInfoAPI } from '../shared/cardTerminalPayments'
 import * as command from '../store/commands'
 import { declineDishes } from './decline/declineDishes'
 import { unvoidDish, voidDish } from './void/voidDish'
@@ -159,11 +161,51 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     expect(agreed(id).order).toMatchObject({ order_status: 6, items: [] })
   })
 
+  const complete = (id: string) => take(two, id, 'startPreparing', 'markPrepared', 'complete')
+  const deleteOrder = (order_id: string) => apiClient.post(AppConstants.orderUpdate, { order_id, order_status: 9 })
+
+  test.each([
+    ['Deleted', 9, deleteOrder],
+    ['Cancelled', 6, (id: string) => voidUnits(two, id, linesOf(id)[0], 2)],
+    ['Completed', 4, (id: string) => pay(two, id, id).then(() => complete(id))],
+  ])('%s at one till, an order takes nothing from screens that another still has open', async (word, status, end) => {
+    const id = await seated('N01')
+    const shown = copiesOf(one, id)
+    const { order } = shown
+    await end(id)
+    await inStep()
+    const ended = agreed(id)
+    const drawer = one.realm.objects(cash_mgt).records
+    expect(ended.order.order_status).toBe(status)
+
+    const tenth = { id: 'mm_discount', name: 'By Restaurant', type: 'per', value: 10, reason: '' }
+    const half = { type: 'percent', value: 50, qty: 1, reason: '' }
+    const attempts = [
+      () => one.ask(command.setOrderDiscount, { order, discount: tenth }),
+      () => one.ask(command.setOrderTopup, { order, topup: { ...tenth, id: 'mm_topup', type: 'fixed' } }),
+      () => one.ask(command.setDishDiscount, { order, dish: order.items[0], discount: half }),
+      () => one.ask(command.setOrderCharges, { order, skipServiceCharge: 1, skipPackagingCharge: 0 }),
+      // Guests who have paid may change how, and those who are left without a dish may order another.
+      ...(status === 4 ? [] : [() => payOn(shown), () => one.ask(command.saveSplit, splitCopies(shown, { a: [2] }))]),
+      ...(status === 9 ? [() => takeOrder(one, ['N02'], order)] : []),
+    ]
+    for (const attempt of attempts) {
+      vi.mocked(showToast).mockClear()
+      await attempt()
+      expect.soft(showToast, String(attempt)).toHaveBeenCalledExactlyOnceWith(`#${order.order_seq}: Order ${word}`)
+    }
+    expect(await initiatePineLabPaymentInfoAPI({ order_id: id })).toBeUndefined()
+    expect(copiesOf(one, id)).toEqual(ended)
+    expect(one.realm.objects(cash_mgt).records).toEqual(drawer)
+  })
+  const payOn = ({ order, bill }: Copies) =>
+    one.ask(command.addPayment, { order, bill: paidCopy(bill, `late${order.order_id}`), isCash: true })
+
   test('a deleted order stays so when an older step arrives', async () => {
     const id = await seated('N01')
     await apart(async () => {
       take(one, id, 'startPreparing')
-      await apiClient.post(AppConstants.orderUpdate, { order_id: id, order_status: 9 })
+      await deleteOrder(id)
     })
     expect(agreed(id).order.order_status).toBe(9)
   })
@@ -172,7 +214,6 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     ['a deleted payment', (id: string) => one.ask(command.deletePayment, withoutPayment(copiesOf(one, id), id))],
     ['a dish that is given back', (id: string) => voidUnits(one, id, linesOf(id)[0], -1)],
   ])('%s makes a completed order run again', (_, raiseBalance) => {
-    const complete = (id: string) => take(two, id, 'startPreparing', 'markPrepared', 'complete')
     test.each([...eitherWay, ['on an order that has ended', null] as const])('arriving %s', async (_, tills) => {
       const id = await seated('N01')
       await voidUnits(one, id, linesOf(id)[0], 1)

@@ -1,4 +1,5 @@
 import { repriceOrder } from '../../billing/storedBill'
+import { changeRefusal, refuseIfEnded } from '../../common/orderEnding'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import type { RootState } from '../../store'
@@ -49,6 +50,8 @@ export const updateDiscountExistingOrder: Job = async (context, asked) => {
   } = asked.dashboard
   const order = context.realm.objectForPrimaryKey(order_detail, id)
   if (!order) throw new Error(`There is no order ${id}`)
+  // The server is asked for a counted preset, and would count it.
+  refuseIfEnded(order, changeRefusal)
   if (isPreset) return givePreset(context, asked, order, findPreset(asked, coupon_id))
 
   const setDiscount = (draft: Order) => {
@@ -96,15 +99,18 @@ export const addRemoveDiscountOnOrderItem: Job = (context, asked) => {
   })
 }
 
-const nothingElse = () => {}
-
 export const updateVoidExistingOrder: Job = (context, asked) =>
-  void changeOrder(context, asked, asked.realmReducer.voidDishOrderDetailID, nothingElse)
+  followDishes(context, asked, asked.realmReducer.voidDishOrderDetailID)
 
 export const updateDeclineOrderExistingOrder: Job = (context, asked) =>
-  void changeOrder(context, asked, asked.realmReducer.declineOrderDetailID, nothingElse)
+  followDishes(context, asked, asked.realmReducer.declineOrderDetailID)
 
-/** Changes an order and its bill together, or neither. Returns the lines of the new bill. */
+/** Also of an order that has just ended with its last dish. */
+function followDishes({ realm }: JobContext, asked: RootState, id: string): void {
+  realm.write((edit) => void existingOrderBillingUpdateFunc(edit, orderOf(edit, id), asked))
+}
+
+/** Changes a running order and its bill together, or neither. Returns the lines of the new bill. */
 function changeOrder(
   { realm }: JobContext,
   asked: RootState,
@@ -113,6 +119,7 @@ function changeOrder(
 ): readonly BillFeeLine[] {
   return realm.write((edit) => {
     const order = orderOf(edit, id)
+    refuseIfEnded(order, changeRefusal)
     change(order)
     return existingOrderBillingUpdateFunc(edit, order, asked)
   })

@@ -1,4 +1,5 @@
 import { hasPaid, withGuests } from '../../billing/splits'
+import { paymentRefusal, refuseIfEnded } from '../../common/orderEnding'
 import { mendSplit } from '../mendOrders'
 import { order_billing, order_detail } from '../schema'
 import type { Job } from './context'
@@ -10,6 +11,7 @@ export const updateOrderGuests: Job = ({ realm }, { dashboard }) => {
     const bill = selectedOrderBill && edit.objectForPrimaryKey(order_billing, selectedOrderBill._id)
     const order = selectedOrderDetail && edit.objectForPrimaryKey(order_detail, selectedOrderDetail._id)
     if (!bill || !order) throw new Error('The order or its bill is gone')
+    refuseIfEnded(order, paymentRefusal)
     // Whoever has paid, perhaps at another till since, keeps the dishes and the share that they paid for.
     const paid = bill.guests.filter(hasPaid)
     const payers = order.guests.filter((guest) => paid.some(({ guest_id }) => guest_id === guest.guest_id))

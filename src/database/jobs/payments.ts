@@ -1,10 +1,11 @@
 import { log } from '../../common/log'
+import { paymentRefusal, refuseIfEnded } from '../../common/orderEnding'
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookups'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { ActionTypes, type RootState } from '../../store'
 import type { Editor } from '../engine/editor'
-import { order_billing, type Bill, type Order } from '../schema'
+import { order_billing, order_detail, type Bill, type Order } from '../schema'
 import { writeStep } from '../steps/writeStep'
 import { book } from './booking'
 import { enterCash, returnCash } from './cashJournal'
@@ -22,6 +23,7 @@ export const paymentAddition: Job = (context, asked) => {
     const added = realm.write((edit) =>
       paid.flatMap(({ bill: copy, order }) => {
         const bill = billOf(edit, copy)
+        refuseIfEnded(edit.objects(order_detail, { order_id: bill.order_id })[0], paymentRefusal)
         const payments = book(edit, bill, copy, order)
         if (isCash) for (const payment of payments) enterCash(edit, asked, payment, order?.order_no ?? '')
         if (!isMerged && order) writeStep(edit, order._id, 'acceptPaid', asked.realmReducer.restaurantDetail)

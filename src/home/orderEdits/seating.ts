@@ -1,5 +1,6 @@
 import { nowInSeconds } from '../../common/clock'
-import type { Editor, Realm } from '../../database'
+import { changeRefusal, refuseIfEnded } from '../../common/orderEnding'
+import type { Realm } from '../../database'
 import { order_detail, type Order } from '../../database/schema'
 import { tellFailure } from '../../platform/tellFailure'
 import { startPrinting } from '../../print'
@@ -7,21 +8,16 @@ import type { AppStore, ChosenTable } from '../../store'
 
 /** Moves an order to another table, and tells the kitchen. */
 export function moveToTable(store: AppStore, realm: Realm, { _id }: Order, table: ChosenTable): void {
-  if (!tryToWrite(realm, (edit) => writeMove(edit, _id, table))) return
+  if (!tryToWrite(realm, _id, (order) => writeMove(order, table))) return
   void startPrinting(store, { kind: 'tableChangePrint', order: realm.objectForPrimaryKey(order_detail, _id)! })
 }
 
 export function setGuestCount(realm: Realm, { _id }: Order, pax: number): void {
-  tryToWrite(realm, (edit) => {
-    const order = edit.objectForPrimaryKey(order_detail, _id)
-    if (order) order.pax = pax
-  })
+  tryToWrite(realm, _id, (order) => void (order.pax = pax))
 }
 
-/** Also notes the table that the order leaves. Answers whether the order is still there. */
-function writeMove(edit: Editor, id: string, table: ChosenTable): boolean {
-  const order = edit.objectForPrimaryKey(order_detail, id)
-  if (!order) return false
+/** Also notes the table that the order leaves. */
+function writeMove(order: Order, table: ChosenTable): void {
   const { table_id, table_no, floor_id, floor_name } = order
   order.analytics ??= { old_tables: [] }
   const { old_tables } = order.analytics
@@ -33,14 +29,19 @@ function writeMove(edit: Editor, id: string, table: ChosenTable): boolean {
   order.floor_id = table.floor_id
   order.floor_name = table.floor_name
   order.table_changed_by = 'staff'
-  return true
 }
 
-function tryToWrite<T>(realm: Realm, block: (edit: Editor) => T): T | undefined {
+/** Answers whether the order was changed; otherwise staff have been told. */
+function tryToWrite(realm: Realm, id: string, change: (order: Order) => void): boolean {
   try {
-    return realm.write(block)
+    realm.write((edit) => {
+      const order = edit.objectForPrimaryKey(order_detail, id)
+      refuseIfEnded(order, changeRefusal)
+      change(order)
+    })
+    return true
   } catch (error) {
     tellFailure("An order's table or guests could not be changed", error)
-    return undefined
+    return false
   }
 }

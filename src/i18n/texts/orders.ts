@@ -140,6 +140,8 @@ export const ordersTexts = {
     'Revert order can only be applied for orders created on the same day',
     'Pengembalian hanya bisa dilakukan untuk pesanan yang dibuat di hari yang sama',
   ],
+  orderCancelled: ['Order Cancelled', 'Pesanan Dibatalkan'],
+  orderDeleted: ['Order Deleted', 'Pesanan Dihapus'],
   revert: ['Yes, Revert', 'Ya, Kembalikan'],
   revertSuccessful: ['Order reverted successfully', 'Pesanan berhasil dikembalikan'],
   orderScheduled: ['Order Scheduled: %{orderScheduled}', 'Pesanan Dijadwalkan: %{orderScheduled}'],

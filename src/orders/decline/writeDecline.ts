@@ -1,8 +1,9 @@
 import { nowInSeconds } from '../../common/clock'
+import { changeRefusal, refuseIfEnded } from '../../common/orderEnding'
 import { batchesOf, type Realm } from '../../database'
 import { order_detail, type Order } from '../../database/schema'
 import { string } from '../../i18n'
-import { reportFailure } from '../../platform/reportFailure'
+import { tellFailure } from '../../platform/tellFailure'
 import { showToast } from '../../platform/toast'
 import { startPrinting } from '../../print'
 import type { AppStore } from '../../store'
@@ -14,7 +15,7 @@ export function writeDecline(store: AppStore, realm: Realm, { _id }: Order, reas
   try {
     const batches = realm.write((edit) => {
       const draft = edit.objectForPrimaryKey(order_detail, _id)
-      if (!draft) return []
+      refuseIfEnded(draft, changeRefusal)
       const waiting = batchesOf(declinableDishes(draft))
       Object.assign(draft, declineDishes(draft, reason, nowInSeconds()))
       return waiting
@@ -26,9 +27,9 @@ export function writeDecline(store: AppStore, realm: Realm, { _id }: Order, reas
       showToast(string('orderDeclineSuccess'))
       return true
     }
+    showToast(string('somethingWentWrong'))
   } catch (error) {
-    reportFailure('An order could not be declined', error)
+    tellFailure('An order could not be declined', error)
   }
-  showToast(string('somethingWentWrong'))
   return false
 }

@@ -1,9 +1,9 @@
 import { useRef } from 'react'
-import { isRunningOrder, isScheduledOrder } from '../../common/orderStatus'
+import { changeRefusal, refuseIfEnded } from '../../common/orderEnding'
 import { useRealm } from '../../database'
 import { order_detail, type Order } from '../../database/schema'
 import { string } from '../../i18n'
-import { reportFailure } from '../../platform/reportFailure'
+import { tellFailure } from '../../platform/tellFailure'
 import { showToast } from '../../platform/toast'
 import { useAppDispatch } from '../../store'
 import { repriceAfterVoid } from '../../store/commands'
@@ -30,17 +30,18 @@ export function useDishWriter(): (order: Order | undefined, move: (draft: Order)
       const id = shown?._id ?? ''
       const quantity = realm.write((edit) => {
         const draft = edit.objectForPrimaryKey(order_detail, id)
-        return draft && (isRunningOrder(draft) || isScheduledOrder(draft)) ? move(draft) : 0
+        refuseIfEnded(draft, changeRefusal)
+        return move(draft)
       })
       if (quantity > 0) {
         const order = realm.objectForPrimaryKey(order_detail, id)!
         repriceAfterVoid(dispatch, { order })
         return { order, quantity }
       }
+      showToast(string('somethingWentWrong'))
     } catch (error) {
-      reportFailure('A dish could not be voided or put back', error)
+      tellFailure('A dish could not be voided or put back', error)
     }
-    showToast(string('somethingWentWrong'))
     return null
   }
 }
