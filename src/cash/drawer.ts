@@ -7,6 +7,7 @@ import { isDrawerOpen } from '../common/orderStatus'
 import { addToDrawer, counterMark, drawerIn, type Editor } from '../database'
 import { cash_mgt, cash_mgt_entry, type CashEntry } from '../database/schema'
 import type { CloseAttempt, RootState } from '../store'
+import { createReport } from './report/createReport'
 
 export type DrawerWrite = (edit: Editor, state: RootState, entry: CashEntry) => void
 
@@ -25,6 +26,7 @@ export const closeDrawer: DrawerWrite = (edit, state, entry) => {
   edit.create(cash_mgt_entry, entry)
   drawer.active_epoch = null
   edit.set(drawer, 'cash_in_drawer', 0)
+  createReport(edit, state, entry, drawer)
 }
 
 export const moveCash: DrawerWrite = (edit, state, entry) => {

@@ -98,16 +98,15 @@ function complete(till: Device, id: string) {
   })
 }
 
-/** Closes, with a manager where it takes one, and leaves the report at once. */
-async function close(till: Device, counted: number) {
+/** Closes, with a manager where it takes one. The report is there at once, whatever becomes of the till. */
+function close(till: Device, counted: number) {
   const closing = entry(till, kCloseCashier, counted)
   offerClosing(till, closing)
   const attempt = till.state.realmReducer.closeCashierReportObject
   if (attempt) closeCashier(till, attempt.cash_mgt_realm_obj)
-  keepReport(till, () => {})()
-  const where = { close_cashier_txn_id: closing.txn_id }
-  await until(() => till.realm.objects(cash_report, { where }).records.length)
-  return { off: attempt?.excess_or_Short_amount ?? 0, report: till.realm.objects(cash_report, { where }).records[0] }
+  const reports = till.realm.objects(cash_report, { where: { close_cashier_txn_id: closing.txn_id } }).records
+  expect(reports).toHaveLength(1)
+  return { off: attempt?.excess_or_Short_amount ?? 0, report: reports[0] }
 }
 
 describe('two tills on one drawer', () => {
@@ -123,7 +122,7 @@ describe('two tills on one drawer', () => {
 
     open(two, 500)
     expect(showToast).toHaveBeenLastCalledWith('Something went wrong')
-    const { off, report } = await close(two, 0)
+    const { off, report } = close(two, 0)
     expect([off, report.opening_cash_float, report.expected_cash_in_drawer]).toEqual([47, '150', '-47'])
     await agreed()
   }, 30_000)
@@ -155,7 +154,7 @@ describe('two tills on one drawer', () => {
     const expected = 200.1 + paid + 5.2 + 1000.1 - 30.3 - refund
     setCount(two.store, '100.00', 12)
     setCount(two.store, '0.05', 3)
-    const { off, report } = await close(two, 1200.15)
+    const { off, report } = close(two, 1200.15)
     expect(report).toMatchObject({
       opening_cash_float: '200.1',
       total_cash_in: plain(paid + 1005.3),
@@ -171,6 +170,7 @@ describe('two tills on one drawer', () => {
     expect(report.denominations).toContainEqual({ key: 'hundred', value: '100.00', count: 12 })
     expect(two.state.realmReducer.denominations).toBeNull()
 
+    await settled()
     const paper = composeCashSlips(two.store, { kind: 'cashier-report', ...findClosedShift(two.state)! })
     for (const amount of [expected, off]) expect(JSON.stringify(paper)).toContain(`RM ${getLocaleNumber('MY', amount)}`)
 
@@ -178,7 +178,7 @@ describe('two tills on one drawer', () => {
     await agreed()
     open(one, 100)
     await one.ask(command.deletePayment, withoutPayment(copiesOf(one, couple), 'deposit'))
-    expect(await close(one, 94.8)).toMatchObject({ off: 0, report: { excess_short_cash: '0', cash_count_enabled: 0 } })
+    expect(close(one, 94.8)).toMatchObject({ off: 0, report: { excess_short_cash: '0', cash_count_enabled: 0 } })
     await agreed()
   }, 30_000)
 
@@ -187,12 +187,12 @@ describe('two tills on one drawer', () => {
     await agreed()
     await twoOffline(async () => {
       move(two, kCashIn, 20)
-      await close(one, 120)
+      close(one, 120)
       open(one, 80)
-      await close(two, 120)
+      close(two, 120)
     })
     expect([one, two].map(totalOf)).toEqual([80, 80])
-    expect(await close(two, 80)).toMatchObject({ off: 0, report: { expected_cash_in_drawer: '80' } })
+    expect(close(two, 80)).toMatchObject({ off: 0, report: { expected_cash_in_drawer: '80' } })
     await agreed()
   }, 30_000)
 
@@ -202,31 +202,11 @@ describe('two tills on one drawer', () => {
     let leave = () => {}
     await twoOffline(async () => {
       offerClosing(one, entry(one, kCloseCashier, 50))
-      leave = keepReport(one, () => {})
-      await close(two, 45)
+      leave = keepReport(one.store, () => {})
+      close(two, 45)
     })
     leave()
     expect(one.state.user.cashierReport.actual_cash_in_drawer).toBe('50')
-  }, 30_000)
-
-  test('a report that could not be stored is stored later, and once', async () => {
-    open(one, 10)
-    await settled()
-    const closing = entry(one, kCloseCashier, 10)
-    offerClosing(one, closing)
-    await agreed()
-    const stored = () => one.realm.objects(cash_report, { where: { close_cashier_txn_id: closing.txn_id } }).records
-    const write = vi.spyOn(one.realm, 'write').mockImplementationOnce(() => {
-      throw new Error('Disk full')
-    })
-    const leave = keepReport(one, () => {})
-    write.mockRestore()
-    expect(stored()).toEqual([])
-    open(two, 5)
-    await agreed()
-    expect(stored()).toMatchObject([{ opening_cash_float: '10' }])
-    leave()
-    expect(stored()).toHaveLength(1)
   }, 30_000)
 })
 
@@ -254,11 +234,11 @@ test('with billing counters each has its drawer, and a report counts what its de
   await agreed()
 
   const bar = { counter_name: 'Bar', device_id: 'device at Bar', cash_in_sales: '6.5', expected_cash_in_drawer: '6.5' }
-  expect(await close(two, 6.5)).toMatchObject({ off: 0, report: bar })
+  expect(close(two, 6.5)).toMatchObject({ off: 0, report: bar })
   await agreed()
   expect([one, two].map(totalOf)).toEqual([104, 0])
   const front = { counter_name: 'Front', cash_in_sales: '4', cash_in_others: '0', excess_short_cash: '-0.05' }
-  expect(await close(one, 103.95)).toMatchObject({ off: -0.05, report: front })
+  expect(close(one, 103.95)).toMatchObject({ off: -0.05, report: front })
 
   // A shift that another device of the counter began is not reported with the float of an earlier one.
   await two.press({ type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload: one.state.dashboard.currentBillingCounter })

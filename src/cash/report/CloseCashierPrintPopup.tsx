@@ -45,7 +45,7 @@ export function CloseCashierPrintPopup() {
   const till = useTill()
   const hasCounters = useAppSelector(selectHasCounters)
   const [records, setRecords] = useState<ShiftRecords | null>(null)
-  useEffect(() => keepReport(till, setRecords), [till])
+  useEffect(() => keepReport(till.store, setRecords), [till])
 
   const isShown = ([, field]: Line) => hasCounters || field !== 'counter_name'
   const print = () => records && void startPrinting(till.store, { kind: 'cashier-report', ...records })

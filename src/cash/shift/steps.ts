@@ -49,6 +49,7 @@ export function offerClosing(till: Till, entry: CashEntry): void {
 export function closeCashier(till: Till, entry: CashEntry): void {
   const { store } = till
   if (!enter(till, closeDrawer, entry, 'closeCashierSuccess')) return
+  clearCounts(store)
   store.dispatch({ type: ActionTypes.SET_CASHIER_PRINT_REPORT, payload: {} })
   goOn(store, 'closeCashierPrintVisible', 'closeCashierMainVisible', 'closeCashierManagerVisible')
   hold(store, null)
