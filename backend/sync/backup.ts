@@ -5,8 +5,8 @@ import type { Scope } from './tables'
 import { takeIn } from './takeIn'
 
 /**
- * Takes in what a device had written but could not send before it gave up its database: the file, one row a line, that
- * it uploads then. Units that had arrived count once, as ever.
+ * Takes in a device's unsent writes from the database file that it uploads before it gives that database up. The file
+ * has one row a line. A unit that had already reached the server isn't counted a second time.
  */
 export async function takeInBackup(pool: Pool, scope: Scope, file: string): Promise<void> {
   const rows = new Map(

@@ -12,10 +12,12 @@ import { sendNews } from './sendNews'
 import { ownersFor } from './tables'
 import { takeIn } from './takeIn'
 
-/** A device that hears nothing for 15 seconds takes its line for dead. */
+/** A device that hears nothing for 15 seconds takes its connection for dead and opens another. */
 const signOfLifeEvery = 5000
 
-/** One device's line: what it sends is taken in, and what happens in its restaurant goes to it in order. */
+/**
+ * The connection of one device: takes in the units that the device sends, and sends it the restaurant's news in order.
+ */
 export class Connection {
   private identity: Identity | null = null
   private follower: (Follower & Writer) | null = null
@@ -29,7 +31,7 @@ export class Connection {
     private readonly pool: Pool,
     private readonly serviceId: string,
     private readonly downloads: Turns,
-    /** Other lines may be open with the tokens that have just ended. */
+    /** A log-out ends all tokens of a session, and other connections may be using them. */
     private readonly onLogOut: () => void,
   ) {
     socket.on('message', (data) => {
@@ -42,7 +44,7 @@ export class Connection {
 
   follows = (owner: string): boolean => this.follower?.owners.includes(owner) ?? false
 
-  /** Devices say something every 20 seconds; a line that went dead says nothing, not even that it ended. */
+  /** Devices send something every 20 seconds. A broken network doesn't always report that a connection has ended. */
   check(): void {
     if (Date.now() - this.heardAt > 60_000) return this.socket.terminate()
     this.next(async () => {
@@ -50,7 +52,7 @@ export class Connection {
     })
   }
 
-  /** There are new units. */
+  /** Somebody has written: the device gets what is new to it. */
   wake(): void {
     if (this.isWoken) return
     this.isWoken = true
@@ -64,7 +66,7 @@ export class Connection {
     this.socket.send(JSON.stringify(message))
   }
 
-  /** One thing after the other, so that every answer builds on what was sent before it. */
+  /** Messages and news are worked off one at a time, so that every answer builds on what was sent before it. */
   private next(step: () => Promise<void>): void {
     this.work = this.work
       .then(() => (this.isOpen ? step() : undefined))
@@ -84,7 +86,8 @@ export class Connection {
     if (message.kind !== 'push' || !this.follower) return this.socket.close(1008)
 
     const outcome = await takeIn(this.pool, this.follower, this.seenBy(message.units), message.units)
-    // Units that were taken in come back as news, to their device as well.
+    // The device learns that its units have arrived by getting them back as news, which the database announces by
+    // itself.
     if ('known' in outcome && !outcome.known.length) return
     if ('known' in outcome) return this.catchUp(outcome.known)
     await this.catchUp()
@@ -116,7 +119,8 @@ export class Connection {
     allowLongMessages(this.socket)
     const owners = ownersFor(identity)
     await openCounters(this.pool, owners)
-    // On a line that is in use the device's cursor is old: it doesn't count the news that are on their way to it.
+    // A device that follows again on an open connection sends an old cursor: news may be on their way to it. Only this
+    // side knows how far it will be then.
     const position =
       cursor === null ? { service: this.serviceId, numbers: {}, units: {} } : (this.position ?? this.read(cursor))
     const state = position && (await checkPosition(this.pool, owners, position))
@@ -136,7 +140,7 @@ export class Connection {
     await (news ? this.pass({ ...news, confirmed }, complete) : this.download(confirmed, complete))
   }
 
-  /** Whole records are much to read and to hold, so devices get them a few at a time. */
+  /** Sending whole collections takes much memory, so only a few devices get them at the same time. */
   private async download(confirmed: string[], complete?: Wanted): Promise<void> {
     const signsOfLife = setInterval(() => this.tellTime(), signOfLifeEvery)
     await this.downloads(async () => {
@@ -146,7 +150,10 @@ export class Connection {
     }).finally(() => clearInterval(signsOfLife))
   }
 
-  /** Up to which number of each owner the writers of the units, the oldest of them, knew what others had done. */
+  /**
+   * Up to which number of each owner the device knew the writes of others when it wrote these units. The unit that knew
+   * least decides.
+   */
   private seenBy(units: readonly Unit[]): Position['numbers'] {
     const { numbers } = this.position!
     const seen = units.map((unit) => (unit.seen && this.read(unit.seen)?.numbers) || numbers)
@@ -155,13 +162,13 @@ export class Connection {
     )
   }
 
-  /** Null when the cursor is from another service, or from this one before its cursors named units. */
+  /** Null for a cursor of another server, or of this one from before cursors named units. */
   private read(cursor: string): Position | null {
     const position = JSON.parse(cursor) as Position
     return position.service === this.serviceId && position.units ? position : null
   }
 
-  /** Sends news; with `complete`, empty or not, also when there is nothing but a new position to tell. */
+  /** Sends news. With `complete`, even an empty one, also when only the position has changed. */
   private async pass(feed: Feed, complete?: Wanted): Promise<void> {
     this.position = feed.position
     if (feed.units.length || feed.confirmed.length || complete) await sendNews(this.socket, feed, complete ?? {})

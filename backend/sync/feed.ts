@@ -3,11 +3,16 @@ import type { Change, Wanted } from '../../src/database/engine/sync/protocol'
 import { types } from './records'
 import { remembered } from './tables'
 
-/** How far a device has followed each owner's units. */
+/**
+ * How far a device has received the units of each owner (the restaurant, its group, and what all restaurants share).
+ */
 export interface Position {
   service: string
   numbers: { [owner: string]: number }
-  /** The units with these numbers: a service that was restored from a backup gives the same numbers to others. */
+  /**
+   * The ids of the units with these numbers. After a restore from a backup the server gives the same numbers to other
+   * units; a device that has the old ones must start anew.
+   */
   units: { [owner: string]: string }
 }
 
@@ -18,17 +23,20 @@ export interface Follower {
   unsent: readonly string[]
 }
 
-/** News as JSON texts of units: records travel through here without being read. */
+/** What goes to a device: each unit is already JSON text, because the server passes records on without reading them. */
 export interface Feed {
   position: Position
   units: string[]
   confirmed: string[]
 }
 
-/** Behind by more units than this, a device gets the records as they are now instead of each step to them. */
+/** A device that is further behind gets the changed records as they are now, instead of every step that led to them. */
 const longWay = 1000
 
-/** Whether a device can go on from its position. A restored service doesn't know of any since its backup. */
+/**
+ * Whether a device can go on from its position: "unknown" if the server was restored from an older backup, "forgotten"
+ * if the device was away for too long.
+ */
 export async function checkPosition(
   pool: Pool,
   owners: readonly string[],
@@ -47,7 +55,7 @@ export async function checkPosition(
   return [...last].some(([owner, number]) => number - (numbers[owner] ?? 0) > remembered) ? 'forgotten' : 'fine'
 }
 
-/** Null for a device that is a long way behind. */
+/** Null for a device that is too far behind: it gets whole records. */
 export async function newsSince(pool: Pool, follower: Follower, position: Position): Promise<Feed | null> {
   const { rows } = await pool.query(
     `select owner, number, id, device, changes from sync_units
@@ -63,15 +71,16 @@ export async function newsSince(pool: Pool, follower: Follower, position: Positi
     at.numbers[owner] = Number(number)
     at.units[owner] = id
     const isWanted = ({ type, id: record }: Change) => record >= (follower.wanted[type] ?? '~')
-    // A device keeps older records too while it has unsent writes to them, and follows those by its own units.
+    // A device gets all changes of its own units back, also those to records that it has otherwise stopped following.
     if (device === follower.device) units.push(JSON.stringify({ id, changes }))
-    // An id tells a device that its own unit has arrived, so those of others come without; a long one fits no part.
+    // A unit of another device is sent as separate changes without its id: only the sender needs the id, as a receipt,
+    // and a long unit would not fit into one part of the news.
     else for (const change of changes.filter(isWanted)) units.push(JSON.stringify({ id: '', changes: [change] }))
   }
   return { position: at, units, confirmed: [] }
 }
 
-/** Everything of the `missing` collections, and of the others the records that changed, all as of one moment. */
+/** All records of the `missing` collections, and of the others those that have changed, as they stood at one moment. */
 export async function recordsSince(
   pool: Pool,
   { device, owners, wanted, unsent }: Follower,

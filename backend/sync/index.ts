@@ -19,7 +19,7 @@ export interface SyncService {
   setAway(away: boolean): void
 }
 
-/** Serves the devices at "/sync". Any number of processes may do so over one database. */
+/** Serves the devices at "/sync". Several processes may do so with one database. */
 export async function attachSync(server: Server, pool: Pool): Promise<SyncService> {
   await pool.query(syncTables)
   const serviceId = (await pool.query('select id from sync_service')).rows[0].id
@@ -73,7 +73,7 @@ export async function attachSync(server: Server, pool: Pool): Promise<SyncServic
   }
 }
 
-/** Hears from the database of every new unit, whichever process took it in. */
+/** Gets a notice from the database for every new unit, whichever process has stored it. */
 class UnitListener {
   private client: pg.Client | null = null
   private isClosed = false
@@ -89,11 +89,11 @@ class UnitListener {
     this.client = client
     client.on('notification', ({ payload }) => this.onUnits(payload!))
     client.on('error', () => client.end().catch(() => {}))
-    // Every attempt ends here, also one that never connected.
+    // Every attempt to connect ends here, also one that never succeeded.
     client.on('end', () => this.reconnect())
     await client.connect()
     await client.query('listen sync')
-    // What happened while nobody listened.
+    // Units may have been stored while the connection was down, so every device is served once.
     this.onUnits(null)
   }
 

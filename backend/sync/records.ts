@@ -8,12 +8,12 @@ import { ownerOf, type Scope } from './tables'
 
 export const types = new Map<string, RecordType>(SyncedSchemas.map((type) => [type.name, type]))
 
-/** Who writes: a copy of the database on a device, or the server. */
+/** Who writes: one device's copy of the database, or the server itself. */
 export interface Writer extends Scope {
   device: string
 }
 
-/** A device chooses its name itself, so the name counts within its restaurant only. */
+/** Devices choose their names by themselves, so a name counts within its restaurant only. */
 export const writerOf = ({ restaurant_id, hq_id }: Scope, device: string): Writer => ({
   restaurant_id,
   hq_id,
@@ -29,7 +29,7 @@ export interface StoredRow {
   body: object | null
 }
 
-/** Gives the units their numbers; from here on every device gets them in this order. */
+/** Stores the units and numbers them. Every device gets them in the order of these numbers. */
 export async function save(
   client: PoolClient,
   writer: Writer,
@@ -96,7 +96,7 @@ export async function transaction<T>(pool: Pool, work: (client: PoolClient) => P
   const client = await pool.connect()
   let broken: Error | undefined
   try {
-    // "begin" travels together with the first questions.
+    // The first queries are sent along with "begin", which saves waiting for its answer.
     const [, result] = await Promise.all([client.query('begin'), work(client)])
     await client.query('commit')
     return result
@@ -108,7 +108,7 @@ export async function transaction<T>(pool: Pool, work: (client: PoolClient) => P
   }
 }
 
-/** Whoever holds an owner's counter is the only one to write that owner's records. */
+/** Locks the counters of these owners until the transaction ends. Nobody else writes an owner's records meanwhile. */
 export async function lockCounters(client: PoolClient, owners: readonly string[]): Promise<Map<string, number>> {
   const wanted = [...new Set(owners)].sort()
   const lock = () =>
@@ -143,7 +143,10 @@ export async function findRecords(
 
 export const keyOf = (owner: string, { type, id }: { type: string; id: string }) => `${owner}/${type}/${id}`
 
-/** A unit that makes no sense. It must not stand in the way of all that its device has written after it. */
+/**
+ * A unit that can't be applied. It is refused, because otherwise nothing that its device has written after it would be
+ * stored.
+ */
 export class BrokenUnit extends Error {
   constructor(
     readonly unit: string,
@@ -163,7 +166,7 @@ function applied(unit: Unit, { type: name, id, record, patch }: Change, body: ob
   }
 }
 
-/** One wrong value must not cost the rest of a write. */
+/** A wrong value is left out and the rest of the write is stored. */
 const complaints: Complaints = {
   wrong: (message) => console.warn(`From a device: ${message}`),
   undeclared: (message) => console.warn(`From a device: ${message}`),

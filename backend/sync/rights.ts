@@ -4,7 +4,7 @@ import type { RecordType } from '../../src/database/schema'
 import { types } from './records'
 
 interface Rights {
-  /** Any new record, or only one with these values. */
+  /** "any", or the values that a new record must have. */
   create?: 'any' | { [field: string]: unknown }
   change?: 'any' | readonly string[]
   delete?: 'any'
@@ -27,7 +27,7 @@ const rights = new Map<RecordType, Rights>([
   [schema.rd, { change: ['last_active_time'] }],
 ])
 
-/** A whole record in place of a stored one counts as a change of all its fields. */
+/** A whole record that replaces a stored one counts as a change of all its fields. */
 export function mayWrite({ type, record, patch }: Change, isStored: boolean): boolean {
   const { create, change = [], delete: remove } = rights.get(types.get(type)!) ?? {}
   if (record && !isStored) {

@@ -2,11 +2,11 @@ import type { WebSocket } from 'ws'
 import type { News, Wanted } from '../../src/database/engine/sync/protocol'
 import type { Feed } from './feed'
 
-/** Characters that a slow tablet reads and checks without a stutter. */
+/** So many characters a slow tablet reads and checks without a visible pause. */
 const partSize = 150_000
 const patience = 30_000
 
-/** Sends news in parts, each when the line has taken the one before, and stops when the line closes. */
+/** Sends news in parts, each after the connection has taken the one before, and stops when the connection closes. */
 export async function sendNews(socket: WebSocket, { position, units, confirmed }: Feed, complete: Wanted) {
   const parts = inParts(units)
   for (const [index, part] of parts.entries()) {
@@ -38,7 +38,7 @@ function inParts(units: readonly string[]): string[][] {
   return parts
 }
 
-/** A device that has stopped reading must not keep others waiting. */
+/** The server closes a connection whose device has stopped reading, or others would wait for it. */
 async function send(socket: WebSocket, text: string): Promise<void> {
   const giveUp = setTimeout(() => socket.terminate(), patience)
   await new Promise((sent) => socket.send(text, sent))

@@ -20,7 +20,7 @@ export async function readAsServer<T extends RecordType>(
   return rows.map(({ body }) => body as Row<T>)
 }
 
-/** The records of a type that have changed after a mark, and the mark to ask with next; without one only that. */
+/** The records of a type that have changed since `mark`, and the mark for the next call. Without a mark only that. */
 export async function changedSince<T extends RecordType>(pool: Pool, restaurant_id: string, type: T, mark?: number) {
   const owner = ownerOf(type.name, await scopeOf(pool, restaurant_id))
   const {
@@ -36,8 +36,8 @@ export async function changedSince<T extends RecordType>(pool: Pool, restaurant_
 }
 
 /**
- * A write of the server's own services, which reaches the restaurant's devices like any other. The block may run
- * several times, until all records that it looks for are there; only what its last run changes counts.
+ * A write of the server's own services, which reaches the devices like any other. The block runs again as long as it
+ * asks for records that weren't loaded yet; only the changes of its last run count.
  */
 export async function writeAsServer<Result>(
   pool: Pool,
@@ -50,7 +50,7 @@ export async function writeAsServer<Result>(
   })
 }
 
-/** The same in the middle of a transaction that holds the restaurant's counter. */
+/** The same inside a transaction that has locked the restaurant's counter already. */
 export async function editInside<Result>(
   client: PoolClient,
   scope: Scope,
@@ -64,7 +64,7 @@ export async function editInside<Result>(
     if (error) throw error
     if (!changes.length) return result as Result
 
-    // A restaurant's first write brings the record that names its group.
+    // The group (`hq_id`) of a new restaurant is known only from the record that founds it.
     const founding = changes.find(({ type }) => type === rd.name)?.record as { hq_id?: string } | undefined
     const writer = { restaurant_id: scope.restaurant_id, hq_id: founding?.hq_id ?? scope.hq_id, device: 'server' }
     const others = changes.map(({ type }) => ownerOf(type, writer)).filter((owner) => !counters.has(owner))
@@ -89,7 +89,10 @@ function attempt<Result>(
   }
 }
 
-/** An editor reads at once, the database answers later: what it asks for counts as missing until it was looked up. */
+/**
+ * The editor reads without waiting, but the database needs time. So a record that isn't loaded counts as missing at
+ * first, is then looked up, and the block runs once more.
+ */
 class LoadedRecords implements Source {
   readonly rows = new Map<string, StoredRow>()
   private readonly answers = new Map<string, StoredRecord[]>()
@@ -111,7 +114,7 @@ class LoadedRecords implements Source {
     return this.answers.get(question) ?? []
   }
 
-  /** False when there was something after all that the last run took for missing: then it has to be repeated. */
+  /** False if a record that the last run took for missing exists: then the block has to run again. */
   async hadAll(): Promise<boolean> {
     const questions = [...this.questions]
     this.questions = new Map()
@@ -135,7 +138,7 @@ interface Question {
   where: object
 }
 
-/** A block that looks up a hundred bills by their orders asks the database once. */
+/** Joins the lookups by one field, so that a block that asks for a hundred bills costs one query. */
 function together(questions: Question[]): Question[] {
   const groups = new Map<string, { type: RecordType; field: string; values: unknown[] }>()
   const others = questions.filter(({ type, where }) => {
@@ -160,7 +163,7 @@ async function scopeOf(db: Pick<Pool, 'query'>, restaurant_id: string): Promise<
 async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, where: object): Promise<StoredRow[]> {
   const values: unknown[] = [ownerOf(type.name, scope), type.name]
   const value = (each: unknown) => `$${values.push(each)}`
-  // Texts are compared here, to read no more than needed; the matcher below has the last word.
+  // The database compares texts only, to keep the result small. `matcher` then checks the exact condition.
   const conditions = Object.entries(where).flatMap(([field, condition]) => {
     const column = field === '_id' ? 'id' : `body->>${value(field)}`
     if (condition === undefined) return []

@@ -1,8 +1,8 @@
 import type { Pool } from 'pg'
 
 /**
- * Whose a record is, is decided by its collection and by who writes it, never by what it says of itself. Each owner
- * has a counter that gives its units their order.
+ * Who writes. The owner of a record follows from its collection and its writer, never from its content, so no
+ * restaurant can write into another's records. Each owner has a counter that numbers its units.
  */
 export interface Scope {
   restaurant_id: string
@@ -50,12 +50,12 @@ export const syncTables = `
   drop index if exists sync_units_id;
   create unique index if not exists sync_units_of_device on sync_units (id, device, owner);`
 
-/** Units that the service remembers of each owner; a device that is further behind fetches everything anew. */
+/** So many of an owner's units are kept. A device that is further behind than that fetches everything anew. */
 export const remembered = 100_000
 
 /**
- * Heartbeats alone are thousands of units a day. A device's own latest units stay for ever: it may have gone dark
- * before it heard that they arrived, and they must not count twice when it comes back.
+ * Deletes old units: heartbeats alone add thousands a day. Each device's latest thousand stay, because a device that
+ * went offline before it heard that they had arrived sends them again, and they must not count twice.
  */
 export async function forgetOldUnits(pool: Pool): Promise<void> {
   await pool.query(

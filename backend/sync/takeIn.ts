@@ -9,12 +9,12 @@ import { mayWrite } from './rights'
 import { editInside } from './services'
 import { ownerOf, type Scope } from './tables'
 
-/** `known` units had arrived before, though their device didn't hear of it. */
+/** `known`: units that had arrived before, though their device never heard so. */
 export type Outcome = { known: string[] } | { refused: string; reason: string }
 
 /**
- * Takes a device's units in, all of them or none, each once. `seen` tells up to which number of each owner the device
- * knew what others had done. Where they changed the same bills since, those are worked out again in the same step.
+ * Stores a device's units, all of them or none, and each only once. `seen` tells up to which number of each owner the
+ * device knew the writes of others. Bills that others have changed since are computed again in the same transaction.
  */
 export async function takeIn(
   pool: Pool,
@@ -27,7 +27,8 @@ export async function takeIn(
 
   return transaction(pool, async (client) => {
     const all = units.flatMap((unit) => unit.changes)
-    // All three go out at once. They are answered in turn, so the last two see what the lock has waited for.
+    // The queries are sent together and answered in turn. So the last two already see what was written while the lock
+    // was waited for.
     const [counters, known, records] = await Promise.all([
       lockCounters(
         client,
@@ -47,7 +48,7 @@ export async function takeIn(
 
     const changes = fresh.flatMap((unit) => unit.changes)
     const theirs = await changesOfOthers(client, writer.device, counters, seen)
-    // A backup doesn't tell what its device had heard of.
+    // An uploaded backup doesn't say what its device knew.
     const unheard = Object.keys(seen).length ? theirs : []
     await save(
       client,
@@ -72,7 +73,7 @@ export async function takeIn(
   })
 }
 
-/** Finds the unit that the database doesn't take, so that it holds up no others. */
+/** Takes the units in one by one, to find the one that the database refuses: the others must not wait for it. */
 async function takeInApart(
   pool: Pool,
   writer: Writer,
@@ -90,7 +91,10 @@ async function takeInApart(
   return { known }
 }
 
-/** A wrong value, a broken rule, a text longer than an index takes: asking again would change nothing. */
+/**
+ * PostgreSQL's error classes for wrong values, broken constraints and texts too long for an index. Trying again would
+ * change nothing.
+ */
 const isAboutContent = ({ code = '' }: DatabaseError): boolean => ['22', '23', '54'].includes(code.slice(0, 2))
 
 async function findKnown(client: PoolClient, device: string, units: readonly Unit[]): Promise<string[]> {
@@ -117,7 +121,10 @@ async function changesOfOthers(
   return rows.flatMap(({ changes }) => changes)
 }
 
-/** Devices number their orders by themselves, each with a code of its own: two with the same code would meet. */
+/**
+ * A device code that the units claim and another device has. Devices number their orders by themselves under their
+ * code, so two with the same code would give two orders the same number.
+ */
 async function findHeldCode(client: PoolClient, scope: Scope, changes: readonly Change[]): Promise<string | null> {
   for (const { type, id, record, patch } of changes) {
     const { udc } = (record ?? patch ?? {}) as { udc?: string }

@@ -8,15 +8,15 @@ import type { Cursor, Unit, Wanted } from './sync/protocol'
 
 /** What the device remembers besides records and units. */
 export interface Notes {
-  /** Names this copy of the database to the service. */
+  /** The name by which the server knows this copy of the database. */
   device: string
-  /** How far the records follow the service; null when it has to send them from the start. */
+  /** How far this copy has received the server's units; null when the server has to send everything. */
   cursor: Cursor | null
-  /** The first download is through: from then on the app can work with what there is. */
+  /** The first download has been completed, so the app can work without the server. */
   isFilled: boolean
-  /** What of each collection is here as a whole. */
+  /** The collections that are complete here, each from which id on. */
   held: Wanted
-  /** The conditions that this was fetched for, apart from the first id. */
+  /** For which conditions they were fetched. If those change, the collection is fetched anew. */
   conditions: { readonly [type: string]: string }
   /** By how much the service's clock is ahead of this device's, in milliseconds. */
   clockOffset: number
@@ -30,10 +30,10 @@ export interface Kept {
   notes: Notes | null
 }
 
-/** A row's text is made when the disk is ready for it; undefined removes the row. */
+/** A row to be stored. Its value becomes text only when the disk is ready for it; undefined deletes the row. */
 type Row = [key: string, value: object | null | undefined]
 
-/** More changed records than this are put back into their collection's long rows. */
+/** From so many changed records on, the whole collection is written into long rows again. */
 const manyRows = 200
 const recordsPerLongRow = 100
 
@@ -53,7 +53,7 @@ export class Disk {
   private readonly unitRows = new Map<string, string>()
   private lastUnit = 0
   private isFormKept = false
-  /** Rows that aren't on the disk yet, and whether one of them must last. */
+  /** Rows that aren't on the disk yet. */
   private owed = new Map<Row[0], Row[1]>()
   private mustLast = false
   private current: Promise<void> = Promise.resolve()
@@ -72,7 +72,7 @@ export class Disk {
     let notes: Notes | null = null
     let isOldForm = false
 
-    // Keys come in order: the collections before the changes to them.
+    // Keys are sorted: the collections ("all/…") come before the changes to them ("one/…").
     for (const [key, text] of await this.file.readAll()) {
       const [kind, name, id] = key.split('/')
       const type = types.get(name)
@@ -100,14 +100,15 @@ export class Disk {
         ? (conform(each.type, each.record, complaints) as unknown as StoredRecord)
         : deepFreeze(each.record)
     }
-    // The service may know fields that the older form had no place for, so everything is fetched once more.
+    // The server may know fields that the older declaration lacked, so everything is fetched once more.
     if (isOldForm && notes) notes = { ...notes, cursor: null, held: {} }
     return { records: kept, units, notes }
   }
 
   /**
-   * Resolves when the unit is on the disk itself, or can't be: then the app goes on, and the service may have it.
-   * Until it is `due` it only goes along with other rows, so a later unit is never there without it.
+   * Resolves when the unit is safely on the disk, or when the disk has refused it: then the app goes on, because the
+   * server may still get it. Until `due` the unit is stored only if something else is, so that no later unit can be
+   * there without it.
    */
   keepUnit(unit: Unit, due?: Promise<void>): Promise<void> {
     const key = `unit/${String(++this.lastUnit).padStart(10, '0')}`
@@ -116,7 +117,9 @@ export class Disk {
     return due ? due.then(() => this.save([], true)) : this.save([], true)
   }
 
-  /** What came from the service, together with how far that is: both or neither. */
+  /**
+   * Stores the server's news and the new position together, or neither: otherwise news would be lost or taken in twice.
+   */
   keepNews(
     confirmed: readonly ServiceRecord[],
     settled: Iterable<string>,
@@ -164,7 +167,7 @@ export class Disk {
     return this.next
   }
 
-  /** Rows build on those before them: a disk that was full and takes some again gets what it had refused as well. */
+  /** Rows that a full disk has refused are kept and tried again with the next ones, which build on them. */
   private async saveOwed(): Promise<void> {
     const [rows, last] = [this.owed, this.mustLast]
     this.owed = new Map()
@@ -180,7 +183,7 @@ export class Disk {
     }
   }
 
-  /** A whole collection, in place of all the rows that it had. */
+  /** Writes a collection into long rows, in place of all rows that it had. */
   private repack(type: RecordType, records: readonly StoredRecord[]): Row[] {
     const [long, loose] = [this.keysOf('all', type), this.keysOf('one', type)]
     const rows = [...long, ...loose].map((key): Row => [key, undefined])
@@ -208,14 +211,17 @@ function* asTexts(rows: Iterable<Row>): Iterable<RowInPieces> {
   }
 }
 
-/** A long row takes too long to be turned into text in one go. */
+/** Turning a long row into text in one go would hold up the screen. */
 function* oneByOne(list: readonly object[]): Iterable<string> {
   yield '['
   for (const [index, element] of list.entries()) yield (index ? ',' : '') + JSON.stringify(element)
   yield ']'
 }
 
-/** Leaves in a file the writes that the service may not have, and the name under which they count once. */
+/**
+ * Empties a database but for its unsent writes and its device's name, by which the server recognises a write that it
+ * has already.
+ */
 export async function forgetRecords(file: RecordFile): Promise<void> {
   const rows = (await file.readAll()).flatMap(([key, text]): Row[] => {
     if (key !== 'notes') return /^(all|one)\//.test(key) ? [[key, undefined]] : []

@@ -58,8 +58,8 @@ export class Editor {
   }
 
   /**
-   * Gives a field of a record's draft a value that replaces what other devices have done to it meanwhile. A plain
-   * assignment to a running total or a keyed list travels as a difference, and adds up with theirs.
+   * Sets a field to exactly this value, whatever other devices have done to it meanwhile. A plain assignment to a
+   * running total or a keyed list is sent as a difference, which adds up with theirs.
    */
   set<R extends StoredRecord, F extends keyof R & string>(draft: R, field: F, value: R[F]): void {
     draft[field] = value
@@ -70,7 +70,7 @@ export class Editor {
     if (this.objectForPrimaryKey(type, id)) this.editsOf(type).set(id, null)
   }
 
-  /** Checks what was edited; throws when a value doesn't fit its declaration. */
+  /** Returns what the block has changed; throws if a value doesn't fit its declaration. */
   commit(): Commit {
     const commit: Commit = new Map()
     for (const [type, edits] of this.edits) {
@@ -88,7 +88,7 @@ export class Editor {
     return commit
   }
 
-  /** Ends the drafts, so that one that was kept by mistake fails loudly. */
+  /** Makes the drafts unusable, so that code that has kept one fails at once instead of changing nothing in silence. */
   close(): void {
     for (const edits of this.edits.values()) {
       for (const draft of edits.values()) if (isDraft(draft)) immer.finishDraft(draft!)

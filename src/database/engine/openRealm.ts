@@ -33,7 +33,7 @@ const newNotes = (): Notes => ({
   heardAt: 0,
 })
 
-/** Opens the device's copy as it is; the rest comes with the first subscription. */
+/** Opens the device's copy of the database as it is on the disk. The server's news come with the first subscription. */
 export async function openRealm(configuration: RealmConfiguration): Promise<Realm> {
   const { path, schema, token, settle, openFile, openSocket } = configuration
   const disk = new Disk(await openFile(path), schema, (error) => events.onDiskFailure(error))

@@ -10,7 +10,10 @@ export type Where<T extends RecordType> = {
 
 export interface Query<T extends RecordType> {
   where?: Where<T>
-  /** Stable; nulls come lowest. Without it records come in the order of their ids. */
+  /**
+   * Records with equal values keep their order, and nulls come first. Without `sort` records come in the order of their
+   * ids.
+   */
   sort?: keyof RecordOf<T> & string
   descending?: boolean
 }

@@ -25,19 +25,22 @@ export interface Results<T extends RecordType> {
 
 interface Watch {
   readonly type: RecordType
-  /** What there is to tell about a commit, fixed at the moment of the commit. */
+  /** Called during the commit; the function that it returns tells the listener later. */
   notice(changes: Map<string, RecordChange>): (() => void) | null
   removed?: boolean
 }
 
 export interface WriteOptions {
-  /** For a write that its maker shows by itself: disk and service get it once that is on the screen. */
+  /**
+   * For a write that the screen shows by itself, such as a dish in the cart: it goes to disk and server only after the
+   * next frame is drawn.
+   */
   canWait?: boolean
 }
 
 /** What stands behind an open database: the disk and the sync service. */
 export interface Backing {
-  /** Puts a write where it survives; listeners hear of it after that. */
+  /** Stores a write so that it survives the end of the page. Listeners are told after that. */
   keep(unit: Unit, options: WriteOptions): Promise<void>
   subscribe(subscriptions: readonly Subscription[]): Promise<void>
   close(): void
@@ -78,10 +81,7 @@ export class Realm {
     return this.replica.isUnconfirmed(type, id)
   }
 
-  /**
-   * One synchronous block that changes records through its editor. Its end commits; an error inside undoes all of it
-   * and reaches the caller.
-   */
+  /** Runs a block that changes records through its editor. All its changes count together; if it throws, none does. */
   write<R>(block: (edit: Editor) => R, options: WriteOptions = {}): R {
     if (this.isInTransaction) throw new Error('A write is open already')
     const edit = new Editor(this.open(), exact)
@@ -111,12 +111,15 @@ export class Realm {
     })
   }
 
-  /** Says what the device is to hold. Resolves when all of it has been here once: at once from the second time on. */
+  /**
+   * Tells which records the device needs. Resolves when all of them have been here once, from the second start on at
+   * once.
+   */
   subscribe(subscriptions: readonly Subscription[]): Promise<void> {
     return this.backing.subscribe(subscriptions)
   }
 
-  /** Resolves when all commits so far are safe and their listeners have heard of them. */
+  /** Resolves when all writes so far are on the disk and their listeners have been told. */
   announced(): Promise<void> {
     return this.notices
   }
@@ -128,7 +131,7 @@ export class Realm {
     this.backing.close()
   }
 
-  /** Tells listeners of a commit once it is safe. */
+  /** Tells the listeners about a commit as soon as `kept` has resolved. */
   announce(commit: Commit, kept: Promise<void> = Promise.resolve()): void {
     const notices = [...this.watches].flatMap((watch) => {
       const changes = commit.get(watch.type)
@@ -164,7 +167,7 @@ export class Realm {
     }
   }
 
-  /** Listeners are called one after the other on a later turn, never from inside the write that they hear of. */
+  /** Listeners run one after another in a later microtask, never inside the write that they are told about. */
   private tell(watch: Watch, notice: () => void): void {
     this.notices = this.notices.then(() => {
       if (watch.removed || this.isClosed) return

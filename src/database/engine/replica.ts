@@ -6,14 +6,14 @@ import { matcher } from './query'
 import type { RecordChange, StoredRecord } from './results'
 import type { Change, Cursor, Unit } from './sync/protocol'
 
-/** What the service knows of a record; null when it has none. */
+/** A record as the server has it; null if the server has none. */
 export interface ServiceRecord {
   type: RecordType
   id: string
   record: StoredRecord | null
 }
 
-/** By collection and id. */
+/** Values by collection and record id. */
 class RecordMap<V> {
   private readonly maps = new Map<RecordType, Map<string, V>>()
 
@@ -29,16 +29,19 @@ class RecordMap<V> {
 }
 
 /**
- * The records as this device sees them: what the service has confirmed, with the units on top that it hasn't yet.
- * When the service's side moves, those units are replayed over it.
+ * The records as this device shows them: the server's versions with this device's unsent units applied on top. When the
+ * server's version changes, the unsent units are applied to it again.
  */
 export class Replica implements Source {
   readonly unsent: Unit[] = []
-  /** How far the records follow the service. */
+  /** How far the records include the server's units. */
   seen: Cursor | null = null
   private readonly types: Map<string, RecordType>
   private readonly tables: Map<RecordType, Map<string, StoredRecord>>
-  /** The service's versions of the records that unsent units touch; all others are in the tables as they are. */
+  /**
+   * The server's versions of those records that unsent units have changed. Of all others the tables hold the server's
+   * version itself.
+   */
   private readonly underneath = new RecordMap<StoredRecord | null>()
   private readonly checked = new WeakSet<object>()
 
@@ -82,7 +85,8 @@ export class Replica implements Source {
       const type = this.types.get(change.type)!
       const { before, after } = edits.get(type)!.get(change.id)!
       this.cover(type, change.id, before)
-      // The patch makes the new record here as it will at the service, so both hold the same.
+      // The server will merge this same patch, so the device merges it too instead of taking the edited record: both
+      // end up with the same.
       const merged = change.patch ? merge(type, before!, change.patch) : after
       note(commit, type, change.id, { before, after: merged })
       this.show(type, change.id, merged)
@@ -92,7 +96,7 @@ export class Replica implements Source {
     return { unit, commit }
   }
 
-  /** Checks a whole record ahead of `receive`, which then has next to nothing to do for it. */
+  /** Checks a whole record before `receive` gets it, so that long news can be checked part by part. */
   check(change: Change): Change {
     const type = this.types.get(change.type)
     if (!type || !change.record) return change
@@ -104,9 +108,9 @@ export class Replica implements Source {
   }
 
   /**
-   * Takes in what the service sends, and takes out the units that it has (or refuses). Records that are no longer
-   * wanted go as soon as no unsent unit touches them. Returns what changed for the app, and the service's new versions
-   * to keep.
+   * Takes in the server's news and drops the units that the server has stored or refused (`settled`). Records that the
+   * device no longer needs are deleted, unless an unsent unit has changed them. Returns the changes for the app, and
+   * the server's versions for the disk.
    */
   receive(
     news: readonly Change[],
@@ -139,17 +143,17 @@ export class Replica implements Source {
     return { commit, confirmed }
   }
 
-  /** Whether the service may not have all that was written to a record. */
+  /** Whether a record has changes that the server may not have. */
   isUnsent(type: RecordType, id: string): boolean {
     return this.underneath.of(type).has(id)
   }
 
-  /** Whether a record was made here and the service hasn't taken it in yet. */
+  /** Whether a record was created on this device and the server hasn't stored it yet. */
   isUnconfirmed(type: RecordType, id: string): boolean {
     return this.isUnsent(type, id) && !this.confirmed(type, id)
   }
 
-  /** A collection as the service has it. */
+  /** All records of a collection, in the server's version. */
   *serviceRecords(type: RecordType): IterableIterator<StoredRecord> {
     const underneath = this.underneath.of(type)
     for (const record of underneath.values()) if (record) yield record
@@ -178,7 +182,7 @@ export class Replica implements Source {
     else this.table(type).delete(id)
   }
 
-  /** The record with the changes on it, whole and sound whatever they brought. */
+  /** The record after these changes, with wrong values left out and missing fields filled with nulls. */
   private applied(type: RecordType, before: StoredRecord | null, changes: readonly Change[]): StoredRecord | null {
     const last = changes.at(-1)?.record
     if (last && this.checked.has(last)) return last as StoredRecord
@@ -203,7 +207,7 @@ export class Replica implements Source {
   }
 }
 
-/** What an edit comes to, for whoever else holds the records. */
+/** A commit in the form in which it is sent: new records whole, changed ones as patches. */
 export function changesOf(edits: Commit): Change[] {
   return [...edits].flatMap(([type, records]) =>
     [...records].flatMap(([id, { before, after, set }]): Change[] => {

@@ -14,12 +14,12 @@ export type ResultListener<T extends RecordType> = (records: readonly Row<T>[], 
 export interface RecordChange {
   before: StoredRecord | null
   after: StoredRecord | null
-  /** The fields that a write has set, rather than changed. */
+  /** Fields that were set with `Editor.set`, and so replace what others have written. */
   set?: ReadonlySet<string>
 }
 export type StoredRecord = { readonly _id: string }
 
-/** Up to so many changes are looked up one by one; for more, the list is gone through once. */
+/** Up to so many changes are found in a list by binary search; for more it is quicker to go through the list once. */
 const few = 100
 
 /**
@@ -37,7 +37,7 @@ export class ResultList {
     this.records = Object.freeze([...all].filter(this.matches).sort(this.compare))
   }
 
-  /** Takes a commit in; tells what it changed here, or null when it changed nothing. */
+  /** Updates the list after a commit. Returns what has changed in it, or null if nothing has. */
   update(commit: Iterable<RecordChange>): Changes | null {
     const touched: RecordChange[] = []
     for (const change of commit) {

@@ -2,7 +2,7 @@ import type { Editor } from './editor'
 import type { Touched } from './sync/protocol'
 
 /**
- * Works out again what is computed from other records, where writes of one device (`mine`) have met writes of others
- * that it didn't know of (`theirs`).
+ * Computes again what follows from other records, above all bills, where writes of one device (`mine`) have met writes
+ * of others that it didn't know (`theirs`).
  */
 export type Settle = (edit: Editor, mine: Touched, theirs: Touched) => void

@@ -1,12 +1,18 @@
 import type { RecordType } from '../schema/kinds'
 
-/** What the device holds of a collection: the records that match. */
+/** Which records of a collection the device needs. */
 export interface Subscription {
   readonly name: string
   readonly type: RecordType
   readonly where: { readonly [field: string]: string }
-  /** Records with the same value in this field, of whichever collection, never show one changed without the other. */
+  /**
+   * Records with the same value in this field are shown together, even from different collections: an order never
+   * appears with its old bill.
+   */
   readonly tiedBy?: string
-  /** From which id on, for a device that began its work at this time of the service's clock. */
+  /**
+   * The lowest id that the device needs, given the server's time at which it began its work. Ids contain their time of
+   * creation, so this leaves out older days.
+   */
   since?(time: number): string
 }

@@ -1,8 +1,8 @@
 import type { Change, Unit } from './protocol'
 
 /**
- * News that comes in parts, sorted as it comes into groups that can be shown one without the other: the changes of
- * one record, and of all records with the same tie.
+ * Collects news that comes in parts, and sorts the changes into groups that the screens can show one after another: all
+ * changes of one record, and those of records that belong together, such as an order and its bill.
  */
 export class Backlog {
   readonly units: Unit[] = []
@@ -31,7 +31,7 @@ export class Backlog {
     return this.byRecord.get(type)?.has(id) ?? false
   }
 
-  /** The groups that none of these units touches, and the changes of all others. */
+  /** The groups that none of these units has touched, and all other changes. */
   apartFrom(units: readonly Unit[]): { groups: Change[][]; others: Change[] } {
     const touched = new Set(
       units.flatMap((unit) => unit.changes).map(({ type, id }) => this.byRecord.get(type)?.get(id) ?? []),

@@ -16,16 +16,21 @@ import { Steps } from './steps'
 
 export interface SyncEvents {
   onError(error: Error): void
-  /** What is written now is in the window's memory and at the service, until the disk takes it after all. */
+  /**
+   * The disk refuses writes. They go on in memory and to the server, and are stored as soon as the disk takes them
+   * again.
+   */
   onDiskFailure(error: unknown): void
-  /** The service doesn't accept this device's log-in. It is asked again and again, each time with this call. */
+  /** The server doesn't accept this device's log-in. The connection keeps trying, and calls this at every refusal. */
   onLoggedOut(): void
-  /** The service can't go on with this device's copy: it is fetched anew, and unsent writes go on top of it. */
+  /**
+   * The server can't continue from this device's copy. The copy is fetched anew, and unsent writes are applied to it.
+   */
   onBeforeReset(): void
   onAfterReset(): void
-  /** The same, but the unsent writes can't be saved that way. */
+  /** The server can't continue and the unsent writes can't be applied to a new copy either. */
   onResetFailed(): void
-  /** Part of the first download that has arrived, 0 to 1. */
+  /** How much of the first download has arrived, from 0 to 1. */
   onProgress(progress: number): void
 }
 
@@ -45,11 +50,11 @@ const retryDelays = [100, 500, 1000, 2000, 5000]
 const pingEvery = 20_000
 const clockCheckedEvery = 1000
 const patience = 15_000
-/** Most units that go out at once. */
+/** At most so many units are sent at once. */
 const handful = 200
-/** Most records, each with those that are tied to it, that the screens are shown at once. */
+/** So many groups of records are shown at once; after each such portion the window can draw and react. */
 const portion = 100
-/** Characters from which on a message is worth a turn of its own. */
+/** Longer messages are read in a turn of the event loop of their own. */
 const longMessage = 100_000
 
 /** Keeps this device and the service in step: sends the units that were written here, takes in everything else. */
@@ -57,16 +62,19 @@ export class SyncLink {
   private subscriptions: readonly Subscription[] = []
   private conditions = new Map<RecordType, (record: object) => boolean>()
   private socket: SyncSocket | null = null
-  /** The service has told its time on this line. */
+  /** The server has sent its first message on this connection. */
   private isGreeted = false
-  /** When it first did. What the device holds is reckoned from there, and stays as it is until then. */
+  /**
+   * The server's time at the first connection. It decides which days the device holds, and stays fixed until the next
+   * start, so that records don't disappear during the evening.
+   */
   private beganAt: number | null = null
   private isFollowing = false
   private isStopped = false
   private isResetting = false
   private attempts = 0
   private readonly inFlight = new Set<string>()
-  /** The parts so far of news whose last part is still to come. */
+  /** Parts of news that isn't complete yet. */
   private backlog: Backlog | null = null
   private readonly steps = new Steps()
   private notes: Notes
@@ -83,7 +91,7 @@ export class SyncLink {
     ]
   }
 
-  /** Says what the device is to hold; resolves once all of that was here, at once if it was before. */
+  /** Tells which records the device needs. Resolves when all of them have been here once. */
   subscribe(subscriptions: readonly Subscription[]): Promise<void> {
     this.subscriptions = subscriptions
     if (!this.socket) this.connect()
@@ -94,7 +102,7 @@ export class SyncLink {
     })
   }
 
-  /** Sends what is unsent, unless an earlier push is still on its way. */
+  /** Sends the unsent units, unless the server has yet to answer an earlier push. */
   push(): void {
     const { unsent } = this.options.replica
     if (!this.isFollowing || this.inFlight.size || !unsent.length) return
@@ -142,7 +150,7 @@ export class SyncLink {
     if (this.isGreeted) this.send({ kind: 'ping' })
   }
 
-  /** A line can be dead without anybody saying so. */
+  /** A broken connection may never report its end, so a missing answer closes it. */
   private expectAnswer(): void {
     this.stopWaiting ??= after(patience, () => this.socket?.close())
   }
@@ -163,8 +171,8 @@ export class SyncLink {
   }
 
   /**
-   * A browser hands over all messages that lie ready in one go, so long ones wait unread for their turn. The time that
-   * they tell is old by then.
+   * Browsers deliver all waiting messages without a pause, which would freeze the window if several are long. So each
+   * long one waits for a turn of its own. By then the time in it is out of date, and isn't used.
    */
   private receive(text: string): void {
     if (text.length > longMessage) return this.steps.later(() => this.attendTo(JSON.parse(text) as ServiceMessage))
@@ -203,7 +211,10 @@ export class SyncLink {
     this.follow()
   }
 
-  /** The long work is done part by part, so that the window never freezes; all of it counts with the last one. */
+  /**
+   * Reads and checks one part of the news at a time, so that the window never freezes. Nothing is shown or stored
+   * before the last part is there.
+   */
   private takePart(part: News): void {
     const { replica } = this.options
     const backlog = (this.backlog ??= new Backlog(this.tieOf))
@@ -218,8 +229,8 @@ export class SyncLink {
   }
 
   /**
-   * Thousands of records at once would freeze the screens, so they are shown in portions, each as it is in the end.
-   * Those with unsent writes come last, and the disk gets all of it together.
+   * Shows news in portions, because thousands of records at once would freeze the screens. Records with unsent writes
+   * come last, and the disk gets everything in one step.
    */
   private takeWhole(news: News, backlog: Backlog): void {
     const { realm, replica } = this.options
@@ -255,7 +266,10 @@ export class SyncLink {
     this.push()
   }
 
-  /** The service settles what has met there; this shows it at once, also over a slow line. */
+  /**
+   * Computes bills anew where this device's unsent writes meet the news. The server does the same when it gets them;
+   * doing it here shows the right sum at once, even on a slow network.
+   */
   private settle(theirs: readonly Change[]): void {
     const { realm, replica, settle, events } = this.options
     if (!theirs.length) return
@@ -267,7 +281,7 @@ export class SyncLink {
     }
   }
 
-  /** Records of the completely sent collections that the service no longer has. */
+  /** Adds a deletion for each record here that the server didn't send with a complete collection. */
   private addGone(complete: Wanted, backlog: Backlog): void {
     for (const type of this.types().filter(({ name }) => complete[name] !== undefined)) {
       for (const { _id: id } of this.options.replica.serviceRecords(type)) {
@@ -312,7 +326,7 @@ export class SyncLink {
     const { realm, replica, disk } = this.options
     const { commit, confirmed } = replica.receive(changes, settled, this.isWanted)
     void disk.keepNews(shown.concat(confirmed), settled, this.notes, replica)
-    // Checking and keeping an order that comes in takes long enough: the screens hear of it in a turn of their own.
+    // A new order has already taken much of this frame to check and store, so the screens are told in the next turn.
     const isNews = this.isFollowing && !settled.size && changes.some(({ record }) => record)
     if (commit.size) realm.announce(commit, isNews ? wait(0) : undefined)
   }

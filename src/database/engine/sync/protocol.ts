@@ -1,16 +1,16 @@
 /** What devices and the sync service say to each other, as JSON over one WebSocket. */
 import type { Patch } from '../../schema/changes'
 
-/** One write block: it counts whole or not at all, and once, whatever happens on its way. */
+/** All that one write changed. It is stored whole or not at all, and only once, however often it is sent. */
 export interface Unit {
-  /** Empty where the service hands on what others wrote. */
+  /** Empty in units of other devices. */
   readonly id: string
   readonly changes: readonly Change[]
-  /** How far the device had followed the service when it wrote this. */
+  /** How far the device had received the server's units when it wrote this one. */
   readonly seen?: Cursor | null
 }
 
-/** A whole record, a patch to one, or neither: then it is deleted. */
+/** A new or replaced record, or a patch to a stored one; with neither, the record is deleted. */
 export interface Change {
   readonly type: string
   readonly id: string
@@ -19,45 +19,45 @@ export interface Change {
 }
 
 /**
- * The collections that a device holds, each from which id on ("" for all of it). Whose records it gets is not for the
- * device to say.
+ * The collections that a device needs, each with its lowest id ("" for all records). From which restaurant they come is
+ * decided by the log-in.
  */
 export type Wanted = { readonly [type: string]: string }
 
-/** How far a device has followed the service; only the service reads it. */
+/** How far a device has received the server's units. Only the server reads this text. */
 export type Cursor = string
 
 export type DeviceMessage =
   | Follow
   | { kind: 'push'; units: Unit[] }
   | { kind: 'ping' }
-  /** Each on a line of its own: whether a token is good; and the end of all tokens that came with it. */
+  /** Asks whether a token is good, or ends the token's session. Each is sent on a connection of its own. */
   | { kind: 'logIn' | 'logOut'; token: string }
 
-/** A device's first message, and again when the device wants something else. */
+/** The first message on a connection, sent again when the device needs other records. */
 export interface Follow {
   kind: 'follow'
   token: string
-  /** This copy of the database. */
+  /** The name of this copy of the database. */
   device: string
   cursor: Cursor | null
   wanted: Wanted
-  /** Collections to be sent whole. */
+  /** Collections of which the server must send all records. */
   missing: string[]
-  /** Units that the service may have or not. */
+  /** Ids of units that the server may or may not have received. */
   unsent: string[]
 }
 
 export type ServiceMessage =
   | News
-  /** The first message on a line, the answer to a ping, and a sign of life while a device waits for its turn. */
+  /** The first message on a connection, the answer to a ping, and a sign of life during a long wait. */
   | { kind: 'clock'; time: number }
   /** The answer to a log-in or log-out. */
   | { kind: 'done' }
-  /** The service can never take this unit in; the device takes it back. */
+  /** The server will never store this unit, so the device undoes it. */
   | { kind: 'refused'; unit: string; reason: string }
   | { kind: 'error'; message: string; isLoggedOut?: boolean }
-  /** The service can't go on from the device's cursor. */
+  /** The server can't continue from the device's cursor. */
   | { kind: 'reset'; recovers: boolean; message: string }
 
 export interface News {
@@ -66,11 +66,14 @@ export interface News {
   /** The service's clock, in milliseconds. */
   time: number
   units: Unit[]
-  /** Unsent units that the service has after all, besides those above. */
+  /** Ids of this device's units that the server had stored already, besides those above. */
   confirmed: string[]
-  /** Collections that are among these units as a whole, as they were wanted: what is not there is no more. */
+  /**
+   * Collections of which the units above contain all records, each from its lowest id on. Records that the device has
+   * and these lack were deleted.
+   */
   complete: Wanted
-  /** Up to 1; long news comes in parts, and nothing counts before the last one is there. */
+  /** Long news comes in parts. This grows to 1 with the last one, and only then do the parts count. */
   progress: number
 }
 

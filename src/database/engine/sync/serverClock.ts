@@ -3,14 +3,17 @@ import type { Notes } from '../disk'
 
 type ClockNotes = Pick<Notes, 'clockOffset' | 'heardAt'>
 
-/** The way here takes some time, and a clock that jumps to and fro helps nobody. */
+/**
+ * Smaller differences are ignored: the message took some time to get here, and a clock that jumps back and forth would
+ * mix up the order of events.
+ */
 const slack = 500
 const jump = 2000
 
-/** Holds `now()` to the service's clock, whatever happens to the device's own. */
+/** Keeps `now()` at the server's time, whatever happens to the device's own clock. */
 export class ServerClock {
   private heardAt: number
-  /** By the stopwatch, which nobody can set but which may rest while the device sleeps. */
+  /** The browser's stopwatch: nobody can set it, but it may stand still while the device sleeps. */
   private heardAtTick = performance.now()
 
   constructor(kept: ClockNotes | null) {
@@ -23,7 +26,10 @@ export class ServerClock {
     return { clockOffset: now() - Date.now(), heardAt: this.heardAt }
   }
 
-  /** The device has slept, or its clock was set forward: only the service can tell which. */
+  /**
+   * True if the clock has run ahead of the stopwatch: the device has slept, or somebody has set its clock forward. Only
+   * the server can tell which.
+   */
   get isInDoubt(): boolean {
     return now() > this.earliest + jump
   }
@@ -34,7 +40,10 @@ export class ServerClock {
     if (Math.abs(time - now()) > slack) setServerOffset(time - Date.now())
   }
 
-  /** Somebody may set the clock back, or its battery is empty. Orders written then would be too old for any device. */
+  /**
+   * Somebody may set the device's clock back, or its battery was empty. `now()` still never falls behind the time that
+   * the server told last: orders dated earlier would be too old for any device to show.
+   */
   keepUp(): void {
     if (now() < this.earliest - jump) setServerOffset(Math.round(this.earliest) - Date.now())
   }

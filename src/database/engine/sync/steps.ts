@@ -2,7 +2,7 @@ import { after } from '../../../platform/timers'
 
 type Step = () => void
 
-/** Does things in the order in which they came: at once, unless a long piece of work is being done in steps. */
+/** Runs steps in order: at once, or, while a long piece of work is being done in steps, after it. */
 export class Steps {
   private readonly waiting: Step[] = []
 
@@ -15,13 +15,13 @@ export class Steps {
     else step()
   }
 
-  /** After all that waits, and not before the window has had a turn. */
+  /** Runs the step after all that wait, and not before the window could draw and react. */
   later(step: Step): void {
     if (!this.isBusy) after(0, this.next)
     this.waiting.push(step)
   }
 
-  /** Before all that waits; between two steps the window draws and answers. */
+  /** Runs these steps before all that wait. Between two of them the window can draw and react. */
   spread(steps: readonly Step[]): void {
     if (!this.isBusy) after(0, this.next)
     this.waiting.unshift(...steps)
