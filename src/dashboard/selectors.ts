@@ -9,7 +9,7 @@ export const selectTab = ({ dashboard }: RootState) => dashboard.orderTab as Tab
 
 const book = new OrderBook()
 
-/** The book as of this state; asking again costs nothing. */
+/** All orders of the day, sorted into the desk's lists. Calling it again for an unchanged state costs nothing. */
 export function selectOrderBook({ realmReducer }: RootState): OrderBook {
   const { orderList, orderBillingList, restaurantDetail } = realmReducer
   book.sortOrderList(orderList, orderBillingList, getPrepaidOrderSettingsFromRestaurant(restaurantDetail))
@@ -18,7 +18,7 @@ export function selectOrderBook({ realmReducer }: RootState): OrderBook {
 
 export const selectOrderLists = (state: RootState): OrderLists => selectOrderBook(state).lists
 
-/** A single order has just come in, and its bill has followed it. */
+/** True when one new order has come in and its bill has followed. (Many at once are a device that catches up.) */
 export function selectHasNewOrder(state: RootState): boolean {
   const { isNewOrderPlaced, newCreatedOrderId } = state.realmReducer
   return isNewOrderPlaced && selectOrderBook(state).bills.get(newCreatedOrderId) !== null
@@ -32,6 +32,9 @@ export function selectBellRules(state: RootState): BellRules {
   }
 }
 
-/** Also under the lock screen. The stack is no part of the store, but its every move changes `currentScreen`. */
+/**
+ * Whether the payment screen is open, even if the lock screen covers it. The navigation stack isn't part of the store,
+ * but each change of it also changes `currentScreen`, so this is asked again.
+ */
 export const selectIsPaying = ({ dashboard }: RootState): boolean =>
   dashboard.isOrderUnderPaymentProcess || isOpen('PaymentScreen')

@@ -14,7 +14,10 @@ interface RealmComponentProps {
   openDrawer?(kick: true): void
 }
 
-/** Draws nothing: it keeps the store equal to the database and does there what screens ask for. */
+/**
+ * Draws nothing. It copies the database's changes into the store, and runs the jobs that screens ask for through the
+ * store's flags.
+ */
 export function RealmComponent({ loggedInHQ_ID_Local, openDrawer }: RealmComponentProps) {
   const realm = useRealm()
   const profile = useSyncProfile()
@@ -47,8 +50,8 @@ export function RealmComponent({ loggedInHQ_ID_Local, openDrawer }: RealmCompone
 }
 
 /**
- * The last order number is asked for when the restaurant's record changes, which every device's heartbeat does: once
- * per interval is enough, except that a new device code asks at once.
+ * Asks the server for the last order number. Every device's heartbeat changes the restaurant's record, so this happens
+ * at most once per heartbeat interval, but at once for a new device code.
  */
 function followOrderNumbers(store: AppStore, refresh: () => void): () => void {
   let known: { restaurant: unknown; code: string } | null = null

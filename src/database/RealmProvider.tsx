@@ -5,20 +5,22 @@ import { useAppSelector, useAppStore, type AppStore } from '../store'
 import type { Realm } from './engine/realm'
 import { openRestaurantRealm, type OpenRestaurant } from './restaurantRealm'
 
-/** Not a context: screens that are pushed over the provider's own are drawn beside it, not below it. */
+/**
+ * Kept per store and not in a React context, because screens opened later are drawn beside this provider, not below it.
+ */
 const openFor = new WeakMap<AppStore, OpenRestaurant>()
 
-/** A database that is there opens sooner than this. */
+/** A database that is on the device opens in less time than this; after it the download is shown. */
 const patience = 1000
 
 interface RealmProviderProps {
   fallback: ReactNode
-  /** Shown besides, to a device that has to fetch its data first. */
+  /** Also shown while a new device fetches its data. */
   download: ReactNode
   children: ReactNode
 }
 
-/** Opens the restaurant's database once and hands it to every screen; until then it shows the fallback. */
+/** Opens the restaurant's database once and gives it to every screen. Until then it shows `fallback`. */
 export function RealmProvider({ fallback, download, children }: RealmProviderProps) {
   const store = useAppStore()
   const [restaurant, setRestaurant] = useState<OpenRestaurant | null>(null)
@@ -54,7 +56,7 @@ export function RealmProvider({ fallback, download, children }: RealmProviderPro
 
 export const useRealm = (): Realm => useRestaurant().realm
 
-/** Whose data this device holds. */
+/** The restaurant and account whose data this device holds. */
 export const useSyncProfile = (): OpenRestaurant['profile'] => useRestaurant().profile
 
 function useRestaurant(): OpenRestaurant {

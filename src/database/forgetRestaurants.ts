@@ -8,7 +8,7 @@ export const restaurantFile = (restaurantId: string, userId: string) => `${fileP
 
 const filePrefix = 'restaurant-'
 
-/** For a device that was taken off the list. What it has not sent yet stays, for the day that it is paired again. */
+/** For a device that was un-paired. Its unsent writes stay, in case it is paired again. */
 export async function forgetRestaurants(): Promise<void> {
   closeRecordFiles()
   await forgetSecrets()

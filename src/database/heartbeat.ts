@@ -22,7 +22,7 @@ export function startHeartbeat(realm: Realm, store: AppStore): () => void {
 
   const beat = () => {
     if (realm.isClosed) return stopTimer()
-    // Nobody hears the heartbeat of a device without a network; days of it would stand before its orders in the queue.
+    // Without a network nobody hears a heartbeat, and days of them would be sent before the device's orders.
     if (!store.getState().user.netStatus) return
     attempt(() => writeRestaurant(realm, store))
     attempt(() => writeDevice(realm, store.getState()))
@@ -36,7 +36,7 @@ export function startHeartbeat(realm: Realm, store: AppStore): () => void {
         attempt(() => writeRestaurant(realm, store))
       })
     }
-    // The restaurant's record changes with every device's heartbeat; only these changes concern the timer.
+    // Every device's heartbeat changes the restaurant's record. Only a change of these settings restarts the timer.
     const isOn = !!restaurant?.settings?.global?.last_active_feature && !!user.keyChainUniqueId
     const wanted = isOn ? `${heartbeatInterval(restaurant)} ${user.keyChainUniqueId}` : ''
     if (wanted === rhythm) return

@@ -1,4 +1,4 @@
-/** What puts the draft of an order right again after changes that were made without knowing of each other. */
+/** Repairs the draft of an order after several devices have changed it without knowing of each other. */
 import { soundSplit } from '../billing/splits'
 import { guestShares } from '../billing/storedBill'
 import { AppConstants } from '../common/appConstants'
@@ -35,7 +35,10 @@ export function mendStatus(order: Order, now: number): void {
   }
 }
 
-/** Nobody looks for money among the past orders: a served one whose bill is open again goes back to the desk. */
+/**
+ * A served order whose bill is open again goes back to the desk: among the past orders nobody would look for the
+ * missing money.
+ */
 export function reopenIfUnpaid(order: Order, bill: Bill): void {
   if (order.order_status !== OrderStatus.Served || isPaid(bill) || isPaidElsewhere(order)) return
   Object.assign(order, { order_status: OrderStatus.Preparing }, notEnded)
@@ -86,7 +89,7 @@ function statusOf(dishes: Order['items']): number {
 export function mendSplit(edit: Editor, order: Order, bill: Bill): void {
   if (!order.guests.length && !bill.paid_guests.length && !bill.guests.length) return
   const { guests, shares } = soundSplit(order, bill)
-  // Device and server may both come to this: as differences, the same correction would count twice.
+  // Device and server may both make this correction. Sent as differences, it would count twice.
   if (!isEqual(guests, order.guests)) edit.set(order, 'guests', guests)
   bill.guests = guestShares({ ...bill, guests: shares }, order)
 }

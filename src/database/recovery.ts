@@ -20,7 +20,7 @@ import { currentSyncUser, realmLogout } from './syncUser'
 const uploadLimit = 5 * 60_000
 const warnAgain = 15 * 60_000
 
-/** The database in the middle of a client reset. */
+/** The database that is being reset. */
 let keptRealm: Realm | null = null
 let hasReset = false
 

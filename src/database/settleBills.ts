@@ -8,7 +8,10 @@ import type { Touched } from './engine/sync/protocol'
 import { mendSplit, mendStatus, reopenIfUnpaid } from './mendOrders'
 import { discount, order_billing, order_detail, rd, type Bill, type Order, type Restaurant } from './schema'
 
-/** A bill follows from its order and its payments: where two devices changed them apart, it is worked out again. */
+/**
+ * Computes a bill anew from its order and its payments, where two devices have changed them without knowing of each
+ * other.
+ */
 export const settleBills: Settle = (edit, mine, theirs) => {
   const idsOf = (touched: Touched, type: { name: string }) => touched.get(type.name) ?? new Set<string>()
   const bills = [...idsOf(mine, order_billing)].flatMap((id) => edit.objectForPrimaryKey(order_billing, id) ?? [])
@@ -33,11 +36,11 @@ function settleBill(edit: Editor, order: Order, bill: Bill, restaurant: Restaura
   Object.assign(bill, priced.bill)
   Object.assign(order, priced.order)
   reopenIfUnpaid(order, bill)
-  // One till may have split the bill while another took all of it.
+  // One till may have split the bill between guests while another took a payment for all of it.
   const last = bill.payments.findLast(isReceived)
   if (last && isPaid(bill)) bill.guests = bill.guests.map((share) => (hasPaid(share) ? share : paidWith(share, last)))
 }
 
-/** An order keeps the preset that it was given, also when that has been switched off since. */
+/** The preset discount of an order. It is found even if it was switched off since, because the order keeps it. */
 export const presetOf = (edit: Editor, { coupon_id }: Pick<Order, 'coupon_id'>) =>
   (coupon_id && edit.objects(discount, { coupon_id })[0]) || null

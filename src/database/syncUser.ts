@@ -6,7 +6,10 @@ import { openSyncSocket } from '../platform/syncSocket'
 import { after } from '../platform/timers'
 import type { DeviceMessage, ServiceMessage } from './engine/sync/protocol'
 
-/** Who this device is synced for: known at once and without a network, until the log-out. */
+/**
+ * The account that this device syncs for. It is stored, so that it is known at the start without a network, until the
+ * log-out.
+ */
 export interface SyncUser {
   token: string
   profile: { restaurant_id: string; user_id: string; hq_id: string }
@@ -23,7 +26,7 @@ export async function currentSyncUser(): Promise<SyncUser | null> {
   return token ? { token, profile: profileOf(token) } : null
 }
 
-/** Logs the device-sync user in with the token of a log-in reply, in place of whoever was. Reports its own failures. */
+/** Logs in at the sync server with the token from the log-in's reply. Reports its own failures. */
 export async function realmLogin(token: string): Promise<LoginOutcome> {
   try {
     await protectedStore.remove(userKey())
@@ -42,7 +45,9 @@ export function realmLogout(): Promise<void> {
   return (leaving ??= endTokens().finally(() => (leaving = null)))
 }
 
-/** The database and the log-out's clean-up both ask for it, and the clean-up must wait for the one that is made. */
+/**
+ * Both the database and the clean-up after a log-out call this; they share one request, and the clean-up waits for it.
+ */
 let leaving: Promise<void> | null = null
 
 async function endTokens(): Promise<void> {
@@ -72,7 +77,7 @@ function askService(kind: 'logIn' | 'logOut', token: string, patience: number): 
   })
 }
 
-/** The service has checked the token's signature; here it is only read. */
+/** Only reads the token: the server has already checked its signature. */
 function profileOf(token: string): SyncUser['profile'] {
   const claims = token.split('.')[1].replaceAll('-', '+').replaceAll('_', '/')
   const bytes = Uint8Array.from(atob(claims), (character) => character.charCodeAt(0))

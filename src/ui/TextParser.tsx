@@ -9,7 +9,7 @@ interface TextParserProps {
   containerStyles?: StyleProp<ViewStyle>
 }
 
-/** A text in which "$" signs enclose what is font.bold, such as the name of a billing counter. */
+/** Shows a text in which the parts between "$" signs are bold, such as the name of a billing counter. */
 export function TextParser({ text, textStyles, containerStyles }: TextParserProps) {
   return (
     <View style={[styles.row, containerStyles]}>

@@ -3,7 +3,10 @@ interface Piece {
   isBold: boolean
 }
 
-/** Cuts a text at its marks: what stands between two "$" signs on one line is bold and loses the signs. */
+/**
+ * Cuts a text into plain and bold pieces: what stands between two "$" signs on the same line is bold, and the signs are
+ * removed.
+ */
 export function textPieces(text = ''): Piece[] {
   return text
     .split(/(\$.*?\$)/)

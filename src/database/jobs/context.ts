@@ -12,7 +12,7 @@ export interface JobContext {
 }
 
 export interface RunningContext extends JobContext {
-  /** Ends when all requests that the command has had so far are through. */
+  /** Resolves when all requests that the command has had so far are done. */
   requestsOf(command: string): Promise<void>
 }
 

@@ -64,7 +64,7 @@ export const updateDiscountExistingOrder: Job = async (context, asked) => {
   } else changeOrder(context, asked, id, setDiscount)
 }
 
-/** Also one that has been switched off since it was given. */
+/** Whether the order has a preset discount, even one that was switched off after it was given. */
 const hasPreset = ({ realm }: JobContext, { coupon_id }: Order) =>
   Boolean(coupon_id && realm.objects(discount, { where: { coupon_id } }).records[0]?.code)
 

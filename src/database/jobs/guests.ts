@@ -12,7 +12,7 @@ export const updateOrderGuests: Job = ({ realm }, { dashboard }) => {
     const order = selectedOrderDetail && edit.objectForPrimaryKey(order_detail, selectedOrderDetail._id)
     if (!bill || !order) throw new Error('The order or its bill is gone')
     refuseIfEnded(order, paymentRefusal)
-    // Whoever has paid, perhaps at another till since, keeps the dishes and the share that they paid for.
+    // Guests who have paid, perhaps at another till in the meantime, keep the dishes and the share that they paid for.
     const paid = bill.guests.filter(hasPaid)
     const payers = order.guests.filter((guest) => paid.some(({ guest_id }) => guest_id === guest.guest_id))
     edit.set(order, 'guests', withGuests(selectedOrderDetail.guests, payers))

@@ -37,7 +37,7 @@ async function nextSequence(context: JobContext, code: string): Promise<string> 
   return generateNewOrderSeqNo((stored && JSON.parse(stored)) || `${code}-0`, code)
 }
 
-/** Guests wait while an order is made, so a slow server counts as none. */
+/** Guests wait while an order is made, so a server that takes longer than this is not waited for. */
 const patience = 5000
 
 async function lastSequenceOfServer({ store, profile }: JobContext): Promise<string | null> {
@@ -104,7 +104,7 @@ async function getAsyncOrderNo(context: JobContext): Promise<void> {
   }
 }
 
-/** The server may not know this device's latest orders yet. */
+/** The server may not know this device's latest orders yet, so the greater of both numbers counts. */
 function keepGreater(context: JobContext, orderNo: string): void {
   const { store } = context
   const prefix = orderNoPrefix(context)

@@ -53,7 +53,7 @@ export const paymentDeletion: Job = (context, asked) => {
       if (asked.realmReducer.initiateDelCashMgtEntry) returnCash(edit, asked, deletingPaymentId)
       return book(edit, billOf(edit, copy), copy!, null)
     })
-    // Another till was quicker.
+    // Another till has deleted the payment already.
     if (!deleted.length) showStoredBills(context, asked)
   } catch (error) {
     showStoredBills(context, asked)
@@ -96,7 +96,7 @@ function onPaymentSuccessWriteListener({ realm, store }: JobContext, billId: str
   return remove
 }
 
-/** Screens go on from what is stored, not from copies with a payment that isn't. */
+/** Replaces the screens' copies by the stored bills. Their copies hold a payment that wasn't stored. */
 function showStoredBills({ realm, store }: JobContext, { dashboard }: RootState): void {
   const { selectedOrderBill, selectedOrderDetail, mergeBillRecords, mergeBillDetailsRecords } = dashboard
   const stored = (copy: Bill) => realm.objectForPrimaryKey(order_billing, copy._id) ?? copy

@@ -3,7 +3,7 @@ import type { AppAction, RootState } from '../../store'
 import { takeAskers } from '../../store/commands/answers'
 import type { Job, JobContext } from './context'
 
-/** Something that screens ask the database for through the store. */
+/** What a screen can ask the database for, by a flag or value in the store. */
 export interface Command {
   /**
    * - "toggle": every turn of the flag is a request, so that one made while the job is at work isn't lost;
@@ -15,7 +15,7 @@ export interface Command {
   job: Job
   /** Turns the toggle. */
   turn?: AppAction
-  /** What the end of the job puts back, whatever came of it. */
+  /** Dispatched when the job ends, also after a failure, to clear the request's parameters. */
   reset: readonly AppAction[]
 }
 
@@ -24,7 +24,7 @@ interface Lane extends Command {
   known: unknown
   waiting: (RootState | null)[]
   isBusy: boolean
-  /** Ends with the last request so far. */
+  /** Resolves when the requests made so far are done. */
   work: Promise<void>
 }
 
@@ -82,7 +82,7 @@ export function runCommands(context: JobContext, commands: Readonly<Record<strin
     lane.isBusy = false
   }
 
-  /** Turns a toggle that isn't there yet; this asks for nothing. */
+  /** Turns the toggle to this side if it is on the other, without that counting as a request. */
   const turn = (lane: Lane, up: boolean) => {
     if (!lane.turn || lane.known === up) return
     lane.known = up

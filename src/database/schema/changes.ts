@@ -93,7 +93,7 @@ function mergeField(kind: FieldKind, value: unknown, change: unknown): unknown {
   return mergeList(kind, value as Values[], change as ListPatch)
 }
 
-/** Sums of money and weights, without the dust of binary fractions. */
+/** Rounds away the errors of binary fractions (0.1 + 0.2). */
 const round = (amount: number) => Math.round(amount * 1e6) / 1e6
 
 const keyOf =
@@ -142,7 +142,7 @@ function mergeList(kind: List, list: Values[], patch: ListPatch): Values[] {
   }
   merged = withMoves(kind, merged, move)
   if (order) {
-    // Elements that another device added meanwhile stay behind those that this one has put in order.
+    // The device that sorted the list didn't know of elements that another has added meanwhile: they stay at the end.
     const places = new Map(order.map((id, index) => [id, index]))
     const place = (element: Values) => places.get(idOf(element)) ?? order.length
     merged.sort((a, b) => place(a) - place(b))

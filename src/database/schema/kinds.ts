@@ -7,20 +7,28 @@ export interface RecordType<F extends Fields = Fields> {
   readonly fields: F
 }
 
-/** A record inside a record; it is replaced whole or merged field by field. */
+/** A record inside a record. Changes of several devices to it are merged field by field. */
 export interface Embedded<T extends RecordType = RecordType> {
   readonly embedded: T
 }
 
-/** With a key the elements merge one by one; without one the list is a single value. */
+/**
+ * A list inside a record. With a key, changes of several devices are merged element by element; without one, the last
+ * written list wins.
+ */
 export interface List<E extends Scalar | RecordType = Scalar | RecordType> {
   readonly list: E
   readonly key: string | null
-  /** The field that counts an element's units, and the list of the same record that they move to and from. */
+  /**
+   * For elements that move to another list of the same record, such as dishes that are voided: the field with their
+   * quantity, and the other list.
+   */
   readonly tally?: { readonly units: string; readonly counterpart: string }
 }
 
-/** A running total: devices send what they added, never the result. */
+/**
+ * A running total. Devices send the difference, never the result, so that two of them can add to it at the same time.
+ */
 export interface Total {
   readonly total: 'int' | 'double'
 }

@@ -7,7 +7,7 @@ export function newObjectId(milliseconds: number): string {
   return timePart(milliseconds) + thisProcess + hexadecimal(counter, 6)
 }
 
-/** The lowest id of a moment: records created since then have this one or a greater one. */
+/** The lowest id that a record created at this moment can have. Records created later have greater ones. */
 export function objectIdAt(milliseconds: number): string {
   return timePart(milliseconds) + '0'.repeat(16)
 }

@@ -1,6 +1,6 @@
 import type { FieldKind, InputOf, RecordOf, RecordType, Scalar } from './kinds'
 
-/** Who hears of values that a declaration refuses, and of fields that it doesn't have. */
+/** Called for values of the wrong kind, and for fields that the type doesn't declare. */
 export interface Complaints {
   /** A refused value leaves its field unset, unless this throws. */
   wrong(message: string): void
@@ -8,8 +8,8 @@ export interface Complaints {
 }
 
 /**
- * The whole record that an input stands for: every declared field, null when unset, frozen. Parts that are the same
- * object as in `before` are taken as they are, so checking an edit costs no more than the edit.
+ * Makes a complete, frozen record of an input: every declared field is there, null if it isn't set. Parts that are the
+ * same object as in `before` are not checked again, so checking an edit costs no more than the edit.
  */
 export function conform<T extends RecordType>(
   type: T,
@@ -58,7 +58,10 @@ export function fieldsOf(type: RecordType): [string, FieldKind][] {
 
 const blanks = new WeakMap<RecordType, Values>()
 
-/** Its copies share one layout. Given their fields one by one, records become hash tables of three times the size. */
+/**
+ * An empty record to copy. All copies then have the same hidden layout in the JavaScript engine; records built field by
+ * field would take three times the memory.
+ */
 function blankOf(type: RecordType): Values {
   let blank = blanks.get(type)
   if (!blank) blanks.set(type, (blank = Object.fromEntries(fieldsOf(type).map(([field]) => [field, null]))))
@@ -108,7 +111,7 @@ function conformScalar(kind: Scalar, value: unknown, complaints: Complaints, nam
   return sound === undefined ? refuse(complaints, name, kind, value) : sound
 }
 
-/** Half an emoji, with which a text that was cut may end, and the zero character: no database takes them. */
+/** Characters that databases refuse: the zero character, and half an emoji, which is left where a text was cut. */
 const unstorable = /[\0\p{Surrogate}]/gu
 
 /** The value as it is stored, or undefined when it isn't of the kind. */

@@ -1,4 +1,4 @@
-/** Lists that units move between, such as an order's dishes and its voids: moves of several devices add up. */
+/** Lists between which units move, such as an order's dishes and its voided dishes. Moves of several devices add up. */
 import type { List, RecordType } from './kinds'
 import { fieldsOf, type Values } from './records'
 
@@ -7,8 +7,8 @@ type Tally = NonNullable<List['tally']>
 const unitsOf = (element: Values | undefined, { units }: Tally) => (element?.[units] as number | null) ?? 0
 
 /**
- * What moved in or out, also where an element came or went with it: the element, with the difference as its units. It
- * travels whole, because another device may have emptied it meanwhile.
+ * What has come into the list and left it: each element whole, with the difference as its quantity. Only the difference
+ * would not do, because another device may have removed the element meanwhile.
  */
 export function moves({ key, tally }: List, old: readonly Values[], now: readonly Values[]): Values[] {
   if (!tally) return []
@@ -19,7 +19,10 @@ export function moves({ key, tally }: List, old: readonly Values[], now: readonl
   })
 }
 
-/** The list after these moves. An element goes when it reaches 0; below that it waits for `withoutOverdrafts`. */
+/**
+ * The list after these moves. An element with no units left is removed; one below zero stays until `withoutOverdrafts`
+ * has seen it.
+ */
 export function withMoves({ key, tally }: List, list: readonly Values[], moved: readonly Values[]): Values[] {
   const result = [...list]
   for (const move of moved) {
@@ -31,7 +34,10 @@ export function withMoves({ key, tally }: List, list: readonly Values[], moved: 
   return result
 }
 
-/** Two devices may move the same units. What was taken out of a list that no longer had it has never arrived. */
+/**
+ * Two devices may have moved the same units, which leaves a list below zero. The units that weren't there are taken out
+ * of the other list again.
+ */
 export function withoutOverdrafts(type: RecordType, record: Values): Values {
   let result = record
   for (const [field, kind] of fieldsOf(type)) {

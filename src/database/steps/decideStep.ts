@@ -14,7 +14,10 @@ import type { Bill, InputOf, Order, OrderItem, Restaurant, user_coupon } from '.
 /** What staff press, in the order of an evening. */
 export type StaffStep = 'accept' | 'startPreparing' | 'markPrepared' | 'complete'
 
-/** Two more follow from a payment: the acceptance that waited for it, and the completion of zero-step ordering. */
+/**
+ * Two more steps follow from a payment by themselves: accepting an order that had to be paid first, and completing one
+ * in a restaurant that marks no steps.
+ */
 export type Step = StaffStep | 'acceptPaid' | 'completePaid'
 
 export interface Situation {
@@ -29,12 +32,15 @@ export interface Advance {
   changes: Partial<Order>
   /** The batches that go to the kitchen: each gets its dockets. */
   acceptedBatches?: number[]
-  /** Whether their alerts end too. An order for later rings until its time-out. */
+  /**
+   * Whether the order stops ringing on all devices. An order for a later time goes on ringing until its alert times
+   * out.
+   */
   endsAlerts?: boolean
   couponUse?: InputOf<typeof user_coupon>
 }
 
-/** Null: the step isn't due, or no longer, as another device has taken it. */
+/** Null if the step can't be taken (any more), for example because another device has taken it. */
 export type Outcome = Advance | 'payFirst' | null
 
 /** What a step does to an order, its dishes, slips and notices. */
@@ -70,7 +76,7 @@ export const isNewDish = ({ item_status }: OrderItem): boolean => item_status ==
 export const batchesOf = (dishes: readonly OrderItem[]): number[] =>
   [...new Set(dishes.map(({ itr }) => itr || 1))].sort((a, b) => a - b)
 
-/** An order with added dishes goes by the dish that is furthest behind. */
+/** The next step of an order with added dishes is that of the dish that is furthest behind. */
 const stepOfDishes = [
   [ItemStatus.New, 'accept'],
   [ItemStatus.Accepted, 'startPreparing'],
@@ -81,7 +87,8 @@ const stepOfDishes = [
 const staffSteps: Record<StaffStep, (situation: Situation) => Outcome> = {
   accept,
   startPreparing: changeOrderStatusToPreparing,
-  // Also dishes that missed a step, restored from a void or added elsewhere meanwhile: no other button moves them.
+  // Also marks dishes that have missed a step, such as one that was voided and put back: no other button would move
+  // them on.
   markPrepared: ({ order, now }) => ({
     changes: {
       mark_prepared_at: now,

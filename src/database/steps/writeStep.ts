@@ -3,7 +3,10 @@ import type { Editor } from '../engine/editor'
 import { order_billing, order_detail, user_coupon, type Restaurant } from '../schema'
 import { decideStep, isAdvance, type Advance, type Outcome, type Step } from './decideStep'
 
-/** Takes a step inside an open write, decided on the stored order and bill: a screen's copies may be behind them. */
+/**
+ * Takes a step inside an open write. It is decided on the stored order and bill, because the screen's copies may be out
+ * of date.
+ */
 export function writeStep(edit: Editor, id: string, step: Step, restaurant: Restaurant | null): Outcome {
   const order = edit.objectForPrimaryKey(order_detail, id)
   if (!order) return null
@@ -15,7 +18,7 @@ export function writeStep(edit: Editor, id: string, step: Step, restaurant: Rest
   return outcome
 }
 
-/** An order that was reverted and is completed again has still used its coupon once. */
+/** A coupon counts as used once, even if its order is reverted and completed again. */
 function recordCouponUse(edit: Editor, use: NonNullable<Advance['couponUse']>): void {
   const [earlier] = edit.objects(user_coupon, { order_id: use.order_id, coupon_id: use.coupon_id })
   if (earlier) Object.assign(earlier, use, { created_at: earlier.created_at })
