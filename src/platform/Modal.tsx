@@ -6,7 +6,10 @@ import { ShownScreen } from './shownScreen'
 
 interface ModalProps {
   visible: boolean
-  /** What Escape and the device's back key do, unless something inside deals with them; without it, nothing. */
+  /**
+   * Called for Escape and the device's back key, unless something inside the modal has used the key. Without it they do
+   * nothing.
+   */
   onRequestClose?(): void
   /** The id of the element that holds the title. */
   labelledBy?: string
@@ -61,7 +64,8 @@ function Layer({ onRequestClose, labelledBy, children }: Omit<ModalProps, 'visib
     return () => window.removeEventListener('keydown', onKeyDown)
   }, [])
 
-  // In React's eyes whoever opened the modal is its parent, but a press in here is no press there.
+  // React passes events on to the component that opened the modal. A press inside the modal must not count as a press
+  // there.
   return (
     <div
       ref={ref}
@@ -79,7 +83,7 @@ function Layer({ onRequestClose, labelledBy, children }: Omit<ModalProps, 'visib
   )
 }
 
-/** Stands before the modal's content, so that whatever in there listens to the back key comes first. */
+/** Registers for the back key before the modal's content does, so that the content gets the key first. */
 function BackKey({ onPress }: { onPress?(): void }) {
   useBackPress(() => {
     onPress?.()
@@ -89,7 +93,9 @@ function BackKey({ onPress }: { onPress?(): void }) {
 }
 
 const fill = { position: 'absolute', inset: 0, outline: 'none' } as const
-/** A layer order of its own keeps whatever the screen lifts up (a dropdown, a banner) below its modals. */
+/**
+ * Its own stacking order keeps everything that the screen lifts up, such as a dropdown or a banner, below its modals.
+ */
 const content = { ...fill, display: 'flex', flexDirection: 'column', isolation: 'isolate' } as const
 
 const lastFocused = new WeakMap<Element, HTMLElement>()
@@ -101,7 +107,7 @@ function rememberFocus({ currentTarget, target }: { currentTarget: Element; targ
 const layersOf = (host: HTMLElement) =>
   ([...host.children] as HTMLElement[]).sort((a, b) => Number(a.style.zIndex) - Number(b.style.zIndex))
 
-/** Whoever comes to lie on top gets the focus, at the place where it had it before. */
+/** Only the topmost modal can be used. It gets the focus, at the element that had it before. */
 function openOnlyLast(layers: HTMLElement[]): void {
   const top = layers.at(-1)
   if (!top) return

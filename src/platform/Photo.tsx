@@ -10,6 +10,6 @@ const cover: CSSProperties = {
   width: '100%',
   height: '100%',
   objectFit: 'cover',
-  // A finger that rests on it gets no menu of the browser's.
+  // Otherwise a long touch would open the browser's menu for pictures.
   pointerEvents: 'none',
 }

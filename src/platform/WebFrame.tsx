@@ -20,7 +20,7 @@ export function WebFrame({ url, title, onError }: WebFrameProps) {
   return <PageFrameView frame={frame} title={title} />
 }
 
-/** The same for a frame that its owner steers and talks to. */
+/** Shows a frame that its owner navigates and exchanges messages with. */
 export function PageFrameView({ frame, title }: { frame: PageFrame; title: string }) {
   const holder = useRef<HTMLDivElement>(null)
   useEffect(() => frame.attach(holder.current!), [frame])

@@ -1,6 +1,6 @@
 import { every } from './timers'
 
-/** Touches and keys in an embedded page never reach this window: its frame tells of them by this event. */
+/** Touches and keys in an embedded page don't reach this window. Its frame reports them with this event. */
 export const frameTouched = 'frametouched'
 
 export const reportActivity = (): void => void window.dispatchEvent(new Event(frameTouched))
@@ -8,18 +8,19 @@ export const reportActivity = (): void => void window.dispatchEvent(new Event(fr
 const lookEvery = 1000
 
 /**
- * The page of another site tells nothing. But for a few seconds after a real tap or key in a frame, and after nothing
- * that a script can do, the browser counts the window around it as in use. Returns what ends the watch.
+ * Watches a frame that shows another site, which reports nothing. After a real tap or key in a frame, and after nothing
+ * that a script can do, the browser counts the window as in use for a few seconds: that is what is looked at. Returns
+ * what ends the watch.
  */
 export const reportUseOf = (holder: HTMLElement): (() => void) =>
   every(lookEvery, () => {
     if (navigator.userActivation?.isActive && holder.offsetWidth > 0) reportActivity()
   })
 
-/** Signs that somebody is at the device, wherever in the window they touch it. */
+/** The events that count as somebody using the device. */
 const signs = ['pointerdown', 'touchmove', 'wheel', 'keydown', frameTouched] as const
 
-/** The screen's content gets every touch and key as usual; with `withoutKeys` only touches are told. */
+/** Calls `listener` at each touch and key, which the screen still gets as usual. With `withoutKeys` only at touches. */
 export function watchActivity(listener: () => void, withoutKeys = false): () => void {
   const watched = signs.filter((sign) => sign !== 'keydown' || !withoutKeys)
   const options = { capture: true, passive: true }

@@ -1,7 +1,7 @@
-/** A hidden window paints nothing. */
+/** A hidden window draws no frames, so nobody waits for one longer than this. */
 const longestWait = 100
 
-/** Resolves once what has changed by now is on the screen. */
+/** Resolves after the next frame has been drawn. */
 export function afterPaint(): Promise<void> {
   return new Promise((resolve) => {
     setTimeout(resolve, longestWait)

@@ -6,7 +6,7 @@ export const appStore = {
   async lookUpVersions(): Promise<{ installed: string; latest: string }> {
     return { installed: device.appVersion, latest: await callHost('servedVersion', null) }
   },
-  /** Installs newer screens over the air, if there are any. There never are: a reload brings what the host serves. */
+  /** Would install new screens without a new app. There are never any here: a reload gets what the host serves. */
   async installRelease(): Promise<boolean> {
     return false
   },

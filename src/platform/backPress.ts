@@ -1,12 +1,12 @@
 import { useContext, useEffect, useEffectEvent } from 'react'
 import { ShownScreen } from './shownScreen'
 
-/** Answers true when it has dealt with the press; false hands it on to whoever registered before. */
+/** Returns true if it has used the press; false passes it on to the handler registered before. */
 type BackPressHandler = () => boolean
 
 const handlers: BackPressHandler[] = []
 
-/** The device's back key reaches what staff see: who registered last goes first, a covered screen never. */
+/** Handles the device's back key. The handler registered last goes first, and those of covered screens are left out. */
 export function useBackPress(handler: BackPressHandler, active = true): void {
   const shown = useContext(ShownScreen)
   const handle = useEffectEvent(() => shown && handler())

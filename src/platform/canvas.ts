@@ -14,7 +14,7 @@ export interface LetterBox {
 }
 
 export interface LetterStyle {
-  /** Height of the row and of the letters at its top, in dots. */
+  /** Height of a row and of the letters in it, in dots. */
   rowHeight: number
   letterHeight: number
   /** How much wider than high the letters are drawn. */
@@ -43,7 +43,7 @@ export function drawLetters(boxes: readonly LetterBox[], width: number, style: L
 
 /** Reads a picture of the image store and makes it no wider than the paper. */
 export async function loadPicture(address: string, maxWidth: number, timeout: number): Promise<Pixels> {
-  // An older copy is as good, and there without a network too.
+  // A copy from the browser's cache will do, and is there without a network too.
   const response = await fetchService(address, { cache: 'force-cache', signal: AbortSignal.timeout(timeout) })
   if (!response.ok) throw new Error(`Picture ${address}: ${response.status}`)
   const picture = await readPicture(await response.blob())

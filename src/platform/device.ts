@@ -9,7 +9,7 @@ const {
 } = (globalThis.navigator ?? {}) as Partial<Navigator> & {
   userAgentData?: UserAgentHints
 }
-/** An iPad calls itself a Macintosh; what gives it away is that it can be touched. */
+/** An iPad calls itself a Macintosh, but no Macintosh has a touch screen. */
 const apple = /iPhone|iPad/.exec(userAgent)?.[0] ?? (/Macintosh/.test(userAgent) && maxTouchPoints > 1 ? 'iPad' : null)
 /** Chromium leaves the model out of its user agent and tells it only when asked. */
 const hints = await userAgentData?.getHighEntropyValues(['model', 'platformVersion']).catch(() => null)

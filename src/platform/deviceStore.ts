@@ -22,7 +22,7 @@ export function deviceStore(): Promise<IDBPDatabase<DeviceStore>> {
   return opened
 }
 
-/** The next caller opens it anew. */
+/** After a failure the next caller opens the database again. */
 function forget(): void {
   opened = null
 }

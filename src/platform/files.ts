@@ -2,7 +2,7 @@ import { fetchHost, HostError } from './host'
 
 const keptFor = 10 * 60_000
 
-/** The host fetches it: a file's server doesn't know this window's address. */
+/** Fetches a file through the host, because the file's server refuses requests from this window's address. */
 export async function fetchFile(address: string): Promise<Blob> {
   const response = await fetchHost('/host/download', { method: 'POST', body: address })
   if (response.ok) return response.blob()

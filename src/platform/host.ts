@@ -54,7 +54,8 @@ export function throughHost(url: string): string {
 /** Asks a service, through the host. */
 export async function fetchService(url: string, options?: RequestInit): Promise<Response> {
   const response = await fetchHost(throughHost(url), options)
-  // It may be the host that refuses, or the service.
+  // A 401 may come from the host or from the service. If it is the host's, asking it for the settings starts the
+  // pairing.
   if (response.status === 401) void askForSettings()
   return response
 }
@@ -75,7 +76,7 @@ export async function loadSettings(): Promise<Partial<Settings>> {
   return JSON.parse((await protectedStore.get(settingsKey)) ?? '{}')
 }
 
-/** For what can't show the device's key, a frame above all. */
+/** Gets the device's cookie anew, for requests that can't carry its key in a header, above all those of a frame. */
 export const renewCookie = async (): Promise<void> => void (await askForSettings())
 
 async function askForSettings(): Promise<Response | null> {
@@ -92,7 +93,7 @@ export function onUnpaired(cleanUp: () => Promise<void>): void {
   forget = cleanUp
 }
 
-/** One that the host merely doesn't know, as after a backup was put back, keeps its data. */
+/** A device that the host merely doesn't know, for example after a backup was restored, keeps its data. */
 const leave = (refusal: string): Promise<void> =>
   (leaving ??= (refusal === 'removed' ? forget() : Promise.resolve())
     .catch((cause) => log('The data of this device were not deleted', cause))

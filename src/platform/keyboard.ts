@@ -10,7 +10,7 @@ export const keyboard = {
   /** The on-screen keyboard's size. Browsers that don't tell it stay silent. */
   onFrameChange(listener: (frame: { width: number }) => void): () => void {
     const { virtualKeyboard } = navigator as Navigator & { virtualKeyboard?: VirtualKeyboard }
-    // One that goes away has no width, and no longer floats.
+    // A keyboard that closes reports a width of 0, and no longer counts as floating.
     const announce = () => listener({ width: virtualKeyboard?.boundingRect.width || window.innerWidth })
     virtualKeyboard?.addEventListener('geometrychange', announce)
     return () => virtualKeyboard?.removeEventListener('geometrychange', announce)

@@ -18,7 +18,7 @@ export interface ScreenEvent {
 }
 
 export interface StackedScreen {
-  /** Unlike the id never used twice: a root that replaces one of the same id begins afresh. */
+  /** A number that, unlike the id, is never used twice: React then mounts a new root afresh, even under an old id. */
   serial: number
   name: string
   id: string
@@ -56,7 +56,7 @@ export const navigation = {
     if (isInStack(componentId) && !isThere) change([...stack, named(screen, stack)])
   },
 
-  /** Takes this very screen away, so that a second tap on its back control closes nothing else. */
+  /** Closes exactly this screen, so that a second tap on its back button doesn't close the one below. */
   pop(componentId: string) {
     if (isInStack(componentId) && componentId !== stack[0].id) {
       change(stack.filter(({ id }) => id !== componentId))
@@ -93,7 +93,7 @@ function leaveShownScreen(): void {
 
 const ScreenFrame = memo(function ScreenFrame({ screen, shown }: { screen: StackedScreen; shown: boolean }) {
   const { id: componentId, name: componentName } = screen
-  // Made once: a screen that is covered or uncovered has nothing to draw anew.
+  // Created once, so that covering or uncovering a screen doesn't draw it again.
   const content = useMemo(() => contentOf(screen), [screen])
   useEffect(() => {
     if (shown) appearListeners.forEach((listener) => listener({ componentId, componentName }))

@@ -11,7 +11,7 @@ export async function requestNotificationPermission(): Promise<boolean> {
 
 /** A line in the device's own notifications, for staff who are looking at something else. */
 export async function showNotification(body: string): Promise<void> {
-  // Asking the browser holds this thread up: what there is to tell of is painted first.
+  // Showing a notification blocks this thread for a while, so the screen is drawn first.
   await wait(300)
   if (!(await requestNotificationPermission())) return
   const options = { body, icon: '/icon.png' }

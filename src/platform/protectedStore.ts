@@ -35,7 +35,7 @@ async function deviceKey(): Promise<CryptoKey> {
   const known = await store.get('keys', 'device')
   if (known) return known
   const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
-  // Two first writes may meet here: the key that was stored first stays.
+  // Two first calls may create a key at the same time: the one that was stored first is used.
   const transaction = store.transaction('keys', 'readwrite')
   const first = await transaction.store.get('device')
   if (!first) await transaction.store.put(fresh, 'device')

@@ -34,7 +34,10 @@ const plainProps = new Set([
   'onKeyDown',
 ])
 
-/** By the names alone, so that a handler which comes and goes doesn't make the element anew. */
+/**
+ * Decided by the names of the properties, not their values: otherwise a handler that comes and goes would replace the
+ * element.
+ */
 function isPlain(props: object): boolean {
   for (const name in props) if (!plainProps.has(name) && !name.startsWith('aria-')) return false
   return true

@@ -1,6 +1,6 @@
 import { deleteDB, openDB } from 'idb'
 
-/** A key and its text, whose pieces are asked for as there is time. */
+/** A key and its text. The text comes in pieces, which are made one after another as there is time. */
 export type RowInPieces = readonly [key: string, pieces: Iterable<string> | null]
 
 /** A file of texts under keys, on the device's disk. */
@@ -15,7 +15,7 @@ export interface RecordFile {
 }
 
 const rowStore = 'rows'
-/** After so many characters the window gets a turn, and the transaction goes on. */
+/** After so many characters the window can draw and react; the transaction stays open meanwhile. */
 const portion = 150_000
 const openFiles = new Set<RecordFile>()
 
@@ -33,7 +33,7 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
     async save(rows, { last }) {
       const transaction = database.transaction(rowStore, 'readwrite', { durability: last ? 'strict' : 'relaxed' })
       const { store } = transaction
-      // The transaction tells of every failure.
+      // Failures of single requests are ignored here, because the transaction reports them.
       const ignore = () => {}
       const write = async () => {
         let size = 0
@@ -44,7 +44,8 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
             size += piece.length
             if (size < portion) continue
             size = 0
-            // Waiting for anything but a request of its own would end the transaction.
+            // IndexedDB ends a transaction that waits for anything but a request of its own. So a request is made to
+            // keep it open.
             await store.getKey(key).catch(ignore)
           }
           void (pieces ? store.put(text, key) : store.delete(key)).catch(ignore)
@@ -62,7 +63,7 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
   return file
 }
 
-/** Whoever has a file open saves nothing more. */
+/** Closes all open files; nothing more is saved to them. */
 export function closeRecordFiles(): void {
   for (const file of openFiles) file.close()
 }

@@ -1,7 +1,7 @@
 import { log } from '../common/log'
 import { crashReporter } from './crashReporter'
 
-/** For the developers only; a crash reporter that fails itself stops nobody. */
+/** Reports a failure to the developers only. Never throws, even if the crash reporter fails. */
 export function reportFailure(what: string, error: unknown): void {
   log(what, error)
   try {

@@ -18,7 +18,7 @@ declare const self: {
   clients: { claim(): Promise<void>; matchAll(): Promise<{ focus(): Promise<unknown> }[]> }
 }
 
-/** The build writes here what it made. */
+/** The build replaces this text by its version and the list of its files. */
 const { version, files } = '__BUILD__' as unknown as { version: string; files: string[] }
 const appCache = `app-${version}`
 const pictureCache = 'pictures'
@@ -57,7 +57,7 @@ self.addEventListener('notificationclick', (event) => {
   event.waitUntil(self.clients.matchAll().then(([window]) => window?.focus()))
 })
 
-/** The host's answer comes first: after an update it is the newer app. */
+/** Prefers the host's answer to the stored copy, because after an update it is the newer app. */
 async function openApp(request: Request): Promise<Response> {
   const giveUp = new Promise<never>((_, reject) => setTimeout(reject, patience))
   const answer = await Promise.race([fetch(request), giveUp]).catch(() => null)

@@ -3,7 +3,10 @@ import { every } from './timers'
 const tick = 1000
 const longestDelay = 5000
 
-/** Tells how long the device has slept, in milliseconds, when it wakes up: no timer runs meanwhile, all come late. */
+/**
+ * Calls `listener` when the device wakes up, with the time that it has slept in milliseconds. While a device sleeps no
+ * timer runs; all of them come late.
+ */
 export function watchSleep(listener: (slept: number) => void): () => void {
   let last = Date.now()
   return every(tick, () => {

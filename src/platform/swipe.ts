@@ -11,7 +11,7 @@ export interface Swipe {
 
 interface SwipeListener {
   onMove?(dx: number): void
-  /** With null when the browser has taken the finger for scrolling. */
+  /** Gets null if the browser has taken the finger's movement for scrolling. */
   onEnd(swipe: Swipe | null): void
 }
 

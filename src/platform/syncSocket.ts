@@ -9,7 +9,7 @@ export interface SyncSocket {
 export interface SocketListener {
   onOpen(): void
   onMessage(text: string): void
-  /** Also when it never opened. */
+  /** Also called for a connection that never opened. */
   onClose(): void
 }
 
@@ -26,7 +26,7 @@ export function openSyncSocket(url: string, listener: SocketListener): SyncSocke
   return {
     send: (text) => socket.send(text),
     close() {
-      // A line that went dead takes its time to close; nobody waits for that.
+      // `close` on a broken connection can take a minute, so the end is reported at once.
       socket.close()
       closed()
     },

@@ -1,6 +1,6 @@
 import { startTransition, useEffect, useState } from 'react'
 
-/** A hidden window paints nothing, yet has to keep up. */
+/** A hidden window draws no frames but must keep up, so the value changes after this time anyway. */
 const patience = 250
 
 /**

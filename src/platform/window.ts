@@ -32,7 +32,7 @@ export function watchBackKey(onBack: () => void): () => void {
   }
 }
 
-/** Installed on a tablet or phone the app keeps to the way round that its screens are drawn for. */
+/** An app that is installed on a tablet or phone keeps the orientation for which its screens are made. */
 export function holdOrientation(orientation: 'landscape' | 'portrait'): void {
   const screen = window.screen.orientation as ScreenOrientation & { lock?(orientation: string): Promise<void> }
   screen?.lock?.(orientation).catch(() => {})

@@ -108,7 +108,10 @@ export function composeCashSlips(store: AppStore, ask: Ask<'cashEntry' | 'cashie
 const guestAppOf = ({ country_code }: { country_code: string | null }) =>
   country_code === 'ID' ? Config.baseUrlUserAppID : Config.baseUrlUserApp
 
-/** An order forgets the parts of a combo that is voided, but whoever prepares them has to hear of the void. */
+/**
+ * A voided combo no longer lists its parts, but the counters that prepare them must hear of the void. So the parts are
+ * added again from the menu.
+ */
 function withVoidedParts(order: Order, menu: readonly MenuItem[]): Order {
   const void_items = order.void_items.map((voided) => {
     const combo = !voided.combo_items.length && menu.find(({ id }) => id === voided.item_id)

@@ -25,7 +25,10 @@ export interface PrintJob extends PrintBody {
 
 const feedLine = escpos.feedDots(30)
 
-/** Hands the jobs over in their order, and none waits here for the one before; gives what becomes of each. */
+/**
+ * Gives the jobs to the host in their order, without waiting for one to be printed before the next. Returns an outcome
+ * for each.
+ */
 export function POSPrinterCommand(
   jobs: readonly PrintJob[],
   user: PrintUserDetails | null,
@@ -56,12 +59,12 @@ async function bytesOf(job: PrintJob, user: PrintUserDetails | null): Promise<nu
     job.printDesign
       ? [...encodeMarkup(job.printDesign, paper), ...(await footBytes(job, isBluetooth, paper)), ...escpos.cut]
       : [],
-    // The drawer of a network printer has been opened before.
+    // The drawer at a network printer was opened before the slip.
     kicks && isBluetooth ? escpos.kickDrawer : [],
   ].flat()
 }
 
-/** Every opening of a drawer leaves a trace with the maker. */
+/** Every opening of a drawer is reported to the developers. */
 export function reportKick(address: string): void {
   const kind = determineConnectionType(address) === 'bluetooth' ? 'BLE' : 'WIFI'
   crashReporter.capture(`Draw kick triggered with (${kind}) : ${address}`)
@@ -76,7 +79,7 @@ async function logoBytes({ path, title }: PrintJob, isBluetooth: boolean, paper:
   ].flat()
 }
 
-/** The partner's banner and the code to pay with; without them the slip is still a slip. */
+/** The partner's banner and the code to pay with. If one can't be made, the slip is printed without it. */
 async function footBytes(job: PrintJob, isBluetooth: boolean, paper: PaperFormat): Promise<number[]> {
   const { boostImgPath, printPaymentQR } = job
   const banner = boostImgPath ? await pictureBytes(boostImgPath) : []
@@ -90,7 +93,7 @@ async function footBytes(job: PrintJob, isBluetooth: boolean, paper: PaperFormat
   }
 }
 
-/** A picture that can't be had never holds up the slip. */
+/** Without the picture the slip is printed all the same. */
 async function pictureBytes(address: string): Promise<number[]> {
   const picture = await pictureOf(address)
   return picture ? [...escpos.align('center'), ...printPicture(picture), ...escpos.align('left')] : []

@@ -8,7 +8,10 @@ const normalHeight = 24
 const lineGap = 6
 const mostColumns = PrintConstants.PRINTING_SIZE_80_MM
 
-/** How much fits on the paper, and how letters are drawn that its printer lacks. Labels are narrower than any paper. */
+/**
+ * The characters that fit on a line of this paper, and a way to draw letters that the printer lacks. Labels are
+ * narrower than any paper.
+ */
 export function formatOf(paperWidth: PaperWidth, thai: boolean): PaperFormat {
   return {
     columns: Math.min(Math.floor(getPrinterWith(PrintConstants.k_small_font, paperWidth)) || mostColumns, mostColumns),

@@ -26,7 +26,7 @@ async function load(address: string): Promise<Pixels | null> {
   } catch (cause) {
     reportFailure('Image Logo Download Error :', cause)
     jitsuFailure(JITSU_EVENTS.DOWNLOAD_IMAGE, cause)
-    // Without a network the next bills print at once.
+    // For a minute the next slips print without the picture, instead of each waiting for it.
     after(tryAgainAfter, () => loaded.delete(address))
     return null
   }

@@ -22,7 +22,7 @@ const pollEvery = 5000
 /** Server events follow each other at this distance, so that a rush does not flood a printer's memory. */
 const eventDistance = 3000
 
-/** The events that have been handed over, with whether they came out; given back when that has to be tried again. */
+/** The events that were handed to a printer, each with whether it came out. One that must be tried again is removed. */
 const taken = new Map<string, Promise<boolean>>()
 
 /**
@@ -74,7 +74,10 @@ async function fetchAllPrintEventUsingPOST(store: AppStore): Promise<void> {
   else log(`No response : ${reply.data.message ?? ''}`)
 }
 
-/** What waits here or is at a printer, a jammed one maybe: the server must not hand it to another device meanwhile. */
+/**
+ * Ids of the events that wait here or at a printer, perhaps a jammed one. The server must not give them to another
+ * device meanwhile.
+ */
 export function heldPrintingIds(): string[] {
   const waiting = PrintQueue.getInstance().printQueue.flatMap((entry) =>
     entry.type === BridgeActions.k_dkick ? [] : (entry.requestData.printing_id ?? []),
@@ -121,7 +124,10 @@ function requestFor(event: PrintEvent['event_data'], records: PrintDataRecord[],
   }
 }
 
-/** A later poll tries again, once the printer has been seen to answer; what is on paper is only told again. */
+/**
+ * A later poll tries again once the printer answers. If the slip is on paper and only the server doesn't know, it is
+ * only told again.
+ */
 function giveBack(store: AppStore, printingId: string, { failedPrinters }: PrintOutcome): void {
   taken.delete(printingId)
   for (const address of failedPrinters) markPrinter(store, address, false)

@@ -68,7 +68,7 @@ export class PrintQueue {
   }
 
   triggerPrintOrStatus(connectionType?: string): void {
-    // A drain that broke off must not hold the printers up for good.
+    // If an earlier run broke off, it must not block the printers for good.
     const lastAttempt = Math.min(this.lastPrintAttemptTime, this.lastCheckAttemptTime)
     if (this.isBusy && Date.now() - lastAttempt < this.maxWaitForOngoingPrint) return
     this.isBusy = true

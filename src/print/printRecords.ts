@@ -74,7 +74,7 @@ export async function printRecords(
   }
 }
 
-/** The slips of one printer come out in their order; other printers don't wait for it. */
+/** Prints the slips of one printer in their order. Other printers don't wait for it. */
 async function printAt(
   address: string,
   jobs: readonly PrintJob[],
@@ -83,7 +83,7 @@ async function printAt(
 ): Promise<'printed' | 'failed' | 'unreachable'> {
   const name = request.counterNames?.[address] ?? address
   const dockets = jobs.filter(({ docket }) => docket)
-  // A docket goes to the host whatever its printer says now, to wait there.
+  // Dockets are given to the host even if the printer is away: they wait there.
   if (dockets.length === 0 && !(await checkPrinterConnection(address))) {
     tellTrouble(name, 'away')
     return 'unreachable'
@@ -113,7 +113,7 @@ function checkDrawerKickType(jobs: readonly PrintJob[]): void {
 
 export const kickCashDrawer = (address: string): Promise<SlipOutcome> => printBytes(address, escpos.kickDrawer)
 
-/** Whether the server has heard of it, or has no need to. */
+/** Tells the server about one of its print events. True if it has heard, or needn't. */
 async function acknowledgePrintToBackend(request: PrintRequest, printed: boolean): Promise<boolean> {
   const { action, printing_id, is_printed_manually } = request
   if (action !== AppConstants.k_new_print_format || !printing_id) return true

@@ -55,7 +55,7 @@ function getPreviousConnectionStatusIfFound({ dashboard }: RootState, address: s
   return dashboard.printerIdsListForV2.findLast(({ ip }) => ip === address)?.isConnected ?? false
 }
 
-/** What changes nothing redraws nothing. */
+/** Stores the list only if it has changed, so that nothing is drawn again without need. */
 function publish({ getState, dispatch }: AppStore, roles: readonly ActivePrinter[]): void {
   const printers = roles.map((role) => ({ ...role, counter_name: getCounterName(getState(), role.id) }))
   if (JSON.stringify(printers) === JSON.stringify(getState().dashboard.printerIdsListForV2)) return

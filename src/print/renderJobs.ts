@@ -53,7 +53,7 @@ export function renderJobs(
   })
 }
 
-/** What the kitchen works from, as against what is for a guest or the till. */
+/** True for a kitchen docket, false for slips for a guest or the till. */
 export const isDocket = ({ type }: AnyRecord, request: PrintRequest): boolean =>
   request.ownOrderName !== undefined &&
   request.type !== PrintType.MASTER_LIST &&
@@ -66,14 +66,18 @@ function docketTagOf(record: AnyRecord, request: PrintRequest, printId: string):
     orderId: request.order_id ?? '',
     ...(counterId && { counterId, itr: request.itr ?? undefined }),
     printId,
-    // What the dishes of the chosen counter send to others is only a part of those counters' dockets.
+    // A docket printed by hand replaces the one that waits for the same counter. Parts that its dishes send to other
+    // counters don't replace those counters' dockets.
     isByHand: counterId !== undefined && counterId === request.counter_id,
   }
 }
 
 type JobBody = Omit<PrintJob, 'id' | 'printing_id'>
 
-/** Server events keep their slips' ids through every attempt, on every device; a repeat by hand is a new slip. */
+/**
+ * The id by which the host knows a slip and prints it once. A server event keeps it through every attempt on every
+ * device; a repeat by hand is a new slip.
+ */
 function slipId({ printing_id, is_printed_manually, isOwed }: PrintRequest, index: number): string {
   return printing_id && (isOwed || !is_printed_manually) ? `${printing_id}/${index}` : newUuid()
 }

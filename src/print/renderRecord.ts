@@ -74,7 +74,10 @@ interface Slip {
   mixesSizes: boolean
 }
 
-/** Small rows beside large ones get gaps between their columns, or the columns would touch. */
+/**
+ * True if a slip has tables in large and in small type. The small rows then get wider gaps, or their columns would
+ * touch.
+ */
 export function checkVariationInTableStructure(rows: readonly PrintLine[]): boolean {
   const tables = rows.filter((row) => isTable(row) && (row.value as PrintCell[]).length > 1)
   return (
@@ -139,7 +142,8 @@ function tableRow({ fs = PrintConstants.ksmall }: PrintLine, cells: readonly Pri
     if (width > 0) {
       start += width
       const spare = Math.max(0, width - columnsOf(text))
-      // Columns that are wider than the paper give up blanks, or the last would break onto the next line.
+      // If the columns are wider than the paper, they give up blanks; otherwise the last one would break onto the next
+      // line.
       const given = cell.fa === PrintConstants.kLeftAlign ? 0 : Math.min(spare, overhang)
       overhang -= given
       const padding = ' '.repeat(spare - given)
@@ -147,7 +151,7 @@ function tableRow({ fs = PrintConstants.ksmall }: PrintLine, cells: readonly Pri
       return text + padding + (index > 0 && !isLarge ? '' : gap) + strike
     }
     if (flexibleWidth < narrowestColumn) {
-      // Words would fall apart in so narrow a column: the text gets lines of its own.
+      // In so narrow a column words would fall apart, so the text gets lines of its own.
       ownLines += text ? `${fontTag}${text}${strike}\n` : ''
       return flexibleWidth > 0 ? fontTag + ' '.repeat(flexibleWidth) : ''
     }
@@ -159,7 +163,7 @@ function tableRow({ fs = PrintConstants.ksmall }: PrintLine, cells: readonly Pri
   if (!ownLines) return `${line}\n`
   const hasMore = cells.some((cell) => fixedWidthOf(cell) > 0 && plainText(cell.name).trim())
   if (!hasMore) return ownLines
-  // A value at the right follows its label; the name of a dish or a sum leads its figures.
+  // A value at the right edge comes after its label. The name of a dish comes before its figures.
   const isValue = cells.some((cell) => fixedWidthOf(cell) === 0 && cell.fa === PrintConstants.kRightAlign)
   return isValue ? `${fontTag}${line}\n${ownLines}` : `${ownLines}${fontTag}${line}\n`
 }

@@ -42,7 +42,7 @@ export async function startPrinting(store: AppStore, ask: PrintAsk): Promise<Pri
 type Prepared = {
   /** Tells whether all of it came out. */
   send(): Promise<boolean>
-  /** Set when the kitchen's dockets are among it, for which a toast is too little. */
+  /** Set if kitchen dockets are among the slips. Their loss needs a notice that stays, not a toast. */
   giveUp?(cause: string): void
 } | null
 
@@ -95,7 +95,7 @@ function sending(store: AppStore, records: readonly AnyRecord[], request: PrintR
 
 async function checkBluetoothStatus({ dashboard }: RootState): Promise<boolean> {
   if (!dashboard.printerIdsListForV2.some(({ ip }) => isBluetoothPrinter(ip))) return true
-  // A host that is away says nothing about Bluetooth; the print itself will tell.
+  // If the host doesn't answer, the print goes ahead and its own failure tells staff.
   return isBluetoothOn().catch(() => true)
 }
 

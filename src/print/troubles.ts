@@ -15,7 +15,7 @@ export const troubleText = (name: string, trouble: PrinterTrouble): string => st
 
 export const tellTrouble = (name: string, trouble: PrinterTrouble): void => showToast(troubleText(name, trouble))
 
-/** For slips that wait: the host names their trouble again and again, and staff hear it once. */
+/** For slips that wait: the host reports their trouble at every question, but staff hear of each once. */
 export function tellingOnce(name: string): (trouble: PrinterTrouble) => void {
   let isTold = false
   return (trouble) => {

@@ -20,7 +20,7 @@ export interface CellPlace {
   prefix: string
 }
 
-/** One flexible table cell; cells after it stand on its last line. */
+/** Wraps the text of a cell without a fixed width. The cells after it stand on its last line. */
 export function wrapTableCell(text: string, fontTag: string, { width, start, fixedWidth, prefix }: CellPlace): string {
   const lines = cutIntoLines(text, width)
   if (lines.length === 0) return fontTag

@@ -42,7 +42,7 @@ function encodeLine(line: MarkupLine, page: Codepage, format: PaperFormat): numb
   return fitted(line, format.columns).flatMap((text) => encodeText(text, line, page, format))
 }
 
-/** The line as it fits on the paper: a printer left to itself would cut long ones inside a word. */
+/** Breaks a line where it fits the paper. The printer itself would break it inside a word. */
 function fitted({ text, rightText, width }: MarkupLine, lineColumns: number): string[] {
   const columns = Math.floor(lineColumns / width)
   if (rightText === null) return columnsOf(text.trimEnd()) > columns ? wrapWords(text, columns) : [text.trimEnd()]
@@ -90,7 +90,7 @@ function encodeQr({ content, size }: { content: string; size: number }, { column
   const edge = Math.min(size, columns * dotsPerColumn)
   const dots = Math.max(2, Math.min(16, Math.floor(edge / modules)))
   const data = [...new TextEncoder().encode(content)]
-  // Text that touches a code keeps phones from finding it.
+  // Phones don't recognise a code that text touches, so there is a margin above and below.
   const margin = escpos.feedDots(2 * dots)
   return [
     ...margin,

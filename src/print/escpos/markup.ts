@@ -1,4 +1,4 @@
-/** One line of a slip's markup, taken apart. Its tags count for the whole line, wherever they stand in it. */
+/** One line of a slip's markup, taken apart. A tag counts for the whole line, wherever it stands in it. */
 export interface MarkupLine {
   text: string
   /** What `{<>}` pushes to the right edge. */
@@ -15,7 +15,7 @@ const tag = /\{(B|U|H1|H2|H3|C|R|<>)\}/g
 const qrCode = /\{QR\[(.*):(\d+)\]\}/s
 const anyTag = /\{(?=(B|U|H1|H2|H3|C|R|<>)\}|QR\[)/g
 
-/** Stands for a brace that belongs to a guest's or a dish's text. */
+/** Replaces a brace in a guest's note or a dish's name, which must not be read as a tag. */
 const plainBrace = '\uE07B'
 
 /** Text from records must not act as markup: a note "{QR[…]}" prints as it was typed. */
@@ -43,7 +43,7 @@ function readLine(line: string): MarkupLine {
   const [text, rightText] = rest.split('{<>}').map(printable)
   const align = tags.has('C') ? 'center' : tags.has('R') ? 'right' : 'left'
   return {
-    // Blanks at its ends would push a centred text off the middle.
+    // Blanks at the ends would move a centred text off the middle.
     text: align === 'left' ? text : text.trim(),
     rightText: rightText ?? null,
     ...size,

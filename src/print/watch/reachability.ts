@@ -19,7 +19,7 @@ export interface PrinterStatusResult {
 /** Looks at every printer once in 30 s, however many there are, and spreads the looks out. Returns what ends it. */
 export function checkForPrinterStatus(store: AppStore, addresses: readonly string[]): () => void {
   const check = (address: string) => void executePingCheck(store, address)
-  // A new printer counts as not connected until its first answer, which is no state to show staff for long.
+  // A new printer counts as not connected until its first answer, so it is checked at once.
   addresses.forEach(check)
   let tick = 0
   return every(tickEvery, () => {
@@ -54,7 +54,7 @@ export async function checkPrinterConnectionViaPing(ip: string): Promise<Printer
   return { ip, printer_status: (await connectToPrinter(ip)) ? 1 : 0 }
 }
 
-/** Says nothing to staff: the header shows it. */
+/** Tells staff nothing, because the header shows the printers' state. */
 export function updatePrinterConnectionStatus(store: AppStore, { ip, printer_status }: PrinterStatusResult): void {
   markPrinter(store, ip, printer_status === 1)
 }

@@ -14,7 +14,7 @@ import { checkForPrinterStatus, checkForPrinterStatusRetry } from './reachabilit
 
 const askForBluetoothAfter = 5000
 
-/** Keeps printers, server prints and late slips in view for as long as its component lives, and never redraws it. */
+/** Watches printers, server prints and late slips while its component is mounted, without ever drawing it again. */
 export function usePrinterWatch(): void {
   const store = useAppStore()
   useEffect(() => watchPrinters(store), [store])
@@ -68,7 +68,7 @@ const isOn = ({ realmReducer }: RootState) => isPrintV2Enabled(realmReducer.rest
 
 const addressesOf = ({ user }: RootState) => Object.keys(user.printerList)
 
-/** Single fields of the restaurant, whose record is a new one at every heartbeat. */
+/** Only these fields: the restaurant's record is a new object at every heartbeat. */
 function printerSources(state: RootState): unknown[] {
   const { restaurantDetail: restaurant, kitchenCounterList, addOnsFlattenedList } = state.realmReducer
   return [
