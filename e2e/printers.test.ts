@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { readPaper, setFault } from './paper'
 import { openRestaurant } from './restaurant'
-import { button } from './staff'
+import { button, dapurPandan, popup, unlock } from './staff'
 
-const { address, tabletOf, tryOut } = await openRestaurant()
+const { address, tabletOf, phoneOf, tryOut } = await openRestaurant()
 
 const counters = ['Kitchen', 'Grill', 'Bar', 'Desserts']
 const setFaults = (fault: 'paper' | 'none', names = counters) =>
@@ -50,4 +50,32 @@ test('printers without paper: late slips are struck off, dockets wait for the ne
   await button(page, 'Print').click()
   await button(page.getByRole('dialog'), 'Print').first().click()
   await expect.poll(async () => (await dockets()).length).toBeGreaterThan(before)
+})
+
+test('a docket that was given up is told of on the lock screen, and struck off by staff on duty alone', async () => {
+  const page = await phoneOf('owner')
+  await page.evaluate(() => {
+    const lost = { order: '#A-1 (T4)', counter: 'Grill', jobs: [{ id: 'lost' }], cause: 'Out of paper' }
+    const opening = indexedDB.open('device')
+    return new Promise<void>((resolve) => {
+      opening.onsuccess = () => {
+        const change = opening.result.transaction('plain', 'readwrite')
+        change.objectStore('plain').put(JSON.stringify([lost]), 'owedDockets')
+        change.oncomplete = () => resolve()
+      }
+    })
+  })
+  await page.reload()
+  const notice = page.getByRole('alert').filter({ hasText: 'Not printed: order #A-1 (T4) for Grill' })
+  const strikeOff = button(page, 'Print not needed')
+  await notice.waitFor()
+  expect(await strikeOff.count()).toBe(0)
+  await unlock(page, dapurPandan.pins.waiter)
+  await strikeOff.waitFor()
+
+  await button(page, 'Check Printer Status').tap()
+  await button(popup(page), /^Delay in Order Printing \(1\)/).tap()
+  await popup(page).waitFor({ state: 'detached' })
+  await strikeOff.tap()
+  await notice.waitFor({ state: 'detached' })
 })

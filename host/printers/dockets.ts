@@ -42,7 +42,8 @@ async function keepTrying(lane: Lane, bytes: Uint8Array, docket: Waiting, deadli
   return 'replaced'
 }
 
-function replaces(byHand: DocketTag, other: DocketTag): boolean {
+/** Whether the one printed by hand takes the place of the other. */
+export function replaces(byHand: DocketTag, other: DocketTag): boolean {
   return (
     byHand.isByHand &&
     byHand.printId !== other.printId &&

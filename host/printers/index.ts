@@ -4,7 +4,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import type { DocketTag, SlipOutcome, SlipWaits } from '../../src/common/hostCalls'
 import { isBluetoothPrinter } from '../../src/common/printerAddress'
 import { openNetwork } from './connection'
-import { Dockets } from './dockets'
+import { Dockets, replaces } from './dockets'
 import { Lane } from './lane'
 import { openSerial } from './serialLine'
 
@@ -38,7 +38,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
   const printed = new Set(existsSync(journal) ? readFileSync(journal, 'utf8').split('\n').slice(-rememberedSlips) : [])
   writeFileSync(journal, [...printed].join('\n') + '\n')
   const underWay = new Map<string, { job: PrinterJob; outcome: Promise<SlipOutcome> }>()
-  const failures = new Map<string, SlipOutcome>()
+  const failures = new Map<string, { outcome: SlipOutcome; docket?: DocketTag }>()
   const lanes = new Map<string, Lane>()
   const dockets = new Dockets()
 
@@ -58,6 +58,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     const trouble = docket ? await dockets.print(lane, bytes, docket) : (await lane.print(bytes)).trouble
     if (trouble) return { printed: false, trouble }
     remember(id)
+    if (docket?.isByHand) replaceFailed(docket)
     return { printed: true }
   }
 
@@ -71,8 +72,15 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     }
   }
 
-  function keepFailure(id: string, failure: SlipOutcome) {
-    failures.set(id, failure)
+  /** Whoever still shows one of them as not printed hears that the kitchen has it. */
+  function replaceFailed(byHand: DocketTag) {
+    for (const failure of failures.values()) {
+      if (failure.docket && replaces(byHand, failure.docket)) failure.outcome = { printed: false, trouble: 'replaced' }
+    }
+  }
+
+  function keepFailure({ id, docket }: PrinterJob, outcome: SlipOutcome) {
+    failures.set(id, { outcome, docket })
     setTimeout(() => failures.delete(id), failuresKeptFor).unref()
   }
 
@@ -85,7 +93,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
       underWay.set(job.id, { job, outcome: delivery })
       const outcome = await delivery
       underWay.delete(job.id)
-      if (!outcome.printed) keepFailure(job.id, outcome)
+      if (!outcome.printed) keepFailure(job, outcome)
       return outcome
     },
     /** What became of a slip, or what holds it up. */
@@ -94,7 +102,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
       const job = underWay.get(id)?.job
       if (job) return { waitsFor: laneTo(job.address)?.trouble ?? null }
       // Nobody knows of it: the host was started again meanwhile.
-      return failures.get(id) ?? { printed: false, trouble: 'host' }
+      return failures.get(id)?.outcome ?? { printed: false, trouble: 'host' }
     },
     hasBluetooth: () => serialLines.size > 0,
     /** Its line opens, and it reports paper and no fault if it reports anything. */

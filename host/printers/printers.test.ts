@@ -90,6 +90,10 @@ test('a docket is given up in the end, and does not come out afterwards', async 
   await kitchen.setFault('none')
   await slip(kitchen, 'After')
   expect(linesOn(kitchen)).toEqual(['After'])
+
+  expect(printers.stateOf('Laksa')).toEqual({ printed: false, trouble: 'fault' })
+  await docket('Laksa again', { printId: 'by hand', isByHand: true })
+  expect(printers.stateOf('Laksa')).toEqual({ printed: false, trouble: 'replaced' })
 })
 
 test.each([

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { Styles } from '../common/theme'
+import { NotPrinted } from '../print/NotPrinted'
 import { useAppSelector } from '../store'
 import { NoInternetBannerUI } from '../ui'
 import { restaurantIdleTime } from './lockTimes'
@@ -19,6 +20,7 @@ export function StaffScreen({ isLoaderActive, children }: { isLoaderActive?: boo
     >
       <NoInternetBannerUI />
       {children}
+      <NotPrinted />
     </UserInactivity>
   )
 }

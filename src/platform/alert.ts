@@ -29,7 +29,7 @@ export function showAlert(title: string, message: string, buttons: AlertButton[]
   dialog.showModal()
 }
 
-export function alertButton(text: string, onPress: () => void): HTMLElement {
+function alertButton(text: string, onPress: () => void): HTMLElement {
   const button = document.createElement('button')
   button.textContent = text
   button.style.cssText = `
@@ -39,7 +39,7 @@ export function alertButton(text: string, onPress: () => void): HTMLElement {
   return button
 }
 
-export function line(text: string, style: string): HTMLElement {
+function line(text: string, style: string): HTMLElement {
   const element = document.createElement('div')
   element.textContent = text
   element.style.cssText = style

@@ -1,11 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import type { SlipOutcome } from '../common/hostCalls'
-import type { AlertButton } from '../platform/alert'
 import type { PrintJob } from './driver'
+import type { Notice } from './notices'
 
 const { kept, notices, outcomes } = vi.hoisted(() => ({
   kept: new Map<string, string>(),
-  notices: new Map<string, AlertButton[]>(),
+  notices: new Map<string, Notice>(),
   outcomes: new Map<string, SlipOutcome>(),
 }))
 const outcomeOf = async (id: string) => outcomes.get(id) ?? new Promise<SlipOutcome>(() => {})
@@ -13,8 +13,13 @@ const outcomeOf = async (id: string) => outcomes.get(id) ?? new Promise<SlipOutc
 vi.mock('../platform/storage', () => ({ storage: { get: kept.get.bind(kept), set: kept.set.bind(kept) } }))
 vi.mock('../platform/printer', () => ({ outcomeOf }))
 vi.mock('./driver', () => ({ POSPrinterCommand: (jobs: PrintJob[]) => jobs.map(({ id }) => outcomeOf(id)) }))
-vi.mock('../platform/notice', () => ({
-  showNotice: (title: string, _: string, buttons: AlertButton[]) => notices.set(/#\w+/.exec(title)![0], buttons),
+vi.mock('../platform/timers')
+vi.mock('./notices', () => ({
+  showNotice(notice: Notice) {
+    const order = /#\w+/.exec(notice.title)![0]
+    notices.set(order, notice)
+    return () => notices.delete(order)
+  },
 }))
 
 const settled = () => new Promise((resolve) => setImmediate(resolve))
@@ -42,13 +47,27 @@ test('waiting dockets and messages about lost ones outlive restarts until they a
   await startApp()
   expect([...notices.keys()]).toEqual(['#lost', '#unwanted'])
 
-  notices.get('#unwanted')![0].onPress!()
+  notices.get('#unwanted')!.strikeOff()
   outcomes.clear()
   await startApp()
   expect([...notices.keys()]).toEqual(['#lost'])
 
   outcomes.set('#lost', { printed: true })
-  notices.get('#lost')![1].onPress!()
+  notices.get('#lost')!.printAgain()
   await startApp()
   expect([...notices.keys()]).toEqual([])
+})
+
+test('a message goes by itself once the docket turns out to be on paper', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  outcomes.set('#late', { printed: false, trouble: 'host' })
+  const { seeThrough } = await startApp()
+  await seeThrough({ order: '#late', counter: 'Grill', jobs: [{ id: '#late' } as PrintJob] }, [outcomeOf('#late')])
+  expect([...notices.keys()]).toEqual(['#late'])
+
+  outcomes.set('#late', { printed: true })
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([...notices.keys()]).toEqual([])
+  expect(kept.get('owedDockets')).toBe('[]')
+  vi.useRealTimers()
 })

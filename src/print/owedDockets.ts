@@ -1,10 +1,11 @@
 import type { PrinterTrouble, SlipOutcome } from '../common/hostCalls'
 import { log } from '../common/log'
 import { string } from '../i18n'
-import { showNotice } from '../platform/notice'
 import { outcomeOf } from '../platform/printer'
 import { storage } from '../platform/storage'
+import { wait } from '../platform/timers'
 import { POSPrinterCommand, type PrintJob } from './driver'
+import { showNotice } from './notices'
 import { tellingOnce, troubleText } from './troubles'
 
 /** What one print has for the kitchen at one printer. Order and counter are named as staff call them. */
@@ -15,6 +16,8 @@ export interface Dockets {
   /** Why they were given up; none while they wait. */
   cause?: string
 }
+
+const lookAgainAfter = 10_000
 
 /** Neither on paper nor struck off. They are kept on the device, so that a restart of the app loses none. */
 const owed = new Set<Dockets>()
@@ -33,15 +36,26 @@ export async function seeThrough(dockets: Dockets, outcomes: readonly Promise<Sl
 export function giveUp({ order, counter, jobs }: Dockets, cause: string): void {
   const lost = { order, counter, jobs, cause }
   owe(lost)
+  const strikeOff = () => {
+    takeAway()
+    settle(lost)
+  }
   const printAgain = () => {
     // The jobs keep their ids: if only the host was out of reach, what it has printed meanwhile isn't cooked twice.
     void seeThrough({ order, counter, jobs }, POSPrinterCommand(jobs, null, tellingOnce(counter)))
-    settle(lost)
+    strikeOff()
   }
-  showNotice(string('docketNotPrinted', { order, counter }), cause, [
-    { text: string('printNotNeeded'), onPress: () => settle(lost) },
-    { text: string('printAgain'), onPress: printAgain },
-  ])
+  const takeAway = showNotice({ title: string('docketNotPrinted', { order, counter }), cause, printAgain, strikeOff })
+  void strikeOffOncePrinted(lost, strikeOff)
+}
+
+/** A host that was out of reach may have printed it all the same, and staff may have printed it by hand. */
+async function strikeOffOncePrinted(lost: Dockets, strikeOff: () => void): Promise<void> {
+  while (owed.has(lost)) {
+    const outcomes = await Promise.all(lost.jobs.map(({ id }) => outcomeOf(id, { waitsFor: null })))
+    if (!outcomes.some(troubleIn)) return strikeOff()
+    await wait(lookAgainAfter)
+  }
 }
 
 let resumed: Promise<void> | undefined

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { HostCalls } from '../common/hostCalls'
-import type { AlertButton } from '../platform/alert'
 import type { PrintDataRecord } from '../slips/printRecord'
+import type { Notice } from './notices'
 
 type PrintCall = HostCalls['printSlip']['args']
 const { printed, offline, server, acknowledged, toasts, notices } = vi.hoisted(() => ({
@@ -10,7 +10,7 @@ const { printed, offline, server, acknowledged, toasts, notices } = vi.hoisted((
   server: { hears: true },
   acknowledged: [] as object[],
   toasts: [] as string[],
-  notices: [] as { text: string; buttons: AlertButton[] }[],
+  notices: [] as Notice[],
 }))
 
 vi.mock('../platform/host', () => ({
@@ -30,10 +30,8 @@ vi.mock('../net', () => ({
 }))
 vi.mock('../platform/storage')
 vi.mock('../platform/toast', () => ({ showToast: (text: string) => toasts.push(text) }))
-vi.mock('../platform/notice', () => ({
-  showNotice: (title: string, cause: string, buttons: AlertButton[]) =>
-    notices.push({ text: `${title}. ${cause}`, buttons }),
-}))
+vi.mock('../platform/timers')
+vi.mock('./notices', () => ({ showNotice: (notice: Notice) => (notices.push(notice), () => {}) }))
 vi.mock('../platform/crashReporter', () => ({ crashReporter: { capture() {} } }))
 
 const { PrintConfig } = await import('./printConfig')
@@ -151,12 +149,12 @@ test('a docket that was given up stays on the screen and can be printed again; a
   const request = { type: 4, order_id: 'o1', itr: 2, ownOrderName: '#A-7', counterNames }
   await print([docket, { ...slipFor('10.0.0.9:9100'), type: 'receipt' }], request)
   expect(toasts).toEqual(['Bill Receipt: the printer is out of paper'])
-  expect(notices.map(({ text }) => text)).toEqual([
+  expect(notices.map(({ title, cause }) => `${title}. ${cause}`)).toEqual([
     'Not printed: order #A-7 for Hot Kitchen. Please check your printer connection : Hot Kitchen',
   ])
 
   offline.clear()
-  notices[0].buttons.at(-1)!.onPress!()
+  notices[0].printAgain()
   await vi.waitFor(() => expect(printed).toMatchObject([{ docket: { orderId: 'o1', itr: 2, counterId: 'hot' } }]))
 })
 

@@ -4,6 +4,7 @@ import { isTablet } from '../../common/screen'
 import { Colors, font, h, m, v } from '../../common/theme'
 import { getDateTimeInFormat } from '../../common/time'
 import { getCompleteImageUrl } from '../../platform/images'
+import { NotPrintedMessage } from '../../print/NotPrinted'
 import { useAppSelector } from '../../store'
 import { MyAppText } from '../../ui'
 import { dateLine } from '../localDate'
@@ -21,6 +22,7 @@ export function RestaurantDetailsSection() {
       </MyAppText>
       {restaurant?.settings?.global?.partnership === AppConstants.kboost && <PartnerBadge />}
       <Clock />
+      <NotPrintedMessage style={styles.notice} />
     </View>
   )
 }
@@ -61,4 +63,11 @@ const styles = StyleSheet.create({
     color: Colors.black,
   },
   date: { fontSize: m(isTablet ? 22 : 18) },
+  // Nothing here can be pressed, and nothing moves when it comes.
+  notice: {
+    position: 'absolute',
+    width: '100%',
+    maxWidth: h(440),
+    ...(isTablet ? { top: '100%', marginTop: v(24) } : { top: v(4) }),
+  },
 })

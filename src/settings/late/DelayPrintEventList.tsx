@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, u } from '../../common/theme'
+import { useNotices } from '../../print/notices'
 import { useAppDispatch, useAppSelector } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { Button, Column, Disc, gutter, MyAppText, Popup, Question, useString } from '../../ui'
@@ -16,9 +17,10 @@ export function DelayPrintEventList() {
   const chosen = orders.find(({ order_id }) => order_id === chosenId) ?? orders.at(0)
   if (chosen && chosen.order_id !== chosenId) choose(chosen.order_id)
 
+  const hasLostDockets = useNotices().length > 0
   const exitHandler = () => dispatch(setPopupVisible('delayPrintEventListVisible', false))
   const clearDataAndCloseNoDelayDetected = useEffectEvent(() => {
-    dispatch(setPopupVisible('noDelayPrintVisible', true))
+    if (!hasLostDockets) dispatch(setPopupVisible('noDelayPrintVisible', true))
     exitHandler()
   })
   useEffect(() => {

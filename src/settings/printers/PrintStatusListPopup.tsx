@@ -2,6 +2,7 @@ import { ClockAlert, ClockCheck, PrinterCheck, PrinterX } from 'lucide-react'
 import { useLayoutEffect, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View, type LayoutRectangle } from 'react-native'
 import { Colors, Shadows, touch, u } from '../../common/theme'
+import { useNotices } from '../../print/notices'
 import { printerButtonPlace, PrinterSign } from '../../shared/PrinterButton'
 import { useAppDispatch, useAppSelector } from '../../store'
 import { setPopupVisible, type PopupFlag } from '../../store/popup'
@@ -12,7 +13,8 @@ import { Column, Disc, Icon, MyAppText, PopupContainer, Touchable, useString, ty
 export function PrintStatusListPopup() {
   const string = useString()
   const dispatch = useAppDispatch()
-  const delayed = useAppSelector(selectDelayedOrderCount)
+  const late = useAppSelector(selectDelayedOrderCount)
+  const delayed = late + useNotices().length
   const disconnected = useAppSelector(selectNoOfPrinterNotConnected)
   const place = usePlace()
 
@@ -36,7 +38,11 @@ export function PrintStatusListPopup() {
               icon={delayed ? ClockAlert : ClockCheck}
               heading={string(delayed ? 'delayInOrderPrinting' : 'noPrintDelayDetected')}
               text={string('ordersNotPrintedWithThreeMinsMsg')}
-              onPress={() => open(delayed ? 'delayPrintEventListVisible' : 'noDelayPrintVisible')}
+              onPress={() => {
+                if (late) open('delayPrintEventListVisible')
+                else if (delayed) close()
+                else open('noDelayPrintVisible')
+              }}
             />
             <Card
               count={disconnected}
