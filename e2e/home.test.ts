@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { rd } from '../src/database/schema'
+import { bundle } from './bundle'
 import { openTablet } from './harness'
 import { openRestaurant } from './restaurant'
 import { button, startWork } from './staff'
@@ -52,3 +53,23 @@ async function countRedraws(page: Page): Promise<() => Promise<number>> {
   await page.reload()
   return () => page.evaluate(() => performance.getEntriesByName('redraw').length)
 }
+
+test('a popup that fails, also while it closes, is gone and told of, and the till goes on', async () => {
+  const page = await openTablet(restaurant.address)
+  await page.getByPlaceholder(/email/).waitFor()
+  await page.addScriptTag({ content: await bundle('e2e/pages/failingPopups.tsx'), type: 'module' })
+  const told = page.getByRole('status').filter({ hasText: 'Something went wrong' })
+  // One that opens by itself and fails again at once is left out.
+  await told.waitFor()
+  for (const popup of ['Cash In', 'Refund', 'Cash In', 'Cash Out']) {
+    await told.waitFor({ state: 'detached' })
+    await button(page, popup).click()
+    if (popup === 'Cash Out') {
+      await page.getByText('Cash Out is open').waitFor()
+      await button(page, popup).click()
+    }
+    await told.waitFor()
+    await page.getByText('The till is free').waitFor()
+  }
+  expect(await page.getByText('Cash Out is open').count()).toBe(0)
+})

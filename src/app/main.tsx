@@ -9,12 +9,12 @@ import { isRTL, setLanguage, string } from '../i18n'
 import { loadSettings, onUnpaired } from '../platform/host'
 import { NavigationRoot } from '../platform/navigation'
 import { keepOnDevice } from '../platform/offline'
-import { reportFailure } from '../platform/reportFailure'
-import { becomeOnlyWindow, holdOrientation, restartApp } from '../platform/window'
+import { becomeOnlyWindow, holdOrientation } from '../platform/window'
 import { configureStore, readCountryLng } from '../store'
 import '../ui/fonts.css'
+import { Notice } from '../ui/Notice'
+import { FailedScreen, reportUndrawn } from '../ui/ScreenBoundary'
 import { openFirstScreen } from './firstScreen'
-import { Notice } from './Notice'
 import { registerScreens } from './screens'
 
 const root = createRoot(document.getElementById('root')!, { onUncaughtError: offerRestart })
@@ -35,8 +35,8 @@ root.render(<NavigationRoot />)
 await openFirstScreen()
 keepOnDevice()
 
-/** A screen that fails to draw takes all others with it; staff then see a way on in place of an empty window. */
+/** What fails around the screens takes all of them with it. */
 function offerRestart(error: unknown): void {
-  reportFailure('A screen could not be drawn', error)
-  root.render(<Notice title={string('somethingWentWrong')} hint={string('tapToStartAgain')} onPress={restartApp} />)
+  reportUndrawn(error)
+  root.render(<FailedScreen />)
 }

@@ -18,6 +18,7 @@ import { SplitBillScreen } from '../payments/split/SplitBillScreen'
 import { navigation } from '../platform/navigation'
 import { SettingsScreen } from '../settings/SettingsScreen'
 import { keepKeyInStep, registeredName, viewOf, type AppStore, type PropsOf, type ScreenName } from '../store'
+import { ScreenBoundary } from '../ui/ScreenBoundary'
 import { WebViewScreen } from '../webhost/WebViewScreen'
 import { WebViewScreenOnline } from '../webhost/WebViewScreenOnline'
 
@@ -44,7 +45,9 @@ export function registerScreens(StoreProvider: typeof Provider, store: AppStore)
   for (const name of Object.keys(screens) as ScreenName[]) {
     const view = viewOf(store, { showsCart: name === 'MenuScreen' })
     navigation.register(registeredName(name), screens[name], (screen) => (
-      <StoreProvider store={view}>{name === 'HomeScreen' ? inDatabase(screen) : screen}</StoreProvider>
+      <StoreProvider store={view}>
+        <ScreenBoundary>{name === 'HomeScreen' ? inDatabase(screen) : screen}</ScreenBoundary>
+      </StoreProvider>
     ))
   }
   keepKeyInStep(store)

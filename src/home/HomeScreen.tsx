@@ -6,6 +6,7 @@ import { DashboardScreen } from '../dashboard/DashboardScreen'
 import { PopupHost } from '../shared/PopupHost'
 import { useAppSelector, type PropsOf, type StoredSession } from '../store'
 import { selectHomeContent } from '../store/selectors/home'
+import { ScreenBoundary } from '../ui/ScreenBoundary'
 import { WebViewScreen } from '../webhost/WebViewScreen'
 import { AIScreen } from './campaigns/AIScreen'
 import { CampaignAdvertismentBanner } from './campaigns/CampaignAdvertismentBanner'
@@ -41,7 +42,9 @@ function Content({ loggedInData, countryLng }: PropsOf<'HomeScreen'>) {
       <InfoBanner />
       {!isTablet && shown !== 'desk' && <SectionBar />}
       <View style={shown === 'desk' ? Styles.grow : styles.away}>
-        <DashboardScreen banner={banner} />
+        <ScreenBoundary>
+          <DashboardScreen banner={banner} />
+        </ScreenBoundary>
       </View>
       {shown === 'insights' && <AIScreen />}
       <WebViewScreen loggedInData={loggedInData} countryLng={countryLng} />

@@ -1,6 +1,9 @@
-import { memo, type ComponentType } from 'react'
+import { memo, type ComponentType, type ReactNode } from 'react'
 import { ModalRank } from '../platform/Modal'
-import { useAppSelector, type RootState } from '../store'
+import { tellFailure } from '../platform/tellFailure'
+import { ActionTypes, useAppDispatch, useAppSelector, type RootState } from '../store'
+import { setPopupVisible } from '../store/popup'
+import { Boundary } from '../ui/Boundary'
 
 type Condition = keyof RootState['popup'] | ((state: RootState) => boolean)
 
@@ -17,10 +20,37 @@ export const PopupHost = memo(function PopupHost({ popups }: { popups: readonly 
 
 function Hosted({ line: [when, Popup, layer = 'inline'] }: { line: HostedPopup }) {
   const isOpen = useAppSelector((state) => (typeof when === 'string' ? state.popup[when] : when(state)))
-  if (!isOpen) return null
+  const dispatch = useAppDispatch()
+  const close = () => {
+    // A condition doesn't say which flag has opened the popup.
+    dispatch(typeof when === 'string' ? setPopupVisible(when, false) : { type: ActionTypes.CLOSE_ALL_POPUPS })
+  }
   return (
-    <ModalRank value={ranks[layer]}>
-      <Popup />
-    </ModalRank>
+    <PopupBoundary isOpen={isOpen} close={close}>
+      {isOpen && (
+        <ModalRank value={ranks[layer]}>
+          <Popup />
+        </ModalRank>
+      )}
+    </PopupBoundary>
+  )
+}
+
+interface PopupBoundaryProps {
+  isOpen?: boolean
+  close(): void
+  children: ReactNode
+}
+
+/** A popup that fails closes and staff are told; the screen beneath it goes on. */
+export function PopupBoundary({ isOpen, close, children }: PopupBoundaryProps) {
+  const onFail = (error: unknown) => {
+    tellFailure('A popup failed', error)
+    close()
+  }
+  return (
+    <Boundary isOpen={isOpen} onFail={onFail}>
+      {children}
+    </Boundary>
   )
 }

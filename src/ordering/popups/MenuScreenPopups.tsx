@@ -1,5 +1,7 @@
 import { AuthenticationPopup } from '../../access/AuthenticationPopup'
-import { PopupHost, type HostedPopup } from '../../shared/PopupHost'
+import { PopupBoundary, PopupHost, type HostedPopup } from '../../shared/PopupHost'
+import { useAppDispatch } from '../../store'
+import { setPopupVisible } from '../../store/popup'
 import { useOrderTaking, useParticulars, useTaking } from '../creation/useOrderTaking'
 import { CartDiscount, CartLineDiscount, CartTopup } from '../discounts/cartPopups'
 import { FoodPandaLoading } from '../platformImport/FoodPandaLoading'
@@ -35,13 +37,18 @@ export function MenuScreenPopups() {
 /** Guests, customer and table: asked on the way to an order, each answer leads to the next. */
 function Questions() {
   const taking = useOrderTaking()
+  const dispatch = useAppDispatch()
   const { pax, customer } = useParticulars()
   const question = useTaking((state) => state.question)
   const isOrderFlow = useTaking(({ step }) => step === 'asking')
   const flow = { isOrderFlow, createOrderHandler: taking.createOrderHandler }
   const close = () => taking.closeQuestion()
+  const closeAll = () => {
+    close()
+    dispatch(setPopupVisible('tableSelectionModalVisible', false))
+  }
   return (
-    <>
+    <PopupBoundary close={closeAll}>
       <EditPaxPopup
         isVisible={question === 'pax'}
         pax={pax}
@@ -58,6 +65,6 @@ function Questions() {
         />
       )}
       <TableSelectionPopup setTableDetail={(tableDetail) => taking.enter({ tableDetail })} {...flow} />
-    </>
+    </PopupBoundary>
   )
 }
