@@ -183,13 +183,18 @@ describe('one bill for several orders', () => {
     ])
   })
 
-  test('names all ways to pay and their transactions', () => {
-    const card = (transaction_id: string, payment_channel: string) =>
-      rawBill({ fees: [], paid: 5, payments: [{ status: 1, amount: 5.02, payment_channel, transaction_id }] })
+  test('adds sums to the cent, and names all ways to pay and their transactions', () => {
+    const fees = [{ id: 'tax', fee_name: 'Tax', fee: 1.36 }]
+    const card = (transaction_id: string, payment_channel: string) => {
+      const payments = [{ status: 1, amount: 15.01, payment_channel, transaction_id }]
+      return rawBill({ fees, bill_total: 15.01, paid: 15.01, balance: 0, payments })
+    }
     const rows = rowsOf(mergeReceiptData(card('A1', 'offline_visa'), card('B2', 'offline_mastercard'), house))
-    expect(rows.slice(1, 4)).toEqual([
+    expect(rows.slice(0, 5)).toEqual([
+      'Tax: 2.72',
+      'total: 30.02',
       'Payment Mode: Visa Card, Master Card',
-      'Amount Paid: 10.05',
+      'Amount Paid: 30.02',
       'Transaction ID: A1, B2',
     ])
   })

@@ -1,4 +1,4 @@
-import { getRoundOffValue } from '../amounts'
+import { roundUptoN } from '../../common/money'
 import { KeyName, type PrintLanguage } from '../constants'
 import type { SlipBody } from '../layout/rows'
 import { getPrintLanguage, getSettingVal, type SlipRestaurant } from '../printSettings'
@@ -76,14 +76,12 @@ const namesIn = (list: BillRow['value']) => String(list).split(', ')
 function joinItems(item: BillItem, next: BillItem): BillItem | null {
   if (item.name !== next.name || item.price !== next.price || item.variant !== next.variant) return null
   const sum = sumOf(item, next)
-  return { ...item, ...sum, unit: next.unit, amount: getRoundOffValue(sum.amount, cashUnit) }
+  return { ...item, ...sum, unit: next.unit, amount: roundUptoN(sum.amount) }
 }
-
-const cashUnit = 0.05
 
 function joinRows(row: BillRow, next: BillRow): BillRow | null {
   const names = [row.name, next.name]
-  const value = () => getRoundOffValue(Number(row.value) + Number(next.value), cashUnit)
+  const value = () => roundUptoN(Number(row.value) + Number(next.value))
   if (names.every((name) => name.toLowerCase().includes(KeyName.DISCOUNT))) return { name: 'Discount', value: value() }
   if (['Payment Mode', 'Transaction ID'].some((text) => names.every((name) => name.includes(text)))) {
     // One payment of several bills stands on each of them.
