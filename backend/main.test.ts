@@ -89,6 +89,17 @@ test.each([
   expect((await fetch(`http://127.0.0.1:${port}/${path}`, { method: 'POST', headers })).status).toBe(status)
 })
 
+test.each([
+  ['GET', 'api/orders/seq-no/1201/%00', undefined],
+  ['POST', 'api/receipt/receipt-data', { order_id: '\0' }],
+  ['POST', 'api/receipt/receipt-data', { order_id: { toString: 1 } }],
+  ['POST', 'api/print/fetch', { printer_ids: ['master', { toString: null }], device_uid: 'till' }],
+  ['POST', 'php/order/apply_mm_discount.php', form({ order_id: '\0' })],
+])('%s %s refuses what can be no text: %j', async (method, path, body) => {
+  const message = 'The request could not be read'
+  expect(await call(method, path, body)).toMatchObject({ http: 200, status: 0, message })
+})
+
 test("a log-out ends that device's tokens, and no others", async () => {
   const { token: own, realm_token } = await call('POST', 'api/auth/login', logins.malaysian)
   const ask = async (kind: string) => {

@@ -85,6 +85,7 @@ export function createRouter(routes: readonly Route[], pool: Pool) {
         headers: incoming.headers,
         pool,
       }
+      if (!isReadable([request.body, request.query, request.params])) throw unreadable()
       if (route.open) return route.handle(request)
       stayInRestaurant(request, account!)
       return route.handle({ ...request, account: account! })
@@ -161,5 +162,19 @@ async function readBody(incoming: IncomingMessage, limit: number): Promise<Recor
   } catch {
     // what can't be read is refused below
   }
-  throw new HttpError(400, 'The request could not be read')
+  throw unreadable()
+}
+
+const unreadable = () => new HttpError(400, 'The request could not be read')
+
+/** Services take what they are sent as texts: PostgreSQL stores no zero character, and `String()` needs `toString`. */
+function isReadable(values: unknown[]): boolean {
+  // The list grows while it is read: a request may be nested deeper than functions can be.
+  for (const value of values) {
+    if (typeof value === 'string' && value.includes('\0')) return false
+    if (typeof value !== 'object' || value === null) continue
+    if (Object.hasOwn(value, 'toString')) return false
+    for (const entry of Object.entries(value)) values.push(...entry)
+  }
+  return true
 }
