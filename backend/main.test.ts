@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { Pool } from 'pg'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import WebSocket from 'ws'
+import { Editor } from '../src/database/engine/editor'
 import {
   cash_mgt,
   cash_mgt_entry,
@@ -15,6 +16,7 @@ import {
   type RecordType,
 } from '../src/database/schema'
 import { startBackend } from './main'
+import { endCharge, recordedAs } from './payments/charges'
 import { openSampleRestaurants } from './sample'
 import { addPrintEvent } from './services/printEvents'
 import { readAsServer, writeAsServer } from './sync'
@@ -216,6 +218,21 @@ test('what was paid too much goes out of the drawer once, and then the order can
   expect(await read(cash_mgt_entry, { type: 'cash-out' })).toMatchObject([{ amount: -balance!, staff_name: 'Priya' }])
   expect(await call('GET', `api/orders/give_refund_visible/${order_id}`)).toMatchObject({ data: false })
   expect(await call('PATCH', 'api/orders/revert', { order_id, status: 3 })).toMatchObject({ status: 0 })
+})
+
+test('a charge is paid together with its bill, or not at all', async () => {
+  const { order_id } = (await readAsServer(pool, '1201', order_billing)).find((bill) => bill.balance! > 0)!
+  const { data } = await call('POST', 'payments/api/v1/payment/initiate', {
+    order_id,
+    payment_channel: recordedAs.terminal.payment_channel,
+  })
+  const breakOff = vi.spyOn(Editor.prototype, 'commit').mockImplementation(() => {
+    throw new Error('The server ends')
+  })
+  await expect(endCharge(pool, data.invoice_number, 'paid')).rejects.toThrow('The server ends')
+  breakOff.mockRestore()
+  await endCharge(pool, data.invoice_number, 'paid')
+  expect(await readAsServer(pool, '1201', order_billing, { order_id })).toMatchObject([{ balance: 0 }])
 })
 
 test("the back office's page hears of a guest's order, and its reports need the page's token", async () => {

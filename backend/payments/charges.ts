@@ -5,7 +5,7 @@ import { paymentRefusal, refusalText } from '../../src/common/orderEnding'
 import { isPaid, PaymentStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
 import { order_billing, order_detail } from '../../src/database/schema'
-import { readAsServer, writeAsServer } from '../sync'
+import { readAsServer, transaction, writeInside, type Editor } from '../sync'
 import { recordPayment } from './recordPayment'
 
 /** What a guest has been asked to pay on the card terminal or by a QR code. */
@@ -86,28 +86,31 @@ export async function cancelCharge(pool: Pool, restaurant: string, invoice: stri
   return rowCount === 1
 }
 
-/** The bank has answered: the payment, or its failure, goes onto all bills of the charge in one write. */
-export async function endCharge(pool: Pool, invoice: string, outcome: 'paid' | 'failed'): Promise<void> {
-  const {
-    rows: [charge],
-  } = await pool.query<Charge>(`update charges set state = $2 where invoice = $1 and state = 'open' returning *`, [
-    invoice,
-    outcome,
-  ])
-  if (!charge) return
-  const ids = charge.shares.map(({ order_id }) => order_id)
-  await writeAsServer(pool, charge.restaurant_id, (edit) => {
-    for (const { order_id, amount } of charge.shares) {
-      const [bill] = edit.objects(order_billing, { order_id })
-      if (!bill) continue
-      recordPayment(bill, {
-        ...recordedAs[charge.way],
-        ...(ids.length > 1 && { merged_with: ids[0], merged_along: ids.filter((id) => id !== order_id) }),
-        ...(outcome === 'failed' && { status: PaymentStatus.Failed, error_desc: 'Declined by the bank' }),
-        payment_id: invoice,
-        transaction_id: invoice,
-        amount,
-      })
-    }
+/** The bank has answered: the payment, or its failure, goes onto all bills of the charge as the charge ends. */
+export function endCharge(pool: Pool, invoice: string, outcome: 'paid' | 'failed'): Promise<void> {
+  return transaction(pool, async (client) => {
+    const {
+      rows: [charge],
+    } = await client.query<Charge>(`update charges set state = $2 where invoice = $1 and state = 'open' returning *`, [
+      invoice,
+      outcome,
+    ])
+    if (charge) await writeInside(client, charge.restaurant_id, (edit) => putOnBills(edit, charge, outcome))
   })
+}
+
+function putOnBills(edit: Editor, { invoice, way, shares }: Charge, outcome: 'paid' | 'failed'): void {
+  const ids = shares.map(({ order_id }) => order_id)
+  for (const { order_id, amount } of shares) {
+    const [bill] = edit.objects(order_billing, { order_id })
+    if (!bill) continue
+    recordPayment(bill, {
+      ...recordedAs[way],
+      ...(ids.length > 1 && { merged_with: ids[0], merged_along: ids.filter((id) => id !== order_id) }),
+      ...(outcome === 'failed' && { status: PaymentStatus.Failed, error_desc: 'Declined by the bank' }),
+      payment_id: invoice,
+      transaction_id: invoice,
+      amount,
+    })
+  }
 }

@@ -8,7 +8,8 @@ import { forgetOldUnits, syncTables } from './tables'
 
 export type { Editor } from '../../src/database/engine/editor'
 export { takeInBackup } from './backup'
-export { changedSince, readAsServer, writeAsServer } from './services'
+export { transaction } from './records'
+export { changedSince, readAsServer, writeAsServer, writeInside } from './services'
 
 export interface SyncService {
   close(): Promise<void>

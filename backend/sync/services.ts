@@ -39,15 +39,20 @@ export async function changedSince<T extends RecordType>(pool: Pool, restaurant_
  * A write of the server's own services, which reaches the devices like any other. The block runs again as long as it
  * asks for records that weren't loaded yet; only the changes of its last run count.
  */
-export async function writeAsServer<Result>(
+export const writeAsServer = <Result>(
   pool: Pool,
   restaurantId: string,
   run: (edit: Editor) => Result,
+): Promise<Result> => transaction(pool, (client) => writeInside(client, restaurantId, run))
+
+/** The same as a part of a transaction, together with what the server keeps for itself. */
+export async function writeInside<Result>(
+  client: PoolClient,
+  restaurantId: string,
+  run: (edit: Editor) => Result,
 ): Promise<Result> {
-  return transaction(pool, async (client) => {
-    const counters = await lockCounters(client, [ownerOf(rd.name, { restaurant_id: restaurantId, hq_id: '' })])
-    return editInside(client, await scopeOf(client, restaurantId), counters, run)
-  })
+  const counters = await lockCounters(client, [ownerOf(rd.name, { restaurant_id: restaurantId, hq_id: '' })])
+  return editInside(client, await scopeOf(client, restaurantId), counters, run)
 }
 
 /** The same inside a transaction that has locked the restaurant's counter already. */
