@@ -235,6 +235,13 @@ test('a charge is paid together with its bill, or not at all', async () => {
   expect(await readAsServer(pool, '1201', order_billing, { order_id })).toMatchObject([{ balance: 0 }])
 })
 
+test('a cash entry has a slip where the restaurant wants one', async () => {
+  const [{ txn_id }] = await readAsServer(pool, '1201', cash_mgt_entry)
+  const slips = async (printReceipt: number) =>
+    (await call('POST', 'api/receipt/cash-mgt', { txn_id, printReceipt, new_format: 1 })).data
+  expect([await slips(1), await slips(0)]).toEqual([[expect.anything()], []])
+})
+
 test("the back office's page hears of a guest's order, and its reports need the page's token", async () => {
   const { mark } = await call('GET', 'office/api/news')
   const news = call('GET', `office/api/news?after=${mark}`)

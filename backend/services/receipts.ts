@@ -87,7 +87,9 @@ async function cashSlipOf(request: Request) {
   if (body.action !== 'cashier_report_print') {
     const entries = journal.filter(({ txn_id }) => txn_id === body.txn_id)
     if (entries.length === 0) return refused('There is no such cash entry')
-    return done({ data: generateCashierReportData(restaurant, 1, [], [], [], [], [], entries) })
+    const slip = generateCashierReportData(restaurant, 1, [], [], [], [], [], entries)
+    // The restaurant may want no slip of such entries. In the old format the device leaves out the text by itself.
+    return done({ data: Array.isArray(slip) && body.printReceipt === 0 ? [] : slip })
   }
   const opening = journal.findLast(({ type }) => type === 'open-cashier')
   if (!opening) return refused('The drawer has never been opened')
