@@ -60,7 +60,11 @@ vi.mock('../net', () => {
   return { apisRequest: ask, apisRequestGet: ask, apisRequestPut: ask }
 })
 vi.mock('../print/printConfig', () => {
-  const print = (format: string) => async (records: unknown[]) => (see(`print ${format} ${records}`), outside.outcome)
+  const print = (format: string) => async (records: unknown[], request: object) => {
+    outside.bodies[format] = request
+    see(`print ${format} ${records}`)
+    return outside.outcome
+  }
   const OpenCashDrawer = async ({ dkick_code }: { dkick_code: string }) => see(`kick ${dkick_code}`)
   return { PrintConfig: { NewReceiptPrintFormat: print('new'), OldReceiptFormat: print('old'), OpenCashDrawer } }
 })
@@ -98,6 +102,12 @@ describe('requests', () => {
     for (const dkick_code of [[27, 112], 27]) await send({ action: 'dkick', dkick_code, printerName: 'p' })
     expect([...seen('print'), ...seen('kick')]).toEqual(['print old bill', 'print new slip', 'kick 27,112'])
     expect(outside.bodies['api/receipt/cash-mgt']).toMatchObject({ printReceipt: 0, new_format: 1 })
+  })
+
+  test.each([0, 1])('a page may number its print events (slips of format %i)', async (response_format) => {
+    await start(createEmbeddedHost(), { print: { response_format } })
+    await send({ action: 'new_print_format', print_data: ['slip'], printing_id: 77 })
+    expect(outside.bodies[['old', 'new'][response_format]]).toMatchObject({ printing_id: '77' })
   })
 
   test('need the network, and odd messages do nothing', async () => {

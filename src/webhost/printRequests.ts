@@ -93,15 +93,24 @@ export const getReceiptFormatType = (store: AppStore) =>
   sessionSettings(store.getState()).print?.response_format === 0 ? 0 : 1
 
 /** Prints objects of the old format. The print step fetches the logo, and prints without one that it can't get. */
-export function loadData(store: AppStore, records: readonly AnyRecord[], context: object): Promise<PrintOutcome> {
+export function loadData(
+  store: AppStore,
+  records: readonly AnyRecord[],
+  context: BridgeMessage,
+): Promise<PrintOutcome> {
   const { printConnectionType, loggedInUser_Details } = store.getState().user
   const logo = (records as OldRecord[]).find((record) => record.logo)?.logo ?? ''
-  return PrintConfig.OldReceiptFormat(records, context as PrintRequest, logo, printConnectionType, loggedInUser_Details)
+  return PrintConfig.OldReceiptFormat(records, requestOf(context), logo, printConnectionType, loggedInUser_Details)
 }
 
 /** Prints version-2 records, through the queue when it is on. */
-export function getNestApisResponse(store: AppStore, records: AnyRecord[], context: object, send_resp = false) {
-  return handOver(store, records, context as PrintRequest, { send_resp })
+export function getNestApisResponse(store: AppStore, records: AnyRecord[], context: BridgeMessage, send_resp = false) {
+  return handOver(store, records, requestOf(context), { send_resp })
+}
+
+/** Pages number their print events, while the print step knows them by text. */
+function requestOf(message: BridgeMessage): PrintRequest {
+  return { ...message, printing_id: textOf(message.printing_id) || undefined }
 }
 
 /** Nothing when the server refuses or fails, which has had its toast. */
