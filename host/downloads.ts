@@ -50,7 +50,8 @@ async function fetchFile(url: URL, services: string[], signal: AbortSignal, move
   const reply = await new Promise<IncomingMessage>((resolve, reject) => {
     const get = url.protocol === 'https:' ? httpsGet : httpGet
     const request = get(url, { ...way, signal, agent: false, timeout: patience }, resolve)
-    request.on('error', reject).on('timeout', () => request.destroy(new Error('The file does not arrive')))
+    request.on('error', reject).on('close', () => reject(new Error("The file's server hangs up")))
+    request.on('timeout', () => request.destroy(new Error('The file does not arrive')))
   })
   const { statusCode = 0, headers } = reply
   if (statusCode >= 200 && statusCode < 300) return reply

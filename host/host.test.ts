@@ -29,8 +29,17 @@ const officeHeaders = {
   'set-cookie': ['theme=dark; Domain=office.example', 'corvana-device-1=taken; Path=/'],
 }
 const packedHeaders = { 'content-type': 'text/html', 'content-encoding': 'gzip' }
+/** What the HTTP server of a test would not send by itself. */
+const brokenReplies: Record<string, string> = {
+  'a status that is none': '099 Odd\r\nContent-Length: 2\r\n\r\nok',
+  'trailers that can have no place': '200 OK\r\nTrailer: x\r\nContent-Length: 2\r\n\r\nok',
+  'another protocol': '101 Switching Protocols\r\nConnection: upgrade\r\nUpgrade: other\r\n\r\n',
+  'no end of its headers': '200 OK\r\nContent-Length: 2\r\n',
+}
 const service = createServer((request, response) => {
   received.push(request.headers)
+  const broken = brokenReplies[decodeURIComponent(request.url!.split('/').at(-1)!)]
+  if (broken) return void request.socket.end(`HTTP/1.1 ${broken}`)
   const location = new URL(request.url!, 'http://service').searchParams.get('to')
   if (location) response.writeHead(302, { location }).end()
   else if (request.url === '/moved') response.writeHead(302, { location: '/there?a=1' }).end()
@@ -222,6 +231,28 @@ describe('the way to the services', () => {
   })
 })
 
+describe('what would end the host ends one connection', () => {
+  test.each(Object.keys(brokenReplies))('a service answers with %s', async (reply) => {
+    const path = encodeURIComponent(reply)
+    const headers = { cookie, accept: 'text/html' }
+    const relayed = await ask(`/service/http/127.0.0.1:${servicePort}/${path}`, { headers })
+    expect([relayed.status, relayed.headers]).toMatchObject([502, { 'x-service-unreachable': '1' }])
+    const page = await ask(`/office/${path}`, { headers, port: backOfficePortOf(port) })
+    expect([page.status, page.text]).toEqual([502, expect.stringContaining('data-status="0"')])
+  })
+
+  test.each([
+    ['/service/ws/%@127.0.0.1:SERVICE/sync', 0, 400],
+    ['http://[', 0, 400],
+    ['http://[', 3, 400],
+    ['/elsewhere', 3, 403],
+  ])('a WebSocket is asked for at %s', async (path, above, status) => {
+    const upgrade = { cookie, connection: 'Upgrade', upgrade: 'websocket', host: `localhost:${port + above}` }
+    const address = path.replace('SERVICE', `${servicePort}`)
+    expect((await ask(address, { port: port + above, headers: upgrade })).status).toBe(status)
+  })
+})
+
 describe("the back office's port", () => {
   const framed = { accept: 'text/html', 'sec-fetch-site': 'same-site', 'sec-fetch-dest': 'iframe' }
   const fetched = { 'sec-fetch-site': 'same-origin', 'sec-fetch-dest': 'empty' }
@@ -287,6 +318,7 @@ test('downloads come from public addresses and configured services only', async 
     'http://[::ffff:127.0.0.1]:1/': 'not a public',
     [`${own}/to-router`]: 'not a public',
     [`${own}/gone`]: 'answers 404',
+    [`${own}/another protocol`]: 'hangs up',
   }
   for (const [address, reason] of Object.entries(refusals)) {
     expect(await download(address)).toMatchObject({ status: 502, text: expect.stringContaining(reason) })

@@ -5,6 +5,7 @@ import { toString as drawQr } from 'qrcode'
 import { isMoved, networkAddress } from './address'
 import { installable, issueCertificate, openAuthority } from './authority'
 import { serveBackOffice } from './backOffice'
+import { guarded } from './guard'
 import type { Inside } from './inside'
 import { roomForCookies } from './ownWindow'
 import { welcomePage } from './pages'
@@ -24,12 +25,9 @@ export function openToNetwork(setting: string, port: number, dataDir: string, in
     invitation,
     secure: serveApp(createSecureServer(options), door, inside),
     backOffice: serveBackOffice(createSecureServer(options), door, inside),
-    welcome: createServer((request, response) => {
-      if (request.url === '/corvana-partner.crt') {
-        response.writeHead(200, { 'content-type': 'application/x-x509-ca-cert' }).end(installable(authority))
-      } else {
-        sendPage(response, welcomePage(origin))
-      }
+    welcome: guarded(createServer(), invitation, (_request, response, { pathname }) => {
+      if (pathname !== '/corvana-partner.crt') return sendPage(response, welcomePage(origin))
+      response.writeHead(200, { 'content-type': 'application/x-x509-ca-cert' }).end(installable(authority))
     }),
     async greeting() {
       const code = inside.codes.issue()

@@ -1,9 +1,17 @@
-import { request as httpRequest, type IncomingHttpHeaders, type IncomingMessage, type ServerResponse } from 'node:http'
+import {
+  request as httpRequest,
+  type ClientRequest,
+  type IncomingHttpHeaders,
+  type IncomingMessage,
+  type OutgoingHttpHeaders,
+  type ServerResponse,
+} from 'node:http'
 import { request as httpsRequest } from 'node:https'
 import { pipeline, type Duplex } from 'node:stream'
 import type { Settings } from '../src/common/config'
 import { keyHeader, keyProtocol } from '../src/common/deviceKey'
 import { servicePathOf } from '../src/common/servicePath'
+import { hangUp } from './replies'
 
 /** The service address that a relay path stands for, when it belongs to a service that the settings name. */
 export function serviceBehind(path: string, settings: Settings): URL | null {
@@ -31,7 +39,7 @@ export interface Way {
   headers?: IncomingHttpHeaders
   /** A service that is silent for so many milliseconds counts as unreachable. */
   timeout?: number
-  onReply(reply: IncomingMessage, response: ServerResponse): void
+  onReply(reply: IncomingMessage, response: ServerResponse): unknown
   onUnreachable(response: ServerResponse): void
 }
 
@@ -43,38 +51,55 @@ const serviceWay = (target: URL): Way => ({
   onUnreachable: (response) => response.writeHead(502, { 'x-service-unreachable': '1' }).end(),
 })
 
-/** Passes a request on to a service, and its reply back. */
-export function relay(target: URL, request: IncomingMessage, response: ServerResponse, way = serviceWay(target)): void {
+/** Passes a request on to a service, and its reply back. A reply that can't be passed on counts as none. */
+export async function relay(target: URL, request: IncomingMessage, response: ServerResponse, way = serviceWay(target)) {
   const upstream = open(target, request, way.headers)
   if (way.timeout) upstream.setTimeout(way.timeout, () => upstream.destroy(new Error('No answer')))
-  upstream.on('response', (reply) => way.onReply(reply, response))
-  // The connection to the window stays whole: were it cut, Chromium would send the request again, a payment included.
-  upstream.on('error', () => {
-    if (response.headersSent) response.destroy()
-    else way.onUnreachable(response)
-  })
   response.on('close', () => upstream.destroy())
   request.pipe(upstream)
+  const ownHeaders = response.getHeaders()
+  try {
+    const [reply] = await answerOf<[IncomingMessage]>('response', upstream)
+    await way.onReply(reply, response)
+  } catch {
+    // The connection to the window stays whole: were it cut, Chromium would send the request again, a payment included.
+    if (response.headersSent) return void response.destroy()
+    withdrawHeaders(response, ownHeaders)
+    way.onUnreachable(response)
+  }
 }
 
 /** The same for a WebSocket: once both sides agree, the bytes flow through untouched. */
-export function relaySocket(target: URL, request: IncomingMessage, socket: Duplex, head: Buffer, more = {}): void {
+export async function relaySocket(target: URL, request: IncomingMessage, socket: Duplex, head: Buffer, more = {}) {
   const upstream = open(target, request, { ...more, connection: 'Upgrade', upgrade: 'websocket' })
-  upstream.on('upgrade', (reply, service, serviceHead) => {
-    // A browser hangs up unless the protocol that it has named is agreed to.
-    const agreed = { ...without(/^set-cookie$/, reply.headers), ...keyAsProtocol(request.headers) }
-    const lines = Object.entries(agreed).map(([name, value]) => `${name}: ${value}\r\n`)
-    socket.write(`HTTP/1.1 101 Switching Protocols\r\n${lines.join('')}\r\n`)
-    socket.write(serviceHead)
-    service.write(head)
-    socket.pipe(service).pipe(socket)
-    socket.on('close', () => service.destroy())
-    service.on('close', () => socket.destroy()).on('error', () => service.destroy())
-  })
-  upstream.on('response', (reply) => socket.end(`HTTP/1.1 ${reply.statusCode} ${reply.statusMessage}\r\n\r\n`))
-  upstream.on('error', () => socket.end('HTTP/1.1 502 Bad Gateway\r\n\r\n'))
+  upstream.on('response', ({ statusCode, statusMessage }) => hangUp(socket, `${statusCode} ${statusMessage}`))
   socket.on('close', () => upstream.destroy())
   upstream.end()
+  const agreement = await answerOf<[IncomingMessage, Duplex, Buffer]>('upgrade', upstream).catch(() => null)
+  if (!agreement) return hangUp(socket, '502 Bad Gateway')
+  const [reply, service, serviceHead] = agreement
+  // A browser hangs up unless the protocol that it has named is agreed to.
+  const agreed = { ...without(/^set-cookie$/, reply.headers), ...keyAsProtocol(request.headers) }
+  const lines = Object.entries(agreed).map(([name, value]) => `${name}: ${value}\r\n`)
+  socket.write(`HTTP/1.1 101 Switching Protocols\r\n${lines.join('')}\r\n`)
+  socket.write(serviceHead)
+  service.write(head)
+  socket.pipe(service).pipe(socket)
+  socket.on('close', () => service.destroy())
+  service.on('close', () => socket.destroy()).on('error', () => service.destroy())
+}
+
+/** What a service answers with; fails when it hangs up instead, or answers with something else. */
+const answerOf = <Answer extends unknown[]>(event: 'response' | 'upgrade', upstream: ClientRequest) =>
+  new Promise<Answer>((resolve, reject) => {
+    upstream.on(event, (...answer) => resolve(answer as unknown as Answer))
+    upstream.on('error', reject).on('close', () => reject(new Error('No answer')))
+  })
+
+function withdrawHeaders(response: ServerResponse, kept: OutgoingHttpHeaders): void {
+  for (const name of response.getHeaderNames()) response.removeHeader(name)
+  for (const [name, value] of Object.entries(kept)) response.setHeader(name, value!)
+  response.statusMessage = ''
 }
 
 function open(target: URL, { method, headers }: IncomingMessage, more: IncomingHttpHeaders = {}) {

@@ -1,5 +1,5 @@
-import type { IncomingMessage, RequestListener, ServerResponse } from 'node:http'
-import type { Readable } from 'node:stream'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { Duplex, Readable } from 'node:stream'
 
 export type Answer = (request: IncomingMessage, response: ServerResponse, url: URL) => unknown
 
@@ -20,6 +20,11 @@ export function redirect(response: ServerResponse, location: string): void {
 export const refuse = (response: ServerResponse, status: number, code: string, message: string): void =>
   sendJson(response, status, { code, message })
 
+/** Ends a connection that is to become a WebSocket, unless it has ended already. */
+export function hangUp(socket: Duplex, status: string): void {
+  if (socket.writable) socket.end(`HTTP/1.1 ${status}\r\n\r\n`, () => socket.destroy())
+}
+
 const largestBody = 20_000_000
 const largestForm = 10_000
 
@@ -37,21 +42,3 @@ export async function readBytes(request: Readable, limit = largestBody): Promise
 }
 
 export const readForm = async (request: IncomingMessage) => new URLSearchParams(await readText(request, largestForm))
-
-/** No request, however odd, may end the host. */
-export const guarded =
-  (origin: string, answer: Answer): RequestListener =>
-  async (request, response) => {
-    response.setHeader('x-frame-options', 'DENY')
-    response.setHeader('x-content-type-options', 'nosniff')
-    const { url = '/' } = request
-    if (!URL.canParse(url, origin)) return refuse(response, 400, 'failed', 'There is no such address')
-    try {
-      await answer(request, response, new URL(url, origin))
-    } catch (cause) {
-      const isMalformed = cause instanceof URIError || cause instanceof SyntaxError || cause instanceof RangeError
-      if (!isMalformed) console.error(`${request.method} ${url.split('?')[0]} failed`, cause)
-      if (response.headersSent) response.destroy()
-      else refuse(response, 400, 'failed', 'The request could not be answered')
-    }
-  }

@@ -1,15 +1,15 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
-import type { Duplex } from 'node:stream'
 import { keyHeader } from '../src/common/deviceKey'
 import type { HostCalls } from '../src/common/hostCalls'
 import { sendAppFile } from './appFiles'
 import { sendDownload } from './downloads'
+import { guarded, type Upgrade } from './guard'
 import type { Inside } from './inside'
 import { createWatch, type Door } from './ownWindow'
 import { comeBackPage } from './pages'
 import { createPairing } from './pairing'
 import { relay, relaySocket, serviceBehind } from './relay'
-import { guarded, readText, redirect, refuse, sendJson, sendPage, type Answer } from './replies'
+import { hangUp, readText, redirect, refuse, sendJson, sendPage, type Answer } from './replies'
 
 /** Who gets an answer: anyone, the app's own window, or only that of a paired device. */
 type Route = ['anyone' | 'window' | 'paired', Answer]
@@ -41,8 +41,8 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
   const passOn: Answer = (request, response, { pathname, search }) => {
     const service = serviceBehind(pathname + search, settings)
     if (!service) return refuse(response, 403, 'unknown-service', 'The settings name no such service')
-    relay(service, request, response)
     watch.endOnRemoval(request, response)
+    return relay(service, request, response)
   }
 
   const download: Answer = async (request, response) => {
@@ -87,16 +87,15 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
     return reply(request, response, url)
   }
 
-  server.on('request', guarded(door.origin, answer))
-  server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-    socket.on('error', () => socket.destroy())
-    const service = serviceBehind(request.url ?? '', settings)
+  const upgrade: Upgrade = (request, socket, head, { pathname, search }) => {
+    const service = serviceBehind(pathname + search, settings)
     const isAllowed = watch.isMeant(request) && watch.isFromOwnPage(request) && watch.isPaired(request)
-    if (!service || !isAllowed) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n', () => socket.destroy())
-    relaySocket(service, request, socket, head)
+    if (!service || !isAllowed) return hangUp(socket, '403 Forbidden')
     watch.endOnRemoval(request, socket)
-  })
-  return server
+    return relaySocket(service, request, socket, head)
+  }
+
+  return guarded(server, door.origin, answer, upgrade)
 }
 
 /** "127.0.0.1" in place of "localhost" would be another address, and so another database. */

@@ -1,10 +1,10 @@
 import type { IncomingHttpHeaders, IncomingMessage, Server, ServerResponse } from 'node:http'
-import type { Duplex } from 'node:stream'
 import { backOfficeOf, backOfficePortOf, bridgePaths, isBelow } from '../../src/common/backOffice'
+import { guarded, type Upgrade } from '../guard'
 import type { Inside } from '../inside'
 import { createWatch, type Door } from '../ownWindow'
 import { relay, relaySocket } from '../relay'
-import { guarded, refuse, type Answer } from '../replies'
+import { hangUp, refuse, type Answer } from '../replies'
 import { bridge, pageCookies, type Origins } from './pages'
 import { pageWay, sendUnreachable } from './pageWay'
 
@@ -65,20 +65,18 @@ export function serveBackOffice(server: Server, door: Door, { settings, devices 
     if (!place) return refuse(response, 404, 'not-back-office', 'This address is no part of the back office')
     response.removeHeader('x-frame-options')
     response.removeHeader('x-content-type-options')
-    relay(place.target, request, response, pageWay(request, place, origins, pageHeaders(request, place.target)))
     watch.endOnRemoval(request, response)
+    return relay(place.target, request, response, pageWay(request, place, origins, pageHeaders(request, place.target)))
   }
 
-  server.on('request', guarded(origins.office, answer))
-  server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-    socket.on('error', () => socket.destroy())
-    const isAllowed = !refusalOf(request) && watch.isPaired(request) && URL.canParse(request.url ?? '', origins.office)
-    const place = isAllowed && placeOf(request, new URL(request.url ?? '', origins.office))
-    if (!place) return void socket.end('HTTP/1.1 403 Forbidden\r\n\r\n', () => socket.destroy())
-    relaySocket(place.target, request, socket, head, pageHeaders(request, place.target))
+  const upgrade: Upgrade = (request, socket, head, url) => {
+    const place = !refusalOf(request) && watch.isPaired(request) && placeOf(request, url)
+    if (!place) return hangUp(socket, '403 Forbidden')
     watch.endOnRemoval(request, socket)
-  })
-  return server
+    return relaySocket(place.target, request, socket, head, pageHeaders(request, place.target))
+  }
+
+  return guarded(server, origins.office, answer, upgrade)
 }
 
 /** A frame whose page has crowded the device's cookie out tells the app so, which opens it again. */

@@ -35,15 +35,11 @@ export function pageWay(request: IncomingMessage, place: Place, origins: Origins
     response.writeHead(statusCode, { ...without(ofTheBytes, returned), 'content-type': type }).end(html, 'latin1')
   }
 
-  function onUnreachable(response: ServerResponse): void {
-    if (!response.headersSent) sendUnreachable(response, origins, 502)
-  }
-
   return {
     headers: { ...headers, ...(isVisit && { 'accept-encoding': 'identity' }) },
     timeout: isVisit ? longestSilence : undefined,
-    onReply: (reply, response) => void passBack(reply, response).catch(() => onUnreachable(response)),
-    onUnreachable,
+    onReply: passBack,
+    onUnreachable: (response) => sendUnreachable(response, origins, 502),
   }
 }
 
