@@ -221,7 +221,9 @@ test('what was paid too much goes out of the drawer once, and then the order can
 })
 
 test('a charge is paid together with its bill, or not at all', async () => {
-  const { order_id } = (await readAsServer(pool, '1201', order_billing)).find((bill) => bill.balance! > 0)!
+  const running = (await readAsServer(pool, '1201', order_detail, { order_status: 3 })).map((order) => order.order_id)
+  const bills = await readAsServer(pool, '1201', order_billing, { order_id: running })
+  const { order_id } = bills.find(({ balance }) => balance! > 0)!
   const { data } = await call('POST', 'payments/api/v1/payment/initiate', {
     order_id,
     payment_channel: recordedAs.terminal.payment_channel,
