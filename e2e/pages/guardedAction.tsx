@@ -43,5 +43,13 @@ const root = document.createElement('div')
 root.style.cssText = 'display: flex; height: 100%'
 document.body.replaceChildren(root)
 navigation.register('Order', Order, (screen) => <Provider store={store}>{screen}</Provider>)
+navigation.register('Lock', () => null)
 createRoot(root).render(<NavigationRoot />)
 navigation.setRoot({ name: 'Order', id: 'order' })
+window.screens = navigation
+
+declare global {
+  interface Window {
+    screens: typeof navigation
+  }
+}

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { u } from '../common/theme'
+import { useWhileShown } from '../platform/shownScreen'
 import { ActionTypes, useAppStore, type RootState } from '../store'
 import { Explanation, gutter, MyAppText, useDelay, useString } from '../ui'
 import { emptyPin, PinBoxes } from './PinBoxes'
@@ -23,6 +24,11 @@ export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAnd
   const [pin, setPin] = useState(emptyPin)
   const [result, setResult] = useState<'right' | 'wrong' | null>(null)
   const byPermission = Boolean(checkManagerRoleAndPermissionsAccess)
+  // The device has been left alone: whoever comes back to the popup finds nobody's digits in it.
+  useWhileShown(() => () => {
+    setPin(emptyPin)
+    setResult(null)
+  })
 
   const change = (next: string[], box: number) => {
     setPin(next)

@@ -23,16 +23,16 @@ export function LockScreen() {
   const idleTime = useAppSelector(restaurantIdleTime)
   const dispatch = useAppDispatch()
   useFreshStart()
+  const forgetPin = () => {
+    dispatch({ type: ActionTypes.CLEAR_PIN })
+    setPopup(null)
+  }
   // Back would uncover the work of whoever was here last, with their rights.
   useBackPress(() => true)
 
   return (
-    // A PIN that was typed and left there would let in whoever comes next.
-    <UserInactivity
-      timeForInactivity={idleTime}
-      onAction={() => dispatch({ type: ActionTypes.CLEAR_PIN })}
-      style={Styles.containerWhiteBg}
-    >
+    // A PIN that was typed and left there would let in whoever comes next, or clock its owner out.
+    <UserInactivity timeForInactivity={idleTime} onAction={forgetPin} style={Styles.containerWhiteBg}>
       <NoInternetBannerUI />
       <ScrollView contentContainerStyle={styles.content}>
         <RestaurantDetailsSection />
