@@ -48,8 +48,8 @@ export async function openCharge(pool: Pool, restaurant: string, way: Way, ids: 
   const ticked = [...new Set(ids)].map((id) => bills.find(({ order_id }) => order_id === id))
   if (ticked.includes(undefined)) return 'This order is not known yet. Please try again.'
   const orders = await readAsServer(pool, restaurant, order_detail, { order_id: ids })
-  const ended = orders.find(paymentRefusal)
-  if (ended) return refusalText(ended, paymentRefusal(ended)!)
+  const [refusal] = orders.flatMap((order) => refusalText(order, paymentRefusal) ?? [])
+  if (refusal) return refusal
   const shares = ticked.flatMap((bill) => (isPaid(bill!) ? [] : { order_id: bill!.order_id, amount: bill!.balance }))
   if (!shares.length) return 'The order has already been paid'
 

@@ -26,8 +26,8 @@ export const routes: Route[] = [
       writeAsServer(pool, account.restaurant_id, (edit) => {
         const order = edit.objects(order_detail, { order_id: String(body.order_id ?? '') })[0]
         if (!order) return refused('This order is not known yet. Please try again.')
-        const ending = changeRefusal(order)
-        if (ending) return refused(refusalText(order, ending))
+        const refusal = refusalText(order, changeRefusal)
+        if (refusal) return refused(refusal)
         if (body.action === 'remove') return setPreset(edit, order, null)
 
         const preset = findPreset(edit, body.coupon_name)

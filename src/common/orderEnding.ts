@@ -17,14 +17,18 @@ export const changeRefusal = (order: AnyOrder): TextKey | null =>
 /** Of a completed order a payment can still be deleted and taken anew. */
 export const paymentRefusal = (order: AnyOrder): TextKey | null => unless('orderCompleted', changeRefusal(order))
 
-/** Guests who have paid, or whose only dish was voided, may still order more. */
-export const roundRefusal = (order: AnyOrder): TextKey | null => unless('orderCancelled', paymentRefusal(order))
+/** Until it is deleted an order may get another round, be refunded or reverted, and have its invoice sent. */
+export const deletionRefusal = (order: AnyOrder): TextKey | null => unless('orderCancelled', paymentRefusal(order))
 
 const unless = (allowed: TextKey, refusal: TextKey | null) => (refusal === allowed ? null : refusal)
 
-/** "#1-36: Order Deleted" */
-export const refusalText = (order: AnyOrder, refusal: TextKey): string =>
-  order ? `#${order.order_seq}: ${string(refusal)}` : string(refusal)
+type RefusalOf = typeof changeRefusal
+
+/** "#1-36: Order Deleted", or null while nothing is refused. */
+export function refusalText(order: AnyOrder, refusalOf: RefusalOf): string | null {
+  const refusal = refusalOf(order)
+  return refusal && (order ? `#${order.order_seq}: ${string(refusal)}` : string(refusal))
+}
 
 /** Ends an open write, so that nothing of it is stored. Its message is for staff. */
 export class Refusal extends Error {}
@@ -32,8 +36,8 @@ export class Refusal extends Error {}
 /** Asked of the stored order inside the write: a screen may not have heard yet. */
 export function refuseIfEnded<Order extends AnyOrder>(
   order: Order,
-  refusalOf: (order: AnyOrder) => TextKey | null,
+  refusalOf: RefusalOf,
 ): asserts order is NonNullable<Order> {
-  const refusal = refusalOf(order)
-  if (refusal) throw new Refusal(refusalText(order, refusal))
+  const refusal = refusalText(order, refusalOf)
+  if (refusal) throw new Refusal(refusal)
 }

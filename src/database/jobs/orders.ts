@@ -3,7 +3,7 @@ import { repriceOrder, storedFees } from '../../billing/storedBill'
 import { anonymousCustomer } from '../../common/anonymousCustomer'
 import { AppConstants } from '../../common/appConstants'
 import { nowInIso, nowInSeconds } from '../../common/clock'
-import { refuseIfEnded, roundRefusal } from '../../common/orderEnding'
+import { refuseIfEnded, deletionRefusal } from '../../common/orderEnding'
 import { awaitsAcceptance, ItemStatus, OrderStatus } from '../../common/orderStatus'
 import { generateRandomString } from '../../common/randomText'
 import { today } from '../../common/time'
@@ -63,7 +63,7 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
   return context.realm.write((edit) => {
     const order = edit.objectForPrimaryKey(order_detail, asked.cartReducer.orderExistingOrderId)
     if (!order) throw new Error(`There is no order ${asked.cartReducer.orderExistingOrderId}`)
-    refuseIfEnded(order, roundRefusal)
+    refuseIfEnded(order, deletionRefusal)
     const round = roundOf(context, asked, order.platform ?? '', selectOrderType(asked) ?? order.order_type)
     const { order_status: status, items } = order
     if (round.isPrepared && !awaitsAcceptance(order)) {

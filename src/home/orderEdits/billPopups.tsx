@@ -1,3 +1,5 @@
+import { changeRefusal } from '../../common/orderEnding'
+import type { Order } from '../../database/schema'
 import { DiscountOnBill } from '../../ordering/discounts/DiscountOnBill'
 import { DiscountOnItem } from '../../ordering/discounts/DiscountOnItem'
 import { TopupOnBill } from '../../ordering/discounts/TopupOnBill'
@@ -6,6 +8,11 @@ import { usePopupOrder } from '../../shared/usePopupOrder'
 import { useAppDispatch, useAppSelector } from '../../store'
 import { setDishDiscount, setOrderDiscount, setOrderTopup } from '../../store/commands'
 
+const ofOrder = (order: Order | undefined) => ({
+  subHeading: order && orderTitle(order),
+  refusal: changeRefusal(order),
+})
+
 export function OrderDiscount() {
   const dispatch = useAppDispatch()
   const { order } = usePopupOrder('discountOnBillVisible')
@@ -13,7 +20,7 @@ export function OrderDiscount() {
     <DiscountOnBill
       isFromCartScreen={false}
       terms={order}
-      subHeading={order && orderTitle(order)}
+      {...ofOrder(order)}
       applyDiscountOnSubmit={(discount) => order && setOrderDiscount(dispatch, { order, discount })}
     />
   )
@@ -25,7 +32,7 @@ export function OrderTopup() {
   return (
     <TopupOnBill
       terms={order}
-      subHeading={order && orderTitle(order)}
+      {...ofOrder(order)}
       applyTopupOnSubmit={(topup) => order && setOrderTopup(dispatch, { order, topup })}
     />
   )
@@ -40,7 +47,7 @@ export function OrderDishDiscount() {
     <DiscountOnItem
       dish={dish}
       quantity={dish.item_quantity ?? 0}
-      subHeading={order && orderTitle(order)}
+      {...ofOrder(order)}
       onSubmit={(discount) => order && setDishDiscount(dispatch, { order, dish, discount })}
     />
   )

@@ -1,3 +1,4 @@
+import { changeRefusal, refusalText } from '../../common/orderEnding'
 import { useRealm } from '../../database'
 import { EditPaxPopup } from '../../ordering/popups/EditPaxPopup'
 import { TableSelectionPopup } from '../../ordering/popups/TableSelectionPopup'
@@ -14,7 +15,8 @@ export function OrderTable() {
   const handleUpdateTableDetail = (table: ChosenTable) => order && moveToTable(store, realm, order, table)
   return (
     <TableSelectionPopup
-      subHeading={order && orderTitle(order)}
+      subHeading={order && (refusalText(order, changeRefusal) ?? orderTitle(order))}
+      disabled={changeRefusal(order) !== null}
       setTableDetail={handleUpdateTableDetail}
       isOrderFlow={false}
     />
@@ -31,6 +33,7 @@ export function OrderGuestCount() {
       isVisible
       isOrderFlow={false}
       pax={order?.pax}
+      refusal={changeRefusal(order)}
       setPAX={handleUpdatePax}
       setPAXModalVisible={(isVisible) => dispatch(setPopupVisible('editPaxVisible', isVisible))}
     />

@@ -6,22 +6,22 @@ import type { BillDiscount } from '../../store/commands'
 import { setPopupVisible } from '../../store/popup'
 import { useString } from '../../ui'
 import { CashDiscount } from './CashDiscount'
-import { DiscountPopup } from './DiscountPopup'
+import { DiscountPopup, type OfOrder } from './DiscountPopup'
 import { DiscountTabs } from './DiscountTabs'
 import { asBillDiscount, openDiscount, type BillTerms } from './form'
 import { PresetChooser } from './PresetChooser'
 import { presetsOnOffer } from './presets'
 
-interface DiscountOnBillProps {
+interface DiscountOnBillProps extends OfOrder {
   /** The cart or the order, with the discount that it has. */
   terms: BillTerms | null | undefined
-  subHeading?: string
   isFromCartScreen: boolean
   applyDiscountOnSubmit(discount: BillDiscount): void
 }
 
 /** A discount on a whole bill: a preset, an amount or a percentage. It writes nothing itself. */
-export function DiscountOnBill({ terms, subHeading, isFromCartScreen, applyDiscountOnSubmit }: DiscountOnBillProps) {
+export function DiscountOnBill(props: DiscountOnBillProps) {
+  const { terms, isFromCartScreen, applyDiscountOnSubmit, ...ofOrder } = props
   const string = useString()
   const store = useAppStore()
   // As they are at the opening: none comes or goes under a finger.
@@ -34,7 +34,7 @@ export function DiscountOnBill({ terms, subHeading, isFromCartScreen, applyDisco
   return (
     <DiscountPopup
       title={string('addDiscount')}
-      subHeading={subHeading}
+      {...ofOrder}
       form={form}
       tabs={<DiscountTabs form={form} setForm={setForm} hasPresets={presets !== null} />}
       height={isTablet ? 620 : 690}

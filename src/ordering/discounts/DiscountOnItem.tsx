@@ -6,21 +6,20 @@ import { setPopupVisible } from '../../store/popup'
 import { useString } from '../../ui'
 import { CashDiscount } from './CashDiscount'
 import { DiscountItemDetail } from './DiscountItemDetail'
-import { DiscountPopup } from './DiscountPopup'
+import { DiscountPopup, type OfOrder } from './DiscountPopup'
 import { DiscountTabs } from './DiscountTabs'
 import { asDishDiscount, showRemove, openDishDiscount } from './form'
 
-interface DiscountOnItemProps {
+interface DiscountOnItemProps extends OfOrder {
   dish: CartItem | OrderItem
   /** How many units of it there are. */
   quantity: number
-  subHeading?: string
   /** Null takes the discount off. */
   onSubmit(discount: DishDiscount | null): void
 }
 
 /** A discount on some units of one dish, in the cart or in an order. It writes nothing itself. */
-export function DiscountOnItem({ dish, quantity, subHeading, onSubmit }: DiscountOnItemProps) {
+export function DiscountOnItem({ dish, quantity, onSubmit, ...ofOrder }: DiscountOnItemProps) {
   const string = useString()
   const dispatch = useAppDispatch()
   const given = dish.item_discount
@@ -33,7 +32,7 @@ export function DiscountOnItem({ dish, quantity, subHeading, onSubmit }: Discoun
   return (
     <DiscountPopup
       title={string('applyDiscount')}
-      subHeading={subHeading}
+      {...ofOrder}
       form={form}
       tabs={<DiscountTabs form={form} setForm={setForm} />}
       onApply={() => onSubmit(asDishDiscount(form, discountQty))}

@@ -1,11 +1,18 @@
 import type { ReactNode } from 'react'
+import type { TextKey } from '../../i18n'
 import { Button, Popup, useString } from '../../ui'
 import { canApply, type DiscountForm } from './form'
 
-interface DiscountPopupProps {
-  title: string
-  /** Names the order, where it isn't the one that is being taken. */
+/** Where the discount isn't for the order that is being taken. */
+export interface OfOrder {
+  /** Names the order. */
   subHeading?: string
+  /** What has ended it meanwhile, in place of the answer. */
+  refusal?: TextKey | null
+}
+
+interface DiscountPopupProps extends OfOrder {
+  title: string
   form: DiscountForm
   tabs?: ReactNode
   height?: number
@@ -17,7 +24,7 @@ interface DiscountPopupProps {
 
 /** The frame of discounts and top-ups: every answer closes it. */
 export function DiscountPopup(props: DiscountPopupProps) {
-  const { title, subHeading, form, tabs, height, onApply, removeHandler, onClose, children } = props
+  const { title, subHeading, form, refusal, tabs, height, onApply, removeHandler, onClose, children } = props
   const string = useString()
   const closingAfter = (act: () => void) => () => {
     act()
@@ -34,9 +41,22 @@ export function DiscountPopup(props: DiscountPopupProps) {
       footer={
         <>
           {removeHandler && (
-            <Button main grow kind="dangerOutline" title={string('remove')} onPress={closingAfter(removeHandler)} />
+            <Button
+              main
+              grow
+              kind="dangerOutline"
+              title={string('remove')}
+              disabled={Boolean(refusal)}
+              onPress={closingAfter(removeHandler)}
+            />
           )}
-          <Button main grow title={string('apply')} disabled={!canApply(form)} onPress={closingAfter(onApply)} />
+          <Button
+            main
+            grow
+            title={string(refusal ?? 'apply')}
+            disabled={Boolean(refusal) || !canApply(form)}
+            onPress={closingAfter(onApply)}
+          />
         </>
       }
     >

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, TextInput, View } from 'react-native'
 import { Colors, font, isTablet, Shadows, touch, u } from '../../common/theme'
+import type { TextKey } from '../../i18n'
 import { Button, CloseButton, MyAppText, PopupContainer, Row, Touchable, useString } from '../../ui'
 
 interface EditPaxPopupProps {
@@ -9,6 +10,8 @@ interface EditPaxPopupProps {
   setPAX(pax: number): void
   isVisible: boolean
   setPAXModalVisible(isVisible: false): void
+  /** What has ended the order meanwhile, in place of the answer. */
+  refusal?: TextKey | null
   /** The popup is a question on the way to an order, and its answer goes on with `createOrderHandler`. */
   isOrderFlow: boolean
   createOrderHandler?(): void
@@ -20,12 +23,13 @@ export function EditPaxPopup({ isVisible, ...props }: EditPaxPopupProps) {
 }
 
 function PaxForm(props: Omit<EditPaxPopupProps, 'isVisible'>) {
-  const { pax, setPAX, setPAXModalVisible, isOrderFlow, createOrderHandler } = props
+  const { pax, setPAX, setPAXModalVisible, refusal, isOrderFlow, createOrderHandler } = props
   const string = useString()
   const [count, setCount] = useState(pax ?? 0)
+  const canSave = count > 0 && !refusal
   const close = () => setPAXModalVisible(false)
   const save = () => {
-    if (!count) return
+    if (!canSave) return
     setPAX(count)
     close()
     if (isOrderFlow) createOrderHandler?.()
@@ -38,7 +42,7 @@ function PaxForm(props: Omit<EditPaxPopupProps, 'isVisible'>) {
           <MyAppText size={isTablet ? 24 : 20} weight="bold" tone="ink" style={styles.title}>
             {string('enterPax')}
           </MyAppText>
-          <Button main title={string('save')} disabled={!count} onPress={save} style={styles.save} />
+          <Button main title={string(refusal ?? 'save')} disabled={!canSave} onPress={save} style={styles.save} />
         </Row>
         <PaxInput pax={count} setPax={setCount} onSubmit={save} />
       </View>

@@ -9,13 +9,14 @@ interface TableSelectionPopupProps {
   /** The popup is a question on the way to an order, and its answer goes on with `createOrderHandler`. */
   isOrderFlow: boolean
   createOrderHandler?(): void
-  /** Names the order that is moved. */
+  /** Names the order that is moved, or says what has ended it meanwhile. */
   subHeading?: string
+  disabled?: boolean
 }
 
 /** Lets staff pick a table, for the order being taken or to move one. It writes nothing itself. */
 export function TableSelectionPopup(props: TableSelectionPopupProps) {
-  const { setTableDetail, isOrderFlow, createOrderHandler, subHeading } = props
+  const { setTableDetail, isOrderFlow, createOrderHandler, subHeading, disabled } = props
   const string = useString()
   const dispatch = useAppDispatch()
   const isOpen = useAppSelector(({ popup }) => popup.tableSelectionModalVisible)
@@ -30,7 +31,12 @@ export function TableSelectionPopup(props: TableSelectionPopupProps) {
   }
   return (
     <Popup title={string('selectTable')} header={{ subHeading }} onClose={close} width={778} scrolls={false}>
-      <TableGrid key={floorChoice.selectedTableTab?.floor_id} tables={tables} tableOnSelect={tableOnSelect} />
+      <TableGrid
+        key={floorChoice.selectedTableTab?.floor_id}
+        tables={tables}
+        disabled={disabled}
+        tableOnSelect={tableOnSelect}
+      />
       <TableTabs data={floors} {...floorChoice} />
     </Popup>
   )

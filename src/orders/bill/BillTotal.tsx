@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { AppConstants } from '../../common/appConstants'
-import { roundUptoN } from '../../common/money'
+import { paymentRefusal } from '../../common/orderEnding'
 import { isScheduledOrder } from '../../common/orderStatus'
 import { Colors, u } from '../../common/theme'
 import type { Bill, BillGuest, Order } from '../../database/schema'
@@ -9,6 +9,7 @@ import { useAppSelector, useAppStore } from '../../store'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { MyAppText, useString } from '../../ui'
 import { panel } from '../panelStyles'
+import { refundDue } from '../refund/refundRules'
 import { Adjustments, addRemoveServiceCharge } from './Adjustments'
 import { BillLine, DottedRule } from './BillLine'
 import { getFeeName, getSuccessPaymentMethods, serviceCharge } from './billTexts'
@@ -40,7 +41,8 @@ export function BillTotal(props: BillTotalProps) {
   const isFree = Boolean(edit) && !isOnlinePaymentProcessing
   const isRunningTab = orderTab === AppConstants.RUNNING_TAB
   const isPaidToStaff = (isRunningTab && order.order_by !== AppConstants.kOrderByUser) || order.pay_with_cash === 1
-  const isRefundDue = roundUptoN(bill.balance) < 0 && orderTab !== AppConstants.SCHEDULED_TAB
+  const mayChange = isFree && isPaidToStaff && !paymentRefusal(order)
+  const isRefundDue = refundDue(bill) > 0 && orderTab !== AppConstants.SCHEDULED_TAB
 
   const feeLines = fees.map((fee, position) => {
     const name = getFeeName(fee, order, bill)
@@ -75,7 +77,7 @@ export function BillTotal(props: BillTotalProps) {
       <DottedRule />
       <BillLine look="total" label={string('billTotal')} value={money(bill_total)} />
       <BillLine label={string('paid')} value={money(paid)} />
-      {payments.length > 0 && <PaymentMethods order={order} payments={payments} mayChange={isFree && isPaidToStaff} />}
+      {payments.length > 0 && <PaymentMethods order={order} payments={payments} mayChange={mayChange} />}
       {isRefundDue && <RefundTile order={order} orderBillingInfo={bill} />}
       {isFree && !isScheduledOrder(order) && <DeleteOrder orderDetailInfo={order} orderBillingInfo={bill} />}
     </View>

@@ -12,6 +12,7 @@ import { Button, MyAppText, Row, useString } from '../../ui'
 import { refundRefusal } from '../orderRules'
 import { panel } from '../panelStyles'
 import { getRefundOptions } from '../refund/refundOptions'
+import { refundDue } from '../refund/refundRules'
 
 /** What the guest has paid too much, and the way to give it back where the server allows that. */
 export function RefundTile({ order, orderBillingInfo }: { order: Order; orderBillingInfo: Bill }) {
@@ -20,7 +21,7 @@ export function RefundTile({ order, orderBillingInfo }: { order: Order; orderBil
   const store = useAppStore()
   const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
   const isOffered = useRefundOffer(order)
-  const refundAmount = money(Math.abs(orderBillingInfo.balance ?? 0))
+  const refundAmount = money(refundDue(orderBillingInfo))
   const tone = order.is_refunded ? 'amber' : 'ink'
 
   const giveRefundHandler = () => {

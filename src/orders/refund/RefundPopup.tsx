@@ -1,6 +1,8 @@
 import { Undo2 } from 'lucide-react'
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { deletionRefusal } from '../../common/orderEnding'
+import { isPastOrder } from '../../common/orderStatus'
 import { touch, u } from '../../common/theme'
 import { useMoney } from '../../shared/useMoney'
 import { usePopupOrder } from '../../shared/usePopupOrder'
@@ -9,7 +11,7 @@ import { setPopupVisible } from '../../store/popup'
 import { Button, Choice, Column, MyAppText, Question, useString } from '../../ui'
 import { orderTitle } from '../orderLabels'
 import { giveRefund } from './giveRefund'
-import { refundKindOf, refundKinds } from './refundRules'
+import { refundDue, refundKindOf, refundKinds } from './refundRules'
 
 /** Records how what was paid too much goes back to the guest. */
 export function RefundPopup() {
@@ -23,9 +25,10 @@ export function RefundPopup() {
   const [chosen, setChosen] = useState<RefundKind | null>(null)
   const [isSending, setSending] = useState(false)
   const kind = refundKindOf(options, chosen)
-  const amount = Math.abs(bill?.balance ?? 0)
+  const amount = refundDue(bill)
   // Another device may have been quicker: nobody should reach into the drawer a second time.
-  const isGiven = Boolean(order?.is_refunded) && !isSending
+  const refusal = deletionRefusal(order) ?? (order?.is_refunded ? 'refundGiven' : null)
+  const isOff = refusal !== null || amount === 0 || !isPastOrder(order)
 
   const close = () => store.dispatch(setPopupVisible('refundVisible', false))
   const giveRefundHandler = async () => {
@@ -46,8 +49,8 @@ export function RefundPopup() {
           <Button
             main
             grow
-            title={string(isGiven ? 'refundGiven' : 'giveRefund')}
-            disabled={!kind || isSending || isGiven}
+            title={string((!isSending && refusal) || 'giveRefund')}
+            disabled={!kind || isSending || isOff}
             onPress={giveRefundHandler}
           />
         </>

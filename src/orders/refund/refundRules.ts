@@ -1,5 +1,6 @@
+import { roundUptoN } from '../../common/money'
 import { isDrawerOpen } from '../../common/orderStatus'
-import type { CashDrawer } from '../../database/schema'
+import type { Bill, CashDrawer } from '../../database/schema'
 import type { RefundKind, RefundOptions } from '../../store'
 
 export const refundKinds: readonly RefundKind[] = ['cash', 'offline', 'online']
@@ -9,6 +10,9 @@ export function refundKindOf(options: RefundOptions | null, chosen: RefundKind |
   const allowed = refundKinds.filter((kind) => options?.[kind]?.is_visible === 1 && options[kind].disable !== 1)
   return allowed.find((kind) => kind === chosen) ?? allowed[0]
 }
+
+/** What a guest has paid too much. */
+export const refundDue = (bill: Pick<Bill, 'balance'> | undefined): number => Math.max(0, -roundUptoN(bill?.balance))
 
 interface Till {
   drawer: Pick<CashDrawer, 'active_epoch' | 'cash_in_drawer'> | undefined

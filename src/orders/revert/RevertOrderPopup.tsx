@@ -1,5 +1,7 @@
 import { Undo2 } from 'lucide-react'
 import { useState } from 'react'
+import { deletionRefusal } from '../../common/orderEnding'
+import { isPastOrder } from '../../common/orderStatus'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { withPermission } from '../../shared/withPermission'
 import { useAppStore } from '../../store'
@@ -14,6 +16,9 @@ export function RevertOrderPopup() {
   const store = useAppStore()
   const { order } = usePopupOrder('revertVisible')
   const [isLoading, setLoading] = useState(false)
+  // Another device may have been quicker.
+  const refusal = deletionRefusal(order) ?? (isPastOrder(order) ? null : 'revertSuccessful')
+  const isOff = refusal !== null && !isLoading
   const close = () => store.dispatch(setPopupVisible('revertVisible', false))
   const revertHandler = () =>
     withPermission(store, 'CAN_REVERT_ORDER', () => {
@@ -32,7 +37,14 @@ export function RevertOrderPopup() {
       footer={
         <>
           <Button main grow kind="plain" title={string('cancel')} disabled={isLoading} onPress={close} />
-          <Button main grow title={string('revert')} busy={isLoading} disabled={!order} onPress={revertHandler} />
+          <Button
+            main
+            grow
+            title={string((isOff && refusal) || 'revert')}
+            busy={isLoading}
+            disabled={isOff}
+            onPress={revertHandler}
+          />
         </>
       }
     >

@@ -1,5 +1,6 @@
 import { useState, type ReactNode } from 'react'
 import { StyleSheet, TextInput } from 'react-native'
+import { changeRefusal } from '../../common/orderEnding'
 import { Colors, font, Styles, u } from '../../common/theme'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
@@ -58,7 +59,8 @@ const mostToCount = 20
 /** What voiding and unvoiding share: the question, a counter, and the two answers. */
 export function DishPopup({ dish, title, description, subHeading, destroys, onConfirm, children }: DishPopupProps) {
   const string = useString()
-  const isOff = dish.units === 0 || dish.isBlank
+  const refusal = changeRefusal(dish.order)
+  const isOff = dish.units === 0 || dish.isBlank || refusal !== null
   const confirm = () => {
     onConfirm()
     dish.clearStateAndClose()
@@ -72,7 +74,14 @@ export function DishPopup({ dish, title, description, subHeading, destroys, onCo
       footer={
         <>
           <Button main grow kind="plain" title={string('cancel')} onPress={dish.clearStateAndClose} />
-          <Button main grow kind={destroys ? 'danger' : 'primary'} title={title} disabled={isOff} onPress={confirm} />
+          <Button
+            main
+            grow
+            kind={destroys ? 'danger' : 'primary'}
+            title={refusal ? string(refusal) : title}
+            disabled={isOff}
+            onPress={confirm}
+          />
         </>
       }
     >

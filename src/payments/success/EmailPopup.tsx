@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { emailValidation } from '../../common/fieldMessages'
+import { deletionRefusal } from '../../common/orderEnding'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { usePopupOrder } from '../../shared/usePopupOrder'
@@ -15,6 +16,7 @@ export function EmailPopup() {
   const [email, setEmail] = useState('')
   const [error, setError] = useState<string | null>(null)
   const [isSending, setSending] = useState(false)
+  const refusal = deletionRefusal(order)
   const close = () => dispatch(setPopupVisible('emailPopupVisible', false))
 
   const type = (text: string) => {
@@ -23,7 +25,7 @@ export function EmailPopup() {
     else setError(null)
   }
   const sendBtnHandler = async () => {
-    if (isSending || error) return
+    if (isSending || error || refusal) return
     if (!getState().user.netStatus) return showToast(string('noInternetConnectionSubText'))
     if (!email) return showToast(string('pleaseEnterEmailAddress'))
     setSending(true)
@@ -41,7 +43,14 @@ export function EmailPopup() {
       text={string('enterEmailOfUser')}
       onClose={close}
       footer={
-        <Button main grow title={string('send')} disabled={error !== null} busy={isSending} onPress={sendBtnHandler} />
+        <Button
+          main
+          grow
+          title={string(refusal ?? 'send')}
+          disabled={error !== null || refusal !== null}
+          busy={isSending}
+          onPress={sendBtnHandler}
+        />
       }
     >
       <MyAppText center size={14} tone="quiet">

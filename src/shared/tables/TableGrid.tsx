@@ -3,7 +3,7 @@ import { Colors, isTablet, Styles, touch, u } from '../../common/theme'
 import type { Table } from '../../database/schema'
 import { Grid, gutter, MyAppText, Touchable } from '../../ui'
 
-interface TableGridProps extends Pick<TableCellProps, 'tableOnSelect' | 'fromDynamicQrPopup'> {
+interface TableGridProps extends Pick<TableCellProps, 'tableOnSelect' | 'disabled' | 'fromDynamicQrPopup'> {
   tables: readonly Table[]
   selected?: Table | null
 }
@@ -25,16 +25,18 @@ interface TableCellProps {
   item: Table
   tableOnSelect(table: Table): void
   isSelected?: boolean
+  disabled?: boolean
   fromDynamicQrPopup?: boolean
 }
 
-function TableCell({ item, tableOnSelect, isSelected, fromDynamicQrPopup }: TableCellProps) {
+function TableCell({ item, tableOnSelect, isSelected, disabled, fromDynamicQrPopup }: TableCellProps) {
   const isShort = (item.table_no?.length ?? 0) <= (isTablet ? 7 : 3)
   return (
     <Touchable
       aria-pressed={fromDynamicQrPopup ? isSelected : undefined}
+      disabled={disabled}
       onPress={() => tableOnSelect(item)}
-      style={[styles.cell, fromDynamicQrPopup && styles.raised, isSelected && Styles.chosen]}
+      style={[styles.cell, fromDynamicQrPopup && styles.raised, isSelected && Styles.chosen, disabled && styles.off]}
     >
       <View style={styles.edge} />
       <MyAppText
@@ -67,5 +69,6 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.white,
   },
   raised: { borderColor: Colors.line, boxShadow: `0 2px 8px ${Colors.ink}14` },
+  off: { opacity: 0.5 },
   edge: { position: 'absolute', top: 0, bottom: 0, left: 0, width: u(4), backgroundColor: Colors.primaryBlue },
 })
