@@ -1,12 +1,16 @@
 import { useRef, useState } from 'react'
+import { wait } from '../../platform/timers'
 import { useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible, type PopupFlag } from '../../store/popup'
 import type { Tender } from '../paymentRecords'
 import { selectSettlement } from '../settlement'
 import { takePayment } from '../takePayment'
 
-/** For a popup that takes one payment: the first press counts until it has failed; once stored, the popup closes. */
-export function useOnePayment(flag: PopupFlag) {
+/**
+ * For a popup that takes one payment: the first press counts until it has failed. Once it is stored the popup closes,
+ * at once or after `lingering` milliseconds.
+ */
+export function useOnePayment(flag: PopupFlag, lingering = 0) {
   const store = useAppStore()
   const liveDue = useAppSelector((state) => selectSettlement(state).due)
   // The popup's figures stand still while its payment is being stored.
@@ -18,7 +22,10 @@ export function useOnePayment(flag: PopupFlag) {
     if (isPressed.current || !store.getState().popup[flag]) return
     isPressed.current = true
     setDueAtPress(liveDue)
-    if (await takePayment(store, tender)) close()
+    if (await takePayment(store, tender)) {
+      if (lingering) await wait(lingering)
+      close()
+    }
     isPressed.current = false
     setDueAtPress(null)
   }

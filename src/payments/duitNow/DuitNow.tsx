@@ -4,16 +4,27 @@ import { string } from '../../i18n'
 import { customerDisplay } from '../../platform/customerDisplay'
 import { showToast } from '../../platform/toast'
 import { useMoney } from '../../shared/useMoney'
-import { useAppSelector, useAppStore } from '../../store'
+import { useAppDispatch, useAppSelector, useAppStore } from '../../store'
+import { setPopupVisible } from '../../store/popup'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { Button, Figure, useDelay } from '../../ui'
 import { useOnePayment } from '../counter/useOnePayment'
 import { useDuitNowWatch } from '../onlinePayments'
+import { selectSettlement } from '../settlement'
 import { DuitNowFace } from './DuitNowFace'
 import { getQrData } from './getQrData'
 
-/** The guest scans a code: the restaurant's own where it has one, otherwise one that is made for this bill. */
+const untilClosed = 2000
+
+/**
+ * The guest scans a code: the restaurant's own where it has one, otherwise one that is made for this bill. It goes by
+ * itself when the bill has been paid, by whatever road.
+ */
 export function DuitNow() {
+  const dispatch = useAppDispatch()
+  const isPaid = useAppSelector((state) => selectSettlement(state).isPaid)
+  useDelay(isPaid ? untilClosed : null, () => dispatch(setPopupVisible('duitNowVisible', false)))
+
   const ownCode = useAppSelector((state) => selectGlobalSettings(state)?.duitnow_qrurl?.trim() ?? '')
   const known = useRef(ownCode)
   useEffect(() => {
@@ -31,14 +42,9 @@ const boostDuitNow = {
 /** The guest types the amount, and only staff can tell that it has arrived. */
 function StaticCode({ qrData }: { qrData: string }) {
   const money = useMoney()
-  const { due, isBusy, pay, close } = useOnePayment('duitNowVisible')
-  const [wasPaidAlready, setPaidAlready] = useState(false)
-  useDelay(wasPaidAlready ? 2000 : null, close)
-
-  const paymentReceivedAcknowledge = () => {
-    setPaidAlready(due === 0)
-    void pay({ method: boostDuitNow, amount: due, transactionId: '' })
-  }
+  const isMerged = useAppSelector((state) => selectSettlement(state).kind === 'merged')
+  const { due, isBusy, pay } = useOnePayment('duitNowVisible', isMerged ? untilClosed : 0)
+  const paymentReceivedAcknowledge = () => void pay({ method: boostDuitNow, amount: due, transactionId: '' })
   return (
     <DuitNowFace mode="static" qrData={qrData} isBusy={isBusy}>
       <Figure size={32} align="center">

@@ -97,13 +97,7 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
           </Figure>
         </Row>
         <Row gap={8}>
-          <IconButton
-            icon="print"
-            title={string('print')}
-            disabled={!saved}
-            onPress={on.onPrint}
-            style={isPaid && Styles.grow}
-          />
+          <IconButton icon="print" title="Print" disabled={!saved} onPress={on.onPrint} style={isPaid && Styles.grow} />
           {!isPaid && (
             <Button
               main

@@ -3,6 +3,8 @@ import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { Colors, u } from '../../common/theme'
 import { string } from '../../i18n'
+import { after } from '../../platform/timers'
+import { showToast } from '../../platform/toast'
 import { removePaymentObjFromLocalStorage } from '../../shared/cardTerminalPayments'
 import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, useAppSelector, useAppStore } from '../../store'
@@ -29,7 +31,11 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
       store.dispatch({ type: ActionTypes.SET_RETRY_PAYMENT_PINE_LAB_INITIATE, payload: true })
       close()
     } else {
-      void startOnTerminal(store, { order_id: payment.orderId, merged_order_ids: payment.mergedOrderArr })
+      const orders = { order_id: payment.orderId, merged_order_ids: payment.mergedOrderArr }
+      void startOnTerminal(store, orders).then((hasStarted) => {
+        // Staff read the service's own words first.
+        if (!hasStarted) after(3000, () => showToast(string('somethingWentWrong')))
+      })
     }
   }
   useDelay(isFromPaymentScreen || wasRetried ? null : 5000, giveUp)
