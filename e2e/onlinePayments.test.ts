@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { order_billing, order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
-import { button, cashField, openTable, paidPopup, redeemVoucher, settle, warungKemangi } from './staff'
+import { button, cashField, mergeTables, openTable, paidPopup, redeemVoucher, settle, warungKemangi } from './staff'
 
 const restaurant = await openRestaurant()
 
@@ -28,6 +29,26 @@ test('a voucher pays a part, DuitNow fails, and the card terminal takes the rest
   expect(await page.getByRole('dialog').count()).toBe(1)
   await expect.poll(billsPaidBy('Card Terminal')).toBe(1)
   expect(await billsPaidBy('DuitNow')()).toBe(0)
+})
+
+test("the terminal's countdown comes back over merged bills, and ends when another till takes the money", async () => {
+  const page = await restaurant.tabletOf('owner')
+  const orders = [await openTable(page, '1'), await openTable(page, '6')]
+  await settle(page)
+  await button(page, 'Corvana Credit Card Terminal').click()
+  await button(page, 'Minimize').click()
+  await mergeTables(page, ['1', '6'])
+  await button(page, 'Cancel Payment').waitFor()
+
+  await restaurant.change((edit) => {
+    for (const { order_id } of edit.objects(order_detail, { order_seq: orders })) {
+      const [bill] = edit.objects(order_billing, { order_id })
+      Object.assign(bill, { paid: bill.bill_total, balance: 0 })
+    }
+  })
+  await paidPopup(page).waitFor()
+  expect(await page.getByRole('dialog').count()).toBe(1)
+  await expect.poll(restaurant.charges).toEqual([])
 })
 
 test('the QRIS page closes when its invoice is paid, and the bill is printed', async () => {

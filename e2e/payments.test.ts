@@ -1,7 +1,21 @@
 import { expect, test } from 'vitest'
+import { OrderStatus } from '../src/common/orderStatus'
+import { order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
-import { backToDesk, button, cashField, guest, openTable, paidPopup, payBy, settle, settleGuest } from './staff'
+import {
+  backToDesk,
+  button,
+  cashField,
+  guest,
+  mergeTables,
+  openTable,
+  paidPopup,
+  payBy,
+  popup,
+  settle,
+  settleGuest,
+} from './staff'
 
 const restaurant = await openRestaurant()
 
@@ -44,4 +58,22 @@ test('a bill is split and paid guest by guest', async () => {
   await button(page, 'Continue').click()
   await backToDesk(page)
   await button(page, 'Create Order').waitFor()
+})
+
+test('orders that another till deletes leave what is being paid, one by one', async () => {
+  const page = await restaurant.tabletOf('owner')
+  const [first, second] = [await openTable(page, '5'), await openTable(page, '1')]
+  const deleteOrder = (order_seq: string) =>
+    restaurant.change((edit) => void (edit.objects(order_detail, { order_seq })[0].order_status = OrderStatus.Deleted))
+  await mergeTables(page, ['5', '1'])
+  await button(page, 'Done').click()
+  await button(page, 'Save and Next').waitFor()
+
+  await deleteOrder(first)
+  await page.getByRole('heading', { name: `Paying for #${second}` }).waitFor()
+  expect(await cashField(page).inputValue()).toBe((await restaurant.billOf(second))!.balance!.toFixed(2))
+  await deleteOrder(second)
+  await popup(page).filter({ hasText: 'Order Deleted' }).getByText(`#${second}`).waitFor()
+  expect(await popup(page).count()).toBe(1)
+  await backToDesk(page)
 })

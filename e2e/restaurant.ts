@@ -38,9 +38,12 @@ export async function openRestaurant(env: NodeJS.ProcessEnv = {}) {
     expect(status, trial).toBe(204)
   }
 
+  /** What guests have been asked to pay by card or code, the latest first. */
+  const charges = async (): Promise<{ invoice: string; amount: string }[]> =>
+    (await (await fetch(`${backendOf(address)}/trials/state`)).json()).charges
+
   /** Answers for the bank to the payment that is waiting, and tells the amount that the bank was asked for. */
   async function bank(outcome: 'pay' | 'fail'): Promise<string> {
-    const charges = async () => (await (await fetch(`${backendOf(address)}/trials/state`)).json()).charges
     await expect.poll(charges).not.toEqual([])
     const [{ invoice, amount }] = await charges()
     await tryOut(`${outcome}/${invoice}`)
@@ -72,6 +75,7 @@ export async function openRestaurant(env: NodeJS.ProcessEnv = {}) {
     phoneOf: atWork(openPhone),
     /** Presses a button of the page of trials. */
     tryOut,
+    charges,
     bank,
     /** The next slip from this printer has these lines, in this order. */
     async prints(printer: string, lines: string[]): Promise<string[]> {

@@ -1,8 +1,11 @@
-import { useContext, useLayoutEffect } from 'react'
+import { useContext, useEffectEvent, useLayoutEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { StaffScreen } from '../access/StaffScreen'
+import { paymentRefusal, refusalText } from '../common/orderEnding'
 import { Colors } from '../common/theme'
 import { ShownScreen, useWhileShown } from '../platform/shownScreen'
+import { showToast } from '../platform/toast'
+import { mergeBills } from '../shared/openPaymentScreen'
 import { PopupHost } from '../shared/PopupHost'
 import { ActionTypes, closeScreen, useAppDispatch, useAppSelector, type AppDispatch, type PropsOf } from '../store'
 import { setPopupVisible } from '../store/popup'
@@ -37,16 +40,28 @@ export function PaymentScreen({ componentId, selectedOrderIdLocal }: PropsOf<'Pa
 function OrderWatch({ orderId }: { orderId: string }) {
   const dispatch = useAppDispatch()
   const isShown = useContext(ShownScreen)
-  const {
-    isPaid,
-    orders: [orderDetail],
-    bills: [orderBill],
-  } = useAppSelector(selectSettlement)
+  const { kind, isPaid, orders, bills, ended } = useAppSelector(selectSettlement)
+  // Its code stays in sight for a moment after merged bills are paid.
+  const isWaiting = useAppSelector(({ popup }) => popup.duitNowVisible) && kind === 'merged'
+  const [orderDetail] = orders
+  const [orderBill] = bills
+  const isOver = isPaid || orders.length === 0
+  const news = ended.map((order) => refusalText(order, paymentRefusal)).join(', ')
 
   useLayoutEffect(() => {
     dispatch({ type: ActionTypes.SET_SETTLING_ORDER_ID, payload: orderId })
     return () => forgetSettlement(dispatch)
   }, [dispatch, orderId])
+
+  const goOnWithTheRest = useEffectEvent(() => {
+    showToast(news)
+    if (!orderDetail) return
+    mergeBills(dispatch, [...orders], [...bills])
+    dispatch({ type: ActionTypes.SET_SETTLING_ORDER_ID, payload: orderDetail.order_id })
+  })
+  useLayoutEffect(() => {
+    if (news) goOnWithTheRest()
+  }, [news])
 
   // No later than this: the selection also carries a payment to the database, and must not be overwritten on its way.
   useLayoutEffect(() => {
@@ -56,11 +71,11 @@ function OrderWatch({ orderId }: { orderId: string }) {
 
   useLayoutEffect(() => {
     if (!isShown) return
-    dispatch(setPopupVisible('paymentSuccessVisible', isPaid))
-    // Paid at another till, perhaps, while staff here were about to take the money.
-    if (isPaid) for (const flag of waysToPay) dispatch(setPopupVisible(flag, false))
+    dispatch(setPopupVisible('paymentSuccessVisible', isPaid && !isWaiting))
+    // Paid or deleted at another till, perhaps, while staff here were about to take the money.
+    if (isOver) for (const flag of waysToPay) dispatch(setPopupVisible(flag, false))
     else dispatch({ type: ActionTypes.SET_GUEST_ID, payload: null })
-  }, [dispatch, isShown, isPaid])
+  }, [dispatch, isShown, isPaid, isOver, isWaiting])
   return null
 }
 

@@ -8,6 +8,7 @@ import { PaymentCardPopup } from './counter/PaymentCardPopup'
 import { DeletePayment } from './deletion/DeletePayment'
 import { isDeleting } from './deletion/DeletePaymentPopup'
 import { DuitNow } from './duitNow/DuitNow'
+import { EndedPopup, hasNothingLeft } from './EndedPopup'
 import { OpenWebViewPopUp } from './qris/OpenWebViewPopUp'
 import { EmailPopup } from './success/EmailPopup'
 import { PaymentSuccessPopup } from './success/PaymentSuccessPopup'
@@ -29,6 +30,7 @@ export const popups: readonly HostedPopup[] = [
   ...terminalOnPaymentScreen,
 
   [(state) => state.popup.paymentSuccessVisible && !isTerminalShown(state), PaymentSuccessPopup],
+  [(state) => hasNothingLeft(state) && !isTerminalShown(state), EndedPopup],
   ['emailPopupVisible', EmailPopup, 'modal'],
   [isDeleting, DeletePayment, 'question'],
   ['authenticationVisible', AuthenticationPopup, 'question'],

@@ -2,6 +2,7 @@ import { createSelector } from '@reduxjs/toolkit'
 import { shallowEqual } from 'react-redux'
 import { sum } from '../billing/amounts'
 import { roundUptoN } from '../common/money'
+import { paymentRefusal } from '../common/orderEnding'
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../common/orderLookups'
 import { isPaid } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
@@ -15,6 +16,8 @@ export interface Settlement {
   /** Those that are on this device, in the same order. */
   bills: readonly Bill[]
   orders: readonly Order[]
+  /** Orders that the screen was opened for and another till has deleted or cancelled since: they owe nothing more. */
+  ended: readonly Order[]
   guestId: string | null
   /** What the order, the guest or all merged bills still owe. */
   due: number
@@ -22,7 +25,8 @@ export interface Settlement {
   isPaid: boolean
 }
 
-const selectOrderIds = createSelector(
+/** Of all that the payment screen was opened for, also of orders that another till has ended since. */
+export const selectOrderIds = createSelector(
   ({ dashboard }: RootState) => dashboard.mergeBillIds,
   ({ dashboard, payments }: RootState) => payments.settlingOrderId ?? dashboard.selectedOrderId,
   (merged, orderId) => (merged.length > 1 ? merged : orderId ? [orderId] : []),
@@ -49,18 +53,23 @@ export const selectSettlement = createSelector(
 )
 
 export function settlementOf(
-  orderIds: readonly string[],
-  bills: readonly Bill[],
-  orders: readonly Order[],
+  openedIds: readonly string[],
+  openedBills: readonly Bill[],
+  openedOrders: readonly Order[],
   chosenGuest: string | null,
 ): Settlement {
+  const ended = openedOrders.filter(paymentRefusal)
+  const isGone = (id: string | null) => ended.some(({ order_id }) => order_id === id)
+  const orderIds = openedIds.filter((id) => !isGone(id))
+  const bills = openedBills.filter(({ order_id }) => !isGone(order_id))
+  const orders = openedOrders.filter(({ order_id }) => !isGone(order_id))
   const kind = orderIds.length > 1 ? 'merged' : chosenGuest ? 'guest' : 'order'
   const guestId = kind === 'guest' ? chosenGuest : null
   const debtors = guestId ? (bills[0]?.guests.filter(({ guest_id }) => guest_id === guestId) ?? []) : bills
   const isSettled = bills.length > 0 && bills.every(isPaid)
   // After a void or a discount, what some guests have paid may cover the shares of the others.
   const due = isSettled ? 0 : roundUptoN(sum<Debtor>(debtors, owedOn))
-  return { kind, orderIds, bills, orders, guestId, due, isPaid: isSettled }
+  return { kind, orderIds, bills, orders, ended, guestId, due, isPaid: isSettled }
 }
 
 /** How the payment service is told what a guest is to pay. It works the amount out itself. */

@@ -90,6 +90,12 @@ export function savePaymentInfoLocalStorage(payment: PineLabPaymentInfo): Promis
 export const removePaymentObjFromLocalStorage = (orderId: string | number): Promise<void> =>
   change((payments) => payments?.filter((payment) => String(payment.orderId) !== String(orderId)))
 
+/** The payments under way for any of these orders, in their order. */
+export async function paymentsUnderWay(orderIds: readonly string[]): Promise<PineLabPaymentInfo[]> {
+  const payments = await Promise.all(orderIds.map(getPaymentInfoObject))
+  return payments.filter((payment) => payment != null)
+}
+
 /** The payment under way for an order, alone or merged with others; null when none was ever started. */
 export async function getPaymentInfoObject(orderId: string | number): Promise<PineLabPaymentInfo | null | undefined> {
   try {

@@ -1,5 +1,8 @@
+import { paymentRefusal, refusalText } from '../common/orderEnding'
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../common/orderLookups'
-import { ActionTypes, isOpen, openScreen, type AppStore } from '../store'
+import type { Bill, Order } from '../database/schema'
+import { showToast } from '../platform/toast'
+import { ActionTypes, isOpen, openScreen, type AppDispatch, type AppStore } from '../store'
 import { withPermission } from './withPermission'
 
 interface Opening {
@@ -20,22 +23,31 @@ export function showPaymentScreen(store: AppStore, { orderIds, onOpen }: Opening
   const payable = orderIds.flatMap((id) => {
     const orderDetail = fetchOrderDetailObj(id, orderList)
     const orderBill = fetchOrderBillObj(id, orderBillingList)
-    return orderDetail && orderBill ? [{ id, orderDetail, orderBill }] : []
+    // Another till may have ended it while a manager's PIN was awaited.
+    const refusal = orderDetail && refusalText(orderDetail, paymentRefusal)
+    if (refusal) showToast(refusal)
+    return orderDetail && orderBill && !refusal ? [{ id, orderDetail, orderBill }] : []
   })
   const [first] = payable
   if (!first || isOpen('PaymentScreen') || isOpen('LockScreen')) return false
 
   store.dispatch({ type: ActionTypes.SET_GUEST_ID, payload: null })
-  store.dispatch({ type: ActionTypes.DELETE_MERGE_BILL_RECORDS })
-  if (payable.length > 1) {
-    const billRecords = payable.map(({ orderBill }) => orderBill)
-    const detailRecords = payable.map(({ orderDetail }) => orderDetail)
-    for (const { id } of payable) store.dispatch({ type: ActionTypes.ADD_MERGE_BILL_IDS, payload: id })
-    store.dispatch({ type: ActionTypes.SET_MERGE_BILL_RECORDS, payload: { billRecords, detailRecords } })
-  }
+  mergeBills(
+    store.dispatch,
+    payable.map(({ orderDetail }) => orderDetail),
+    payable.map(({ orderBill }) => orderBill),
+  )
   onOpen?.()
   openScreen('PaymentScreen', { selectedOrderIdLocal: first.id })
   store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: first.id })
   store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload: first })
   return true
+}
+
+/** Has these orders paid together, in place of an earlier merge. A single one is paid by itself. */
+export function mergeBills(dispatch: AppDispatch, detailRecords: Order[], billRecords: Bill[]): void {
+  dispatch({ type: ActionTypes.DELETE_MERGE_BILL_RECORDS })
+  if (detailRecords.length < 2) return
+  for (const { order_id } of detailRecords) dispatch({ type: ActionTypes.ADD_MERGE_BILL_IDS, payload: order_id! })
+  dispatch({ type: ActionTypes.SET_MERGE_BILL_RECORDS, payload: { billRecords, detailRecords } })
 }

@@ -29,7 +29,14 @@ const popups = {
 /** Opens the popup that tells how the payment stands, in place of the one that told it before. */
 export function showTerminalPayment(dispatch: AppDispatch, payload: PineLabPaymentInfo, phase: TerminalPhase): void {
   dispatch({ type: ActionTypes.SET_SELECTED_PINE_LAB_PAYMENT_OBJECT, payload })
+  showPhase(dispatch, phase)
+}
+
+/** Leaves the screen to whatever else there is to tell. */
+export const hideTerminalPayment = (dispatch: AppDispatch): void => showPhase(dispatch, null)
+
+function showPhase(dispatch: AppDispatch, phase: TerminalPhase | null): void {
   // The question whether to cancel shares its flag with those that delete: it must not outlive the countdown.
   dispatch(setPopupVisible('deletePaymentVisible', false))
-  for (const flag of Object.values(popups)) dispatch(setPopupVisible(flag, flag === popups[phase]))
+  for (const [each, flag] of Object.entries(popups)) dispatch(setPopupVisible(flag, each === phase))
 }

@@ -1,17 +1,19 @@
-import { useEffect, useRef, type ComponentType } from 'react'
+import { useEffect, useState, type ComponentType } from 'react'
+import { shallowEqual } from 'react-redux'
 import { AppConstants } from '../../common/appConstants'
 import { nowInSeconds } from '../../common/clock'
+import { fetchOrderBillObj } from '../../common/orderLookups'
 import { Colors } from '../../common/theme'
-import { isOnBill, showTerminalPayment } from '../../orders/terminal/terminalPayment'
-import { getPaymentInfoObject } from '../../shared/cardTerminalPayments'
+import { hideTerminalPayment, isOnBill, showTerminalPayment } from '../../orders/terminal/terminalPayment'
+import { paymentsUnderWay } from '../../shared/cardTerminalPayments'
 import type { HostedPopup } from '../../shared/PopupHost'
-import { ActionTypes, useAppDispatch, useAppSelector, useAppStore, type RootState } from '../../store'
+import { ActionTypes, useAppSelector, useAppStore, type RootState } from '../../store'
 import { Loader, PopupContainer } from '../../ui'
-import { selectSettlement } from '../settlement'
+import { selectOrderIds, selectSettlement } from '../settlement'
 import { PineLabPaymentSuccess } from './PineLabPaymentSuccess'
 import { PineLabTerminalPopup } from './PineLabTerminalPopup'
 import { PineLabTimeout } from './PineLabTimeout'
-import { openPineLabTerminal, type TerminalPopupProps } from './terminalActions'
+import { callOff, openPineLabTerminal, type TerminalPopupProps } from './terminalActions'
 
 const popups = [
   ['openPineLabTerminalVisible', PineLabTerminalPopup],
@@ -43,31 +45,37 @@ function withSelectedPayment(Popup: ComponentType<TerminalPopupProps>, isFromPay
 }
 
 /**
- * Tells staff when the terminal's payment stands on one of the bills that are being settled. A countdown that the
- * time-out screen has closed comes back, or they would take cash from a guest whose card is in the terminal.
+ * Tells staff when the terminal's payment stands on one of the bills that the screen was opened for. A countdown that
+ * the time-out screen has closed, or that began before bills were merged, comes back, or they would take cash from a
+ * guest whose card is in the terminal. When the bills have been paid in another way, the terminal asks no longer.
  */
 function TerminalWatch() {
-  const dispatch = useAppDispatch()
-  const {
-    orderIds: [orderId],
-    bills,
-  } = useAppSelector(selectSettlement)
+  const store = useAppStore()
+  const [orderIds] = useState(() => selectOrderIds(store.getState()))
+  // Also those of orders that another till has ended: the guest may still pay.
+  const bills = useAppSelector(
+    ({ realmReducer }) => orderIds.flatMap((id) => fetchOrderBillObj(id, realmReducer.orderBillingList) ?? []),
+    shallowEqual,
+  )
   const selected = useAppSelector(({ payments }) => payments.selectedPineLabPaymentObj?.transactionId)
-  const isFirstLook = useRef(true)
+  const isSettled = useAppSelector((state) => selectSettlement(state).isPaid)
+  const isShown = useAppSelector(isTerminalShown)
 
   useEffect(() => {
     let isCurrent = true
-    void getPaymentInfoObject(orderId).then((payment) => {
+    void paymentsUnderWay(orderIds).then((payments) => {
       if (!isCurrent) return
-      const isResumed = isFirstLook.current
-      isFirstLook.current = false
-      if (!payment) return
-      if (bills.some((bill) => isOnBill(payment, bill))) showTerminalPayment(dispatch, payment, 'paid')
-      else if (isResumed && payment.deadlineTime >= nowInSeconds()) showTerminalPayment(dispatch, payment, 'running')
+      const paid = payments.find((payment) => bills.some((bill) => isOnBill(payment, bill)))
+      const running = payments.find(({ deadlineTime }) => deadlineTime >= nowInSeconds())
+      if (paid) showTerminalPayment(store.dispatch, paid, 'paid')
+      else if (isSettled && isShown) {
+        hideTerminalPayment(store.dispatch)
+        if (running) void callOff(store.dispatch, running)
+      } else if (!isSettled && !isShown && running) showTerminalPayment(store.dispatch, running, 'running')
     })
     return () => void (isCurrent = false)
     // Also at a start: the money may have come in before the service's answer did.
-  }, [dispatch, orderId, bills, selected])
+  }, [store, orderIds, bills, selected, isSettled, isShown])
   return null
 }
 
