@@ -10,7 +10,7 @@ const listFiles: Plugin = {
   name: 'list-files',
   enforce: 'post',
   generateBundle(_, bundle) {
-    const files = Object.keys(bundle).filter((name) => name !== serviceWorker && name !== 'index.html')
+    const files = Object.keys(bundle).filter((name) => name !== serviceWorker && !/\.(html|map)$/.test(name))
     const hash = createHash('sha256')
     for (const file of Object.values(bundle)) hash.update(file.type === 'chunk' ? file.code : file.source)
     const build = { version: hash.digest('hex').slice(0, 12), files: files.map((name) => `/${name}`) }
@@ -25,9 +25,15 @@ export default defineConfig({
     alias: { 'react-native': fileURLToPath(new URL('src/platform/reactNative.tsx', import.meta.url)) },
     extensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.mjs', '.js', '.json'],
   },
+  server: {
+    // A restaurant's data and keys may lie beside the sources: nobody gets or watches those.
+    fs: { allow: ['index.html', 'src', 'public', 'node_modules'] },
+    watch: { ignored: ['**/data/**', '**/data-dev/**', '**/dist/**'] },
+  },
   // Names that React Native's code expects to find.
-  define: { __DEV__: 'false', global: 'globalThis', 'process.env.NODE_ENV': '"production"' },
+  define: { __DEV__: 'false', global: 'globalThis' },
   build: {
+    sourcemap: true,
     outDir: 'dist',
     target: 'chrome120',
     chunkSizeWarningLimit: 4000,

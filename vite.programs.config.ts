@@ -5,11 +5,14 @@ import { defineConfig, type Plugin } from 'vite'
 const findBesideSource = (outDir: string): Plugin => ({
   name: 'find-beside-source',
   enforce: 'pre',
-  transform: (code, source) =>
-    code.replace(/new URL\('([^']+)', import\.meta\.url\)/g, (_, file) => {
+  transform: (code, source) => ({
+    code: code.replace(/new URL\('([^']+)', import\.meta\.url\)/g, (_, file) => {
       const place = relative(outDir, resolve(dirname(source), file)).replaceAll('\\', '/')
       return `new URL('${place}', import.meta.url)`
     }),
+    // The lines stay where they are.
+    map: null,
+  }),
 })
 
 /** Device host, back end and what starts them, as plain JavaScript: that halves the time and work of every start. */
@@ -18,6 +21,7 @@ export default defineConfig({
   // Whole, this package would take a second to load.
   ssr: { noExternal: ['lucide-react'] },
   build: {
+    sourcemap: true,
     ssr: true,
     target: 'node20',
     minify: false,

@@ -30,7 +30,8 @@ async function openDevice(options: BrowserContextOptions, address: string): Prom
     await context.close()
     expect(uncaught, 'errors that nothing in the page caught').toEqual([])
   })
-  await page.goto(address)
+  // Unbundled, as `npm run dev` serves it, the app is some 800 files.
+  await page.goto(address, { timeout: 120_000 })
   return page
 }
 

@@ -13,11 +13,13 @@ export interface System {
   close(signal?: NodeJS.Signals): Promise<void>
 }
 
+const startScript = fileURLToPath(new URL('../scripts/start.mjs', import.meta.url))
+
 /** Starts everything as `npm start` does, on free ports and with a data folder of its own unless `env` names them. */
-export async function startSystem(env: NodeJS.ProcessEnv = {}): Promise<System> {
+export async function startSystem(env: NodeJS.ProcessEnv = {}, script = startScript): Promise<System> {
   const dataDir = env.DATA_DIR ?? mkdtempSync(join(tmpdir(), 'corvana-e2e-'))
   const port = env.PORT ? Number(env.PORT) : await freePorts(20)
-  const launcher = spawn(process.execPath, [fileURLToPath(new URL('../scripts/start.mjs', import.meta.url))], {
+  const launcher = spawn(process.execPath, [script], {
     env: { ...process.env, PORT: `${port}`, PRINTER_PORT: `${port + 10}`, BROWSER: 'none', ...env, DATA_DIR: dataDir },
     // Over the last one the system learns of the end of a test run that was killed.
     stdio: ['ignore', 'pipe', 'inherit', 'ipc'],

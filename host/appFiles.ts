@@ -1,14 +1,24 @@
 import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
-import type { ServerResponse } from 'node:http'
+import type { IncomingMessage } from 'node:http'
 import { extname, join, normalize } from 'node:path'
-import { pipeline } from 'node:stream'
+import { pipeline, type Duplex } from 'node:stream'
+import type { Answer } from './replies'
+
+/** What the host serves as the app. */
+export interface AppFiles {
+  /** Answers with the app's page or one of its files. */
+  send: Answer
+  /** Takes over a socket that leads to no service. Only sources that are being edited have news for the window. */
+  onSocket?(request: IncomingMessage, socket: Duplex, head: Buffer): void
+}
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
   '.js': 'text/javascript; charset=utf-8',
   '.css': 'text/css; charset=utf-8',
   '.json': 'application/json',
+  '.map': 'application/json',
   '.webmanifest': 'application/manifest+json',
   '.svg': 'image/svg+xml',
   '.png': 'image/png',
@@ -19,19 +29,18 @@ const types: Record<string, string> = {
   '.wav': 'audio/wav',
 }
 
-/** Sends a file of the built app. Files below assets/ carry their hash in the name and never change. */
-export async function sendAppFile(appDir: string, path: string, response: ServerResponse): Promise<void> {
-  // Made absolute first, the path can't lead out of the folder.
-  const file = join(appDir, normalize(decodeURIComponent(path === '/' ? '/index.html' : path)))
-  const facts = await stat(file).catch(() => null)
-  if (!facts?.isFile()) {
-    response.writeHead(404).end('Not found')
-    return
-  }
-  response.writeHead(200, {
-    'content-type': types[extname(file)] ?? 'application/octet-stream',
-    'content-length': facts.size,
-    'cache-control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
-  })
-  pipeline(createReadStream(file), response, () => {})
-}
+/** The built app in its folder. Files below assets/ carry their hash in the name and never change. */
+export const builtApp = (folder: string): AppFiles => ({
+  async send(_request, response, { pathname }) {
+    // Made absolute first, the path can't lead out of the folder.
+    const file = join(folder, normalize(decodeURIComponent(pathname === '/' ? '/index.html' : pathname)))
+    const facts = await stat(file).catch(() => null)
+    if (!facts?.isFile()) return response.writeHead(404).end('Not found')
+    response.writeHead(200, {
+      'content-type': types[extname(file)] ?? 'application/octet-stream',
+      'content-length': facts.size,
+      'cache-control': pathname.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+    })
+    pipeline(createReadStream(file), response, () => {})
+  },
+})

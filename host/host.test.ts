@@ -12,6 +12,7 @@ import { freePorts } from '../e2e/system'
 import { backOfficePortOf } from '../src/common/backOffice'
 import { keyHeader, keyProtocol } from '../src/common/deviceKey'
 import { ownAddresses } from './address'
+import { builtApp } from './appFiles'
 import { isPublicAddress } from './downloads'
 import { startHost } from './main'
 
@@ -70,7 +71,7 @@ beforeAll(async () => {
   mkdirSync(appDir)
   writeFileSync(join(appDir, 'index.html'), 'the app')
   writeFileSync(join(folder, 'settings.json'), JSON.stringify({ network: networkAddress }))
-  host = await startHost({ port, backendPort: servicePort, dataDir: folder, appDir })
+  host = await startHost({ port, backendPort: servicePort, dataDir: folder, app: builtApp(appDir) })
   cookie = cookieIn(await ask(host.address.replace(`http://localhost:${port}`, '')))
 })
 

@@ -1,4 +1,5 @@
 import type { Settings } from '../src/common/config'
+import type { AppFiles } from './appFiles'
 import type { Capabilities } from './capabilities'
 import type { Devices } from './devices'
 import type { PairingCodes } from './pairingCodes'
@@ -9,8 +10,7 @@ export interface Inside {
   capabilities: Capabilities
   devices: Devices
   codes: PairingCodes
-  /** Folder of the built app. */
-  appDir: string
+  app: AppFiles
   /** Lets the browsers of this machine in: it stands in the address that the start prints. */
   launchKey: string
   /** The system has just begun afresh: what a browser kept of the one before goes too. */

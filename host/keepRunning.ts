@@ -25,11 +25,12 @@ export function keepRunning(program: string, start: () => ChildProcess, millisec
       onReady(report)
       onFirstRun(report)
     })
-    child.once('close', () => {
+    child.once('close', (code) => {
       child = null
       if (isClosing) return
       const ranFor = performance.now() - startedAt
-      const trouble = failure ? `does not start: ${failure}` : 'broke down and starts again.'
+      const end = code === 0 ? 'ended' : 'broke down'
+      const trouble = failure ? `does not start: ${failure}` : `${end} and starts again.`
       if (trouble.split('\n')[0] !== told || ranFor > 60_000) console.error(`The ${program} ${trouble}`)
       told = trouble.split('\n')[0]
       onFirstRun(null)

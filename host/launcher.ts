@@ -1,4 +1,4 @@
-import { fork } from 'node:child_process'
+import type { ChildProcess } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
@@ -9,10 +9,8 @@ import { onEnd } from './service'
 import { readSettings } from './settings'
 
 export interface Launch {
-  /** Folder of the built app. */
-  appDir: string
-  /** Folder of the built host and back end. */
-  programsDir: string
+  /** Starts one of the two with this environment, as a process of its own that can send messages. */
+  run(program: 'host' | 'backend', env: NodeJS.ProcessEnv): ChildProcess
   port: number
   dataDir: string
   /** Forget everything but the settings. */
@@ -20,11 +18,11 @@ export interface Launch {
 }
 
 /** Runs host and back end as processes of their own until Ctrl-C, and brings back whichever breaks down. */
-export async function launch({ appDir, programsDir, port, dataDir, afresh }: Launch): Promise<void> {
+export async function launch({ run, port, dataDir, afresh }: Launch): Promise<void> {
   const backendPort = port + 1
   const settings = readSettings({ dataDir, backendPort })
   const hasOwnBackend = Object.values(settings).some((value) => value.includes(`127.0.0.1:${backendPort}`))
-  const programs = hasOwnBackend ? ['host', 'backend'] : ['host']
+  const programs: ('host' | 'backend')[] = hasOwnBackend ? ['host', 'backend'] : ['host']
   await expectUnused(dataDir)
   await expectFree(port)
   await expectFree(backOfficePortOf(port))
@@ -37,14 +35,13 @@ export async function launch({ appDir, programsDir, port, dataDir, afresh }: Lau
     PORT: `${port}`,
     BACKEND_PORT: `${backendPort}`,
     DATA_DIR: dataDir,
-    APP_DIR: appDir,
     AFRESH: afresh ? 'yes' : 'no',
   }
   const close = async (code: number) => {
     await Promise.all(parts.map((part) => part.close()))
     return process.exit(code)
   }
-  const parts = programs.map((program) => keepRunning(program, () => fork(join(programsDir, `${program}.js`), { env })))
+  const parts = programs.map((program) => keepRunning(program, () => run(program, env)))
   onEnd(() => void close(0))
 
   const [host, ...others] = parts

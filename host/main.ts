@@ -3,6 +3,7 @@ import { existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import { join, resolve } from 'node:path'
 import { backOfficePortOf } from '../src/common/backOffice'
+import { builtApp, type AppFiles } from './appFiles'
 import { serveBackOffice } from './backOffice'
 import { createCapabilities } from './capabilities'
 import { openDevices } from './devices'
@@ -22,8 +23,7 @@ export interface HostSetup {
   port: number
   backendPort: number
   dataDir: string
-  /** Folder of the built app. */
-  appDir: string
+  app: AppFiles
   isAfresh?: boolean
   /** Port of the first virtual printer. */
   printerPort?: number
@@ -33,14 +33,7 @@ export interface HostSetup {
  * The device host: serves the app and does for its windows what a web page can't. It answers this machine, and with
  * the network setting the restaurant's tablets and phones too.
  */
-export async function startHost({
-  port,
-  backendPort,
-  dataDir,
-  appDir,
-  printerPort = 9101,
-  isAfresh = false,
-}: HostSetup) {
+export async function startHost({ port, backendPort, dataDir, app, printerPort = 9101, isAfresh = false }: HostSetup) {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 })
   const options = readHostOptions(dataDir)
   const printers = createPrinters({
@@ -54,7 +47,7 @@ export async function startHost({
     devices: openDevices(join(dataDir, 'devices.json')),
     codes: createPairingCodes(),
     launchKey: readLaunchKey(join(dataDir, 'launch-key')),
-    appDir,
+    app,
     isAfresh,
   }
   const network = options.network ? openToNetwork(options.network, port, dataDir, inside) : undefined
@@ -81,17 +74,20 @@ function readLaunchKey(file: string): string {
   return readFileSync(file, 'utf8')
 }
 
-if (isEntry(import.meta.url)) {
-  const { PORT, BACKEND_PORT, PRINTER_PORT, DATA_DIR, APP_DIR, AFRESH } = process.env
+/** Runs the host as a program of its own, with what the launcher tells it. */
+export function runHost(app: AppFiles): Promise<void> {
+  const { PORT, BACKEND_PORT, PRINTER_PORT, DATA_DIR, AFRESH } = process.env
   const port = Number(PORT ?? 8300)
-  await runService(() =>
+  return runService(() =>
     startHost({
       port,
       backendPort: Number(BACKEND_PORT ?? port + 1),
       printerPort: Number(PRINTER_PORT ?? 9101),
       dataDir: resolve(DATA_DIR ?? 'data'),
-      appDir: resolve(APP_DIR ?? 'dist'),
+      app,
       isAfresh: AFRESH === 'yes',
     }),
   )
 }
+
+if (isEntry(import.meta.url)) await runHost(builtApp(resolve(process.env.APP_DIR ?? 'dist')))

@@ -1,13 +1,12 @@
 import { createHash, timingSafeEqual } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { sendAppFile } from './appFiles'
 import type { Inside } from './inside'
 import type { Door, Watch } from './ownWindow'
 import { devicesPage, pairingPage } from './pages'
 import { readForm, redirect, sendPage, type Answer } from './replies'
 
 /** How a new device gets in: this machine's browsers by the address that the start prints, all others by a code. */
-export function createPairing(door: Door, watch: Watch, { devices, codes, appDir, launchKey, isAfresh }: Inside) {
+export function createPairing(door: Door, watch: Watch, { devices, codes, app, launchKey, isAfresh }: Inside) {
   const letIn = (request: IncomingMessage, response: ServerResponse) => {
     if (isAfresh && watch.credentialOf(request)) response.setHeader('clear-site-data', '"storage"')
     watch.giveCookie(request, response, devices.pair(kindOf(request)))
@@ -20,7 +19,7 @@ export function createPairing(door: Door, watch: Watch, { devices, codes, appDir
     const isPaired = watch.isPaired(request)
     if (!key) {
       if (isPaired) watch.giveCookie(request, response, watch.credentialOf(request))
-      return sendAppFile(appDir, '/', response)
+      return app.send(request, response, url)
     }
     if (isPaired) return redirect(response, '/')
     if (door.isCounter && isSame(key, launchKey)) return letIn(request, response)

@@ -1,7 +1,6 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import { keyHeader } from '../src/common/deviceKey'
 import type { HostCalls } from '../src/common/hostCalls'
-import { sendAppFile } from './appFiles'
 import { sendDownload } from './downloads'
 import { guarded, type Upgrade } from './guard'
 import type { Inside } from './inside'
@@ -18,7 +17,7 @@ type Route = ['anyone' | 'window' | 'paired', Answer]
 export function serveApp(server: Server, door: Door, inside: Inside): Server {
   const watch = createWatch(door, inside.devices)
   const pairing = createPairing(door, watch, inside)
-  const { settings, capabilities, appDir } = inside
+  const { settings, capabilities, app } = inside
 
   const call: Answer = async (request, response, { pathname }) => {
     const name = pathname.slice('/host/call/'.length)
@@ -65,8 +64,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
   const routeOf = (method: string, pathname: string): Route => {
     if (pathname.startsWith('/service/')) return ['paired', passOn]
     if (pathname.startsWith('/host/call/') && method === 'POST') return ['paired', call]
-    const sendFile: Answer = (_request, response) => sendAppFile(appDir, pathname, response)
-    return routes[`${method} ${pathname}`] ?? ['anyone', sendFile]
+    return routes[`${method} ${pathname}`] ?? ['anyone', app.send]
   }
 
   const answer: Answer = (request, response, url) => {
@@ -90,9 +88,10 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
   const upgrade: Upgrade = (request, socket, head, { pathname, search }) => {
     const service = serviceBehind(pathname + search, settings)
     const isAllowed = watch.isMeant(request) && watch.isFromOwnPage(request) && watch.isPaired(request)
-    if (!service || !isAllowed) return hangUp(socket, '403 Forbidden')
+    const takeOver = service ? relaySocket.bind(null, service) : app.onSocket
+    if (!takeOver || !isAllowed) return hangUp(socket, '403 Forbidden')
     watch.endOnRemoval(request, socket)
-    return relaySocket(service, request, socket, head)
+    return takeOver(request, socket, head)
   }
 
   return guarded(server, door.origin, answer, upgrade)

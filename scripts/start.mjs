@@ -1,3 +1,4 @@
+import { fork } from 'node:child_process'
 import { join, resolve } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { build } from './build.mjs'
@@ -11,8 +12,11 @@ try {
   const programsDir = build('programs')
   const { launch } = await import(pathToFileURL(join(programsDir, 'launcher.js')))
   await launch({
-    appDir,
-    programsDir,
+    run: (program, env) =>
+      fork(join(programsDir, `${program}.js`), {
+        env: { ...env, APP_DIR: appDir },
+        execArgv: ['--enable-source-maps'],
+      }),
     port: Number(process.env.PORT ?? 8300),
     dataDir: resolve(root, process.env.DATA_DIR ?? 'data'),
     afresh: process.argv.includes('--afresh'),

@@ -42,6 +42,16 @@ export function setLanguage(code: string): void {
   for (const watcher of watchers) watcher()
 }
 
+/** Under `npm run dev` an edited text shows at once, on the screen that is open. */
+import.meta.hot?.accept('./tables', (edited) => {
+  if (!edited) return
+  tables.set('en', edited.EnglishStrings).set('id', edited.IndonesianStrings)
+  const shown = language
+  // Components draw their texts anew for another language only, so there is one for a moment.
+  setLanguage('')
+  queueMicrotask(() => setLanguage(shown))
+})
+
 export function watchLanguage(watcher: () => void): () => void {
   watchers.add(watcher)
   return () => void watchers.delete(watcher)

@@ -6,7 +6,7 @@ import { ActionTypes, configureStore } from '../../store'
 import '../fonts.css'
 import { Gallery, PushedScreen } from './Gallery'
 
-/** For development: `npx vite`, then /src/ui/gallery/index.html?language=id&offline */
+/** For development: `npm run dev`, then /src/ui/gallery/index.html?language=id&offline */
 const wishes = new URLSearchParams(window.location.search)
 const language = wishes.get('language') ?? 'en'
 const store = configureStore()
