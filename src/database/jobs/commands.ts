@@ -1,4 +1,5 @@
 import { ActionCreators as action, ActionTypes, type AppAction, type RootState } from '../../store'
+import type { AnsweredJob } from '../../store/commands/answers'
 import { staffAttendanceEntryIntoRealm } from './attendance'
 import { addRemoveDiscountOnCartItem, updateDiscountCurrentCart, updateTopupCurrentCart } from './cartPrices'
 import {
@@ -52,7 +53,7 @@ const synced =
     realmReducer[name]
 
 /** All that screens ask the database for, under the names of the jobs. */
-export const commands: Readonly<Record<string, Command>> = {
+export const commands: Readonly<Record<AnsweredJob, Command> & Record<string, Command>> = {
   generateNewCart: toggle(cart('initiateNewCartCreate'), generateNewCart, action.initiateNewCartCreateFunc()),
   updateItemCurrentCart: toggle(
     cart('initiateUpdateCartItem'),

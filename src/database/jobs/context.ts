@@ -1,4 +1,5 @@
 import type { AppStore, RootState } from '../../store'
+import type { AnsweredJob } from '../../store/commands/answers'
 import type { Realm } from '../engine/realm'
 
 /** What the jobs work with. */
@@ -13,7 +14,7 @@ export interface JobContext {
 
 export interface RunningContext extends JobContext {
   /** Resolves when all requests that the command has had so far are done. */
-  requestsOf(command: string): Promise<void>
+  requestsOf(command: AnsweredJob): Promise<void>
 }
 
 /** Does what a screen asked for. `asked` is the store as it was then, so it holds the request's own parameters. */

@@ -1,6 +1,6 @@
 import { tellFailure } from '../../platform/tellFailure'
 import type { AppAction, RootState } from '../../store'
-import { takeAskers } from '../../store/commands/answers'
+import { takeAskers, type AnsweredJob } from '../../store/commands/answers'
 import type { Job, JobContext } from './context'
 
 /** What a screen can ask the database for, by a flag or value in the store. */
@@ -60,7 +60,7 @@ export function runCommands(context: JobContext, commands: Readonly<Record<strin
     before = state
   }
 
-  const requestsOf = async (name: string) => lanes.find((lane) => lane.name === name)?.work
+  const requestsOf = async (name: AnsweredJob) => lanes.find((lane) => lane.name === name)?.work
 
   const workOff = async (lane: Lane) => {
     lane.isBusy = true

@@ -1,12 +1,15 @@
 import type { AppDispatch } from '../configureStore'
 
-type Asker = { job: string; answer(isStored: boolean): void }
+/** The jobs of the database that somebody waits for. Its table of jobs must have each of them, or nobody would answer. */
+export type AnsweredJob = 'createOrderDetailAndBilling' | 'paymentAddition' | 'paymentDeletion' | 'updateOrderGuests'
+
+type Asker = { job: AnsweredJob; answer(isStored: boolean): void }
 
 /** Who waits for a job, store by store. */
 const askers = new WeakMap<AppDispatch, Asker[]>()
 
 /** True once the job's write is in the store's lists; false when it has failed, of which staff have been told. */
-export function answerOf(dispatch: AppDispatch, job: string): Promise<boolean> {
+export function answerOf(dispatch: AppDispatch, job: AnsweredJob): Promise<boolean> {
   return new Promise((answer) => askers.set(dispatch, [...(askers.get(dispatch) ?? []), { job, answer }]))
 }
 
