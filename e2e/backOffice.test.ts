@@ -103,6 +103,26 @@ test("a report's endpoint can't lead to the host's own calls", async () => {
   expect(asked.join()).not.toContain('/devices/remove')
 })
 
+test('a page that waits for an answer stays, however long that takes', async () => {
+  const page = await openTablet(restaurant.address)
+  const office = officeOf(page)
+  // The app's timers tick in a worker. The test plays those that run every 15 s.
+  await page.evaluate(() => {
+    const post = Worker.prototype.postMessage
+    Worker.prototype.postMessage = function (timer) {
+      if (timer.repeat && timer.ms === 15_000)
+        addEventListener('quarter', () => this.dispatchEvent(new MessageEvent('message', { data: timer.id })))
+      post.call(this, timer)
+    }
+  })
+  const passMinute = () => page.evaluate(() => [1, 2, 3, 4].forEach(() => dispatchEvent(new Event('quarter'))))
+  await startWork(page)
+  await followsGuests(page)
+  page.once('dialog', (question) => void passMinute().then(() => question.accept()))
+  await office.evaluate(() => void setTimeout(() => (document.body.title = `Answer: ${confirm('Sure?')}`)))
+  await expect.poll(() => office.getAttribute('title')).toBe('Answer: true')
+})
+
 test('taps and keys in the page of another site keep the lock away, and nothing else does', async () => {
   const page = await restaurant.tabletOf('owner')
   const body = '<input autofocus><script>setInterval(() => (focus(), document.body.click()), 100)</script>'

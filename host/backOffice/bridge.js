@@ -18,7 +18,24 @@
     addEventListener(sign, tellActivity, { capture: true, passive: true })
   }
 
-  // A frame within the page only tells that somebody works in it.
+  // A question holds up the page and all that it tells its window, but not a line of its own: the app must not take a
+  // page that waits for an answer for one that hangs.
+  const { port1: line, port2: otherEnd } = new MessageChannel()
+  top.postMessage({ kind: 'line' }, app, [otherEnd])
+  const waits = (isAsking) => line.postMessage(isAsking)
+  for (const question of ['alert', 'confirm', 'prompt', 'print']) {
+    const ask = window[question].bind(window)
+    window[question] = (...words) => {
+      waits(true)
+      const answer = ask(...words)
+      waits(false)
+      return answer
+    }
+  }
+  // The browser asks by itself whether to leave a page with unsaved work; what is due meanwhile runs when it stays.
+  addEventListener('beforeunload', () => (waits(true), setTimeout(waits, 0, false)))
+
+  // A frame within the page only tells that somebody works in it, or waits there.
   if (parent !== top) return
 
   // The name under which the pages look for their app.

@@ -27,7 +27,7 @@ type Place = { url: string }
 
 /** What the bridge script, which the host adds to back-office pages, tells the app. */
 type News =
-  | { kind: 'activity' | 'back' | 'pulse' }
+  | { kind: 'activity' | 'back' | 'pulse' | 'line' }
   | { kind: 'loaded'; status: number }
   | { kind: 'message'; text: string }
   | { kind: 'address'; url: string }
@@ -54,6 +54,8 @@ export function createPageFrame(events: PageEvents) {
   let hasBridge = false
   let spokeAt = -Infinity
   let missedPulses = 0
+  /** A question of the page's is open: until it is answered the page stands still. */
+  let isAsking = false
 
   const order = (details: object) => frame?.contentWindow?.postMessage(details, officeOrigin())
 
@@ -67,7 +69,7 @@ export function createPageFrame(events: PageEvents) {
     }
     frame = fresh
     held ??= []
-    hasBridge = false
+    hasBridge = isAsking = false
     spokeAt = -Infinity
     holder.replaceChildren()
     const show = () => frame === fresh && holder?.append(fresh)
@@ -95,15 +97,24 @@ export function createPageFrame(events: PageEvents) {
 
   /** Nothing tells a window that the page in its frame has crashed or hangs. */
   function feelPulse(): void {
-    if (!hasBridge) return
+    if (!hasBridge || isAsking) return
     if (missedPulses++ < mostMissedPulses) order({ kind: 'pulse' })
     else load()
   }
 
-  function hear({ source, origin, data: news }: MessageEvent<News | null>): void {
+  function heedQuestions(line: MessagePort): void {
+    isAsking = false
+    line.onmessage = ({ data }: MessageEvent<boolean>) => {
+      isAsking = data
+      missedPulses = 0
+    }
+  }
+
+  function hear({ source, origin, data: news, ports }: MessageEvent<News | null>): void {
     if (!news || !frame || origin !== officeOrigin()) return
-    // Frames within the page tell of touches too.
+    // Frames within the page tell of touches and questions too.
     if (news.kind === 'activity') return reportActivity()
+    if (news.kind === 'line') return heedQuestions(ports[0])
     if (source !== frame.contentWindow) return
     missedPulses = 0
     switch (news.kind) {
