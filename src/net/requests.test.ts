@@ -146,6 +146,11 @@ describe('what staff are told', () => {
   })
 })
 
+test('a reply without a body has no fields, and fails nobody who reads them', async () => {
+  answer = (response) => response.end('null')
+  expect(await apisRequestGet(AppConstants.partnerFEVersion)).toMatchObject({ status: 200, data: {} })
+})
+
 test('reports of a failure hold neither what was sent nor the token', async () => {
   answer = reply({ message: 'No such user' }, 401)
   await protectedStore.set('storage_Key', '{"loggedInToken":"t0ken"}')

@@ -73,10 +73,12 @@ async function settle<Body>(
   isShown: (failure: AxiosError) => boolean,
 ): Promise<ApiResponse<Body>> {
   try {
-    const reply = await request
+    const answer = await request
+    // Callers read the body's fields, also those of a reply that came without one.
+    const reply = { ...answer, data: answer.data ?? {} }
     if (!isSuccess(reply.data)) {
       // The log-in screen words its own refusals.
-      if (reply.data?.message && address !== AppConstants.loginApis) showToast(reply.data.message)
+      if (reply.data.message && address !== AppConstants.loginApis) showToast(reply.data.message)
       report(reply)
     }
     return reply
@@ -90,7 +92,7 @@ async function settle<Body>(
   }
 }
 
-const isSuccess = (body?: ReplyBody | null) => Number(body?.status) === 1 || Number(body?.statusCode) === 200
+const isSuccess = ({ status, statusCode }: ReplyBody) => Number(status) === 1 || Number(statusCode) === 200
 
 function report(outcome: AxiosResponse | AxiosError) {
   const record = reportOf(outcome)

@@ -69,10 +69,17 @@ async function fetchAllPrintEventUsingPOST(store: AppStore): Promise<void> {
     device_uid: user.keyChainUniqueId,
   }
   const address = AppConstants.getPrintPendingEvents
-  const reply = await apisRequest<{ success: boolean; data: PrintEvent[] }>(address, request, false)
-  if (reply.data.success && reply.data.data) void processV2EventsAutoAndManually(store, reply.data.data)
+  const reply = await apisRequest<{ success: boolean; data: SentEvents }>(address, request, false)
+  if (reply.data.success) processV2EventsAutoAndManually(store, knownEvents(reply.data.data))
   else log(`No response : ${reply.data.message ?? ''}`)
 }
+
+/** Print events as a reply brings them. */
+export type SentEvents = readonly (Partial<PrintEvent> | null)[] | null
+
+/** An event that doesn't say which one it is can be neither printed nor acknowledged. */
+export const knownEvents = (events: SentEvents = []): PrintEvent[] =>
+  (events ?? []).filter((event): event is PrintEvent => Boolean(event?.event_data))
 
 /**
  * Ids of the events that wait here or at a printer, perhaps a jammed one. The server must not give them to another

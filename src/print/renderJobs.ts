@@ -14,8 +14,10 @@ import { GlobalPrintingConfig } from './renderRecord'
 /** Slips come as print records or, from restaurants with the old print format, as records with a fixed layout. */
 export type AnyRecord = PrintDataRecord | OldRecord
 
-export const isVersion2 = (record: AnyRecord): record is PrintDataRecord =>
-  Array.isArray((record as PrintDataRecord).data)
+export function isVersion2(record: AnyRecord): record is PrintDataRecord {
+  const { ptr_name, data } = record as PrintDataRecord
+  return ptr_name !== undefined || Array.isArray(data)
+}
 
 export const addressOf = (record: AnyRecord): string =>
   (isVersion2(record) ? record.ptr_name : record.printerName) ?? ''

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { PrintCell } from '../slips/printRecord'
+import type { PrintCell, PrintDataRecord } from '../slips/printRecord'
 import { GlobalPrintingConfig } from './renderRecord'
 
 test.each<[PrintCell[], string[]]>([
@@ -31,4 +31,12 @@ test.each<[PrintCell[], string[]]>([
       .map((line) => line.trimEnd())
       .filter(Boolean),
   ).toEqual(lines)
+})
+
+test('a record of the server prints whatever its rows leave out, and not at all without rows', () => {
+  const markupOf = (record: unknown) => GlobalPrintingConfig(record as PrintDataRecord, {}, null, '').printDesign
+  const gaps = { key: null, value: null, fs: null, ft: null, fa: null }
+  const data = [{}, gaps, { key: '_line_', value: null }, { value: [{ name: null, fw: 6 }, {}] }, { value: 'Kopi' }]
+  expect(markupOf({ data })).toMatch(/\n-{46}\n.*\nKopi\n$/)
+  expect(() => markupOf({ ptr_name: '10.0.0.1:9100' })).toThrow()
 })

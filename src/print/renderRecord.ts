@@ -49,7 +49,9 @@ export function GlobalPrintingConfig(
   user: PrintUserDetails | null,
   logoPath: string,
 ): PrintBody {
-  const rows = record.data ?? []
+  const rows = record.data
+  // An empty slip on paper would pass for a printed one.
+  if (!rows) throw new Error('The slip has no lines')
   const slip: Slip = {
     paperWidth: getPrintWidthFromPrintDict(record, user),
     ruleFont: getItemFontType(user),
@@ -98,7 +100,7 @@ function bodyOf(row: PrintLine, slip: Slip): string {
     if (key === 'qrString') return '\n'
     return `${value.map((cell) => cellOf(cell, row) + plainText(cell.name)).join('')}\n`
   }
-  if (key === PrintConstants.kLine) return ruleOf(value, slip)
+  if (key === PrintConstants.kLine) return ruleOf(value || '-', slip)
   if (unprintedRows.has(key) || key === PrintConstants.kQrTitle) return ''
   return `${style}${plainText(value)}\n`
 }

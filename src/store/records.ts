@@ -46,7 +46,7 @@ export interface PrintEvent {
     print_not_needed?: number
     is_printed?: boolean
   }
-  print_data: PrintDataRecord[]
+  print_data?: PrintDataRecord[] | null
   reprint_data?: PrintDataRecord[] | null
 }
 

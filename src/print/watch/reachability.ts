@@ -51,7 +51,7 @@ export function endRetry(store: AppStore, result: PrinterStatusResult): void {
 
 /** A jammed printer answers a ping too, so the host asks the printer itself. Never fails. */
 export async function checkPrinterConnectionViaPing(ip: string): Promise<PrinterStatusResult> {
-  return { ip, printer_status: (await connectToPrinter(ip)) ? 1 : 0 }
+  return { ip, printer_status: (await connectToPrinter(ip).catch(() => false)) ? 1 : 0 }
 }
 
 /** Tells staff nothing, because the header shows the printers' state. */

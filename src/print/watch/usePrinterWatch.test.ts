@@ -3,9 +3,10 @@ import { kitchen_counter, rd } from '../../database/schema'
 import { newRecord } from '../../database/schema/records'
 import { ActionTypes, configureStore, type AppStore } from '../../store'
 
-const { away, fetches, toasts } = vi.hoisted(() => ({
+const { away, fetches, late, toasts } = vi.hoisted(() => ({
   away: new Set<string>(),
   fetches: [] as string[],
+  late: { data: undefined as unknown },
   toasts: [] as string[],
 }))
 
@@ -18,7 +19,7 @@ vi.mock('../../platform/printer', () => ({
   openBluetoothSettings() {},
 }))
 vi.mock('../../net', () => ({
-  apisRequestGet: async (address: string) => (fetches.push(address), { status: 200, data: {} }),
+  apisRequestGet: async (address: string) => (fetches.push(address), { status: 200, data: late }),
 }))
 const { watchPrinters } = await import('./usePrinterWatch')
 
@@ -98,4 +99,19 @@ test('a printer that fails is noticed in silence within a round, and "Connect" t
     printerConnecting: false,
     printerList: { [bar]: { isConnected: true } },
   })
+})
+
+test('what is empty in the list of late slips is left out, and a reply without a list empties it', async () => {
+  const event = { event_data: { printing_id: 'e1' } }
+  const counter = { printer_id: 'hot', counter_name: 'Hot Kitchen' }
+  const itr_events = [null, { ...counter, printer_events: [event, null, {}] }, { ...counter, printer_id: 'bar' }]
+  late.data = [{ order_id: 'o1', itrData: [{}, null, { itr: 2, itr_events }] }, { order_id: 'o2' }]
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(store.getState().dashboard.delayPrintEventsArr).toEqual([
+    { order_id: 'o1', itrData: [{ itr: 2, itr_events: [{ ...counter, printer_events: [event] }] }] },
+    { order_id: 'o2', itrData: [] },
+  ])
+  late.data = null
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(store.getState().dashboard.delayPrintEventsArr).toEqual([])
 })

@@ -16,7 +16,7 @@ export function DelayPrintCounterRow({ delayPrintBatchObj }: { delayPrintBatchOb
   const [isWarning, warn] = useConnectionWarning()
 
   const printManually = () => {
-    const address = addressOf(events[0]?.print_data[0] ?? {})
+    const address = addressOf(events[0]?.print_data?.[0] ?? {})
     const state = store.getState()
     if (!selectHasPrinters(state) || !mayPrintAt(state, address)) return warn(address)
     void onClickPrintManuallyAction(store, events)

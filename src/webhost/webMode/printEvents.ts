@@ -4,7 +4,7 @@ import { apisRequest, apisRequestPut } from '../../net'
 import { device } from '../../platform/device'
 import { nativePrinting, RTNEventManager1, type NativePrinterEvent } from '../../platform/nativePrinting'
 import { after, every } from '../../platform/timers'
-import { heldPrintingIds, type PrintEventFetchRequest } from '../../print/printEvents'
+import { heldPrintingIds, knownEvents, type PrintEventFetchRequest, type SentEvents } from '../../print/printEvents'
 import type { PrintAcknowledgement } from '../../print/printRecords'
 import type { PrintEvent } from '../../store'
 import { getDeviceUUID } from '../deviceSettings'
@@ -36,15 +36,15 @@ export function watchPrintEvents({ store, frame }: HostedPage, printers: ActiveP
       app_version: device.appVersion,
     }
     const address = AppConstants.getPrintPendingEvents
-    const { data: reply } = await apisRequest<{ success: boolean; data: PrintEvent[] }>(address, request, false)
+    const { data: reply } = await apisRequest<{ success: boolean; data: SentEvents }>(address, request, false)
     if (reply.success !== true) return log(`No print events: ${reply.message ?? ''}`)
-    reply.data?.forEach((event, place) => {
+    knownEvents(reply.data).forEach((event, place) => {
       after(nativePrinting ? 0 : place * eventDistance, () => void preparePayloadAndPassToPrintQueue(event))
     })
   }
 
   async function preparePayloadAndPassToPrintQueue({ event_data, print_data }: PrintEvent): Promise<void> {
-    if (!event_data || !print_data) return
+    if (!print_data) return
     const { printing_id, order_id } = event_data
     if (untold.has(printing_id)) return acknowledgePrintToBackend(printing_id, true)
     if (handled.has(printing_id)) return
