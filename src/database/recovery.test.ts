@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { jitsuEvent } from '../analytics'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { restartApp } from '../platform/window'
 import type { Realm } from './engine/realm'
@@ -7,6 +8,7 @@ vi.mock('../platform/recordFiles', () => ({
   copyRecordFile: vi.fn(async () => new Blob(['x'])),
   deleteRecordFile: vi.fn(),
 }))
+vi.mock('../analytics', async (load) => ({ ...(await load<object>()), jitsuEvent: vi.fn() }))
 vi.mock('../platform/window', () => ({ restartApp: vi.fn() }))
 vi.mock('../platform/host', () => ({
   fetchService: (url: string, options: RequestInit) => fetch(url, options),
@@ -61,4 +63,13 @@ test.each([
   expect(vi.mocked(fetch).mock.calls[0][1]!.headers).toEqual({ Authorization: 'Bearer secret' })
   expect(deleteRecordFile).toHaveBeenCalledTimes(deletions)
   expect(await storedSession.read()).toBe(null)
+})
+
+test('tells of a file that it could not delete, and begins anew all the same', async () => {
+  answer(200, '{}')
+  vi.mocked(deleteRecordFile).mockRejectedValueOnce(new Error('Still open'))
+  recovery.onResetFailed()
+  await vi.waitFor(() => expect(restartApp).toHaveBeenCalledOnce())
+  const error = expect.stringContaining('Still open')
+  expect(vi.mocked(jitsuEvent).mock.calls).toEqual([['REALM_DELETE_FILE_ERROR', { error }]])
 })

@@ -112,6 +112,7 @@ export async function realmDeleteFile({ path }: { path: string }): Promise<void>
     log('sucessfully delete file')
   } catch (error) {
     reportFailure('Failed to delete file', error)
+    jitsuEvent(JITSU_EVENTS.REALM_DELETE_FILE_ERROR, { error: failureText(error) })
   }
 }
 

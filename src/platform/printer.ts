@@ -55,9 +55,8 @@ export async function outcomeOf(
   return state
 }
 
-/** Whether the printer at a network or Bluetooth address would take a slip now. */
-export const connectToPrinter = (address: string): Promise<boolean> =>
-  callHost('isPrinterReachable', { address }).catch(() => false)
+/** Whether the printer at a network or Bluetooth address would take a slip now. Fails when the host can't tell. */
+export const connectToPrinter = (address: string): Promise<boolean> => callHost('isPrinterReachable', { address })
 
 /** The iOS module looks after its printers by itself. */
 export const isBluetoothOn = async (): Promise<boolean> => nativePrinting !== null || callHost('hasBluetooth', null)

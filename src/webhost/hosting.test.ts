@@ -15,6 +15,7 @@ const outside = vi.hoisted(() => ({
   bodies: {} as Record<string, object>,
   outcome: {},
   events: {} as PageEvents,
+  reports: [] as string[],
 }))
 const see = (what: string) => void outside.seen.push(what)
 const seen = (start: string) => outside.seen.filter((what) => what.startsWith(start))
@@ -25,7 +26,16 @@ vi.mock('../platform/protectedStore')
 vi.mock('../platform/toast', () => ({ showToast: (text: string) => see(`toast ${text}`) }))
 vi.mock('../platform/window', () => ({ restartApp: () => see('restart') }))
 vi.mock('../platform/deviceIdentifier', () => ({ getOrCreateDeviceIdentifier: async () => 'tablet-1' }))
-vi.mock('../platform/printer', () => ({ connectToPrinter: async (ip: string) => ip.endsWith('9100') }))
+vi.mock('../platform/printer', () => ({
+  async connectToPrinter(ip: string) {
+    if (ip === 'lost') throw new Error('No host')
+    return ip.endsWith('9100')
+  },
+}))
+vi.mock('../analytics', async (load) => {
+  const report = (name: string) => void outside.reports.push(name)
+  return { ...(await load<object>()), jitsuEvent: report, jitsuFailure: report }
+})
 vi.mock('../platform/notifications', () => ({
   requestNotificationPermission() {},
   showNotification: async (text: string) => see(`note ${text}`),
@@ -85,7 +95,7 @@ async function start(host: Host, restaurant_settings = {}) {
 beforeEach(() => {
   vi.useFakeTimers()
   const outcome = { printed: true, isTold: true, failedPrinters: [] }
-  Object.assign(outside, { seen: [], replies: {}, bodies: {}, outcome })
+  Object.assign(outside, { seen: [], replies: {}, bodies: {}, outcome, reports: [] })
 })
 afterEach(() => stop())
 
@@ -184,7 +194,7 @@ describe('web mode', () => {
   test('fetches events for the printers that answer, and prints again only what did not come out', async () => {
     const event = (printing_id: string) => ({ event_data: { printing_id }, print_data: [printing_id] })
     outside.replies['api/restaurant/active-printers/7'] = ok({ master: '10.0.0.1:9100', bar: '10.0.0.2:1', eod: '' })
-    outside.replies['api/print/fetch'] = ok([event('e1'), event('e2')])
+    outside.replies['api/print/fetch'] = ok([null, {}, event('e1'), event('e2')])
     await start(createStandAloneHost('root'), { global })
     await pass(7000)
     outside.outcome = { printed: false, isTold: true, failedPrinters: [] }
@@ -194,6 +204,16 @@ describe('web mode', () => {
     expect(seen('print')).toEqual(['print new e1', 'print new e2', 'print new e2'])
     expect(outside.bodies['api/print/fetch']).toMatchObject({ printer_ids: ['master'], device_uid: 'tablet-1' })
     expect(seen('post')).toContain('post {"ip":"10.0.0.2:1","action":"printer_status","printer_status":0}')
+  })
+
+  test('reports a printer that could not be asked, and print settings that are not there', async () => {
+    await start(createStandAloneHost('root'))
+    await send({ action: 'printer_status', ip: 'lost' })
+    await pass(3000)
+    expect(seen('post')).toEqual(['post {"ip":"lost","action":"printer_status","printer_status":0}'])
+    await send({ action: 'new_print_format', print_data: ['a'] })
+    expect(seen('print')).toEqual(['print new a'])
+    expect(outside.reports).toEqual(expect.arrayContaining(['PRINT_V2_ERROR', 'PRINT_FORMAT']))
   })
 
   test('takes a new token without a reload, and spaces out slips that come together', async () => {

@@ -1,3 +1,4 @@
+import { JITSU_EVENTS, jitsuFailure } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { getBitWiseBoolean } from '../common/restaurantSettings'
 import { string } from '../i18n'
@@ -89,8 +90,11 @@ export async function getDynamicQRAPI(_: HostedPage, message: BridgeMessage): Pr
 }
 
 /** 0 for the old receipt objects, 1 for version-2 print records. */
-export const getReceiptFormatType = (store: AppStore) =>
-  sessionSettings(store.getState()).print?.response_format === 0 ? 0 : 1
+export function getReceiptFormatType(store: AppStore): 0 | 1 {
+  const { print } = sessionSettings(store.getState())
+  if (!print) jitsuFailure(JITSU_EVENTS.PRINT_FORMAT, new Error('The session has no print settings'))
+  return print?.response_format === 0 ? 0 : 1
+}
 
 /** Prints objects of the old format. The print step fetches the logo, and prints without one that it can't get. */
 export function loadData(

@@ -1,7 +1,8 @@
-import { JITSU_EVENTS, jitsuEvent } from '../../analytics'
+import { failureText, JITSU_EVENTS, jitsuEvent } from '../../analytics'
 import { AppConstants } from '../../common/appConstants'
 import { apisRequestGet } from '../../net'
 import { connectToPrinter } from '../../platform/printer'
+import { reportFailure } from '../../platform/reportFailure'
 import { every } from '../../platform/timers'
 import type { OpenRecord, RootState } from '../../store'
 import { sessionSettings, type HostedPage } from '../hostedPage'
@@ -54,8 +55,14 @@ export function createActivePrinters() {
       jitsuEvent(JITSU_EVENTS.PRINT_V2_LOGS, { location: host.name, log })
     }
     note(ip)
-    const isConnected = await connectToPrinter(ip)
-    note(`${ip}, status: ${isConnected ? 'Connected' : 'Not Connected'}`)
+    let isConnected = false
+    try {
+      isConnected = await connectToPrinter(ip)
+      note(`${ip}, status: ${isConnected ? 'Connected' : 'Not Connected'}`)
+    } catch (error) {
+      reportFailure(`The check of printer ${ip}`, error)
+      jitsuEvent(JITSU_EVENTS.PRINT_V2_ERROR, { location: host.name, error: failureText(error) })
+    }
     mark(ip, isConnected)
     frame.post({ ip, action: AppConstants.k_printer_status, printer_status: isConnected ? 1 : 0 })
   }
