@@ -32,6 +32,7 @@ export function useDuitNowWatch(): void {
 /** What follows a payment that the server has recorded. The success popup comes by itself once nothing is due. */
 export function finishOnlinePayment(store: AppStore): void {
   const settlement = selectSettlement(store.getState())
+  store.dispatch({ type: ActionTypes.SET_PAYMENT_SUCCESS, payload: true })
   if (settlement.kind === 'merged') {
     const payload = roundUptoN(sum(settlement.bills, ({ paid }) => paid ?? 0))
     store.dispatch({ type: ActionTypes.SET_MERGE_PAID_BALANCE, payload })

@@ -1,5 +1,5 @@
 import type { ChosenOption } from '../billing/dishes'
-import type { Cart, CartItem, ChosenAddOn } from '../database/schema'
+import type { Cart, ChosenAddOn } from '../database/schema'
 import { defineSlice } from './defineSlice'
 import type { ChosenTable } from './records'
 
@@ -11,7 +11,6 @@ export const cart = defineSlice(
   () => ({
     currentCartId: '',
     currentCart: null as Cart | null,
-    selectedCartItem: null as CartItem | null,
 
     initiateNewCartCreate: false,
     initiateDeleteCart: false,
@@ -85,7 +84,6 @@ export const cart = defineSlice(
       creator: 'initiateDeleteCurrentCartFunc',
     },
     SET_CURRENT_CART: { fields: ['currentCart'], creator: 'setCurrentCart' },
-    SET_SELECTED_CART_ITEM: { payload: 'selectedCartItem' },
 
     INITIATE_UPDATE_CART: { toggle: 'initiateUpdateCartItem', creator: 'initiateUpdateCurrentCartFunc' },
     UPDATE_CART_ITEM: {

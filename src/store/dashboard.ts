@@ -51,13 +51,11 @@ export const dashboard = defineSlice(
     initiateStaffClockInClockOutEntry: false,
     staffAttendanceWriteSuccess: false,
     removeAddServiceChargeOrderDetailId: '',
-    removeAddServiceChargeOrderBillingId: '',
     removeOrAddServiceCharge: 0,
     removeOrAddPackagingCharge: 0,
 
     initiateUpdateDiscountExistingOrder: false,
     updateDiscountExistingOrderDetailId: '',
-    updateDiscountExistingOrderBillingId: '',
     updateDiscountExistingOrderCouponID: '',
     updateDiscountExistingOrderIsSelectFromPreset: false,
     updateDiscountExistingOrderCouponName: '',
@@ -67,7 +65,6 @@ export const dashboard = defineSlice(
 
     initiateUpdateTopupExistingOrder: false,
     updateTopupExistingOrderDetailId: '',
-    updateTopupExistingOrderBillingId: '',
     updateTopupExistingOrderCouponID: '',
     updateTopupExistingOrderIsSelectFromPreset: false,
     updateTopupExistingOrderCouponName: '',
@@ -94,7 +91,6 @@ export const dashboard = defineSlice(
     delayPrintEventsArr: [] as DelayPrintOrder[],
     successManualPrintingIds: [] as string[],
     refreshPrintDelayData: false,
-    checkTrackSuccessForAndroid: false,
     refundOptions: null as RefundOptions | null,
     deviceIdentifier: null as string | null,
     currentBillingCounter: null as BillingCounter | null,
@@ -166,12 +162,7 @@ export const dashboard = defineSlice(
       creator: 'initiateRemoveAddServiceChargeFunc',
     },
     REMOVE_ADD_SERVICE_PACKAGING_CHARGE: {
-      fields: [
-        'removeAddServiceChargeOrderDetailId',
-        'removeAddServiceChargeOrderBillingId',
-        'removeOrAddServiceCharge',
-        'removeOrAddPackagingCharge',
-      ],
+      fields: ['removeAddServiceChargeOrderDetailId', 'removeOrAddServiceCharge', 'removeOrAddPackagingCharge'],
       creator: 'removeAddServiceCharge',
     },
     INITIATE_UPDATE_DISCOUNT_EXISTING_ORDER: {
@@ -181,7 +172,6 @@ export const dashboard = defineSlice(
     UPDATE_DISCOUNT_INTO_EXISTING_ORDER: {
       fields: [
         'updateDiscountExistingOrderDetailId',
-        'updateDiscountExistingOrderBillingId',
         'updateDiscountExistingOrderCouponID',
         'updateDiscountExistingOrderCouponName',
         'updateDiscountExistingOrderCouponDType',
@@ -198,7 +188,6 @@ export const dashboard = defineSlice(
     UPDATE_TOPUP_INTO_EXISTING_ORDER: {
       fields: [
         'updateTopupExistingOrderDetailId',
-        'updateTopupExistingOrderBillingId',
         'updateTopupExistingOrderCouponID',
         'updateTopupExistingOrderCouponName',
         'updateTopupExistingOrderCouponDType',
@@ -240,7 +229,6 @@ export const dashboard = defineSlice(
     IS_REFRESH_PRINT_DELAY_DATA: { payload: 'refreshPrintDelayData' },
     SET_SUCCESS_MANUAL_PRINTING_ID: { payload: 'successManualPrintingIds' },
     SET_FETCH_LISTENER_FOR_V2: { payload: 'isFetchListenerSetForV2' },
-    CHECK_TRACK_SUCCESS_FOR_ANDROID: { payload: 'checkTrackSuccessForAndroid' },
   },
 )
 

@@ -70,7 +70,6 @@ export const syncedData = defineSlice(
     synced: false,
     initiateCashMgtEntry: false,
     initiateDelCashMgtEntry: false,
-    printOnTableUpdate: false,
     isWriteToRealm: false,
     isDeviceEntryUpdate: false,
     /** The order just made from the cart, which the order-taking screen waits for. */
@@ -83,9 +82,7 @@ export const syncedData = defineSlice(
     isNewOrderPlaced: false,
     newCreatedOrderId: null as string | null,
     voidDishOrderDetailID: '',
-    voidDishOrderBillingID: '',
     declineOrderDetailID: '',
-    declineOrderBillingID: '',
     isRestaurantDeviceSchemaRetrieved: false,
     isSubCategoryListSchemaRetrieved: false,
     isCategoryListSchemaRetrieved: false,
@@ -173,7 +170,6 @@ export const syncedData = defineSlice(
     SET_CLOSE_CASHIER_REPORT_OBJECT: { payload: 'closeCashierReportObject' },
     SET_DENOMINATIONS: { payload: 'denominations', creator: 'setDenominations' },
     START_CASH_COUNT: { payload: 'countedShift', set: { denominations: null, closeCashierReportObject: null } },
-    PRINT_ON_TABLE_UPDATE: { fields: ['printOnTableUpdate'], creator: 'setPrintOnTableUpdate' },
     WRITE_REALM_SUCCESS: { fields: ['isWriteToRealm'], creator: 'setIsWriteToRealm' },
     SET_DEVICE_ENTRY_UPDATE: { fields: ['isDeviceEntryUpdate'], creator: 'setIsDeviceEntryUpdate' },
     SET_SETTLE_ORDER_ID: { fields: ['settleOrderID'], creator: 'setSettleOrderID' },
@@ -184,7 +180,7 @@ export const syncedData = defineSlice(
     SET_INIT_CASH_MGT_ENTRY: { type: 'SET_INIT_CASH_MGT_ENT', payload: 'initiateCashMgtEntry' },
     SET_INIT_DEL_CASH_MGT_ENTRY: { payload: 'initiateDelCashMgtEntry' },
     VOID_DISH_ORDER_BILLING_UPDATE: {
-      fields: ['voidDishOrderDetailID', 'voidDishOrderBillingID'],
+      fields: ['voidDishOrderDetailID'],
       creator: 'voidDIshOrderBillingUpdate',
     },
     INITIATE_VOID_DISH_ORDER_BILLING_UPDATE: {
@@ -192,7 +188,7 @@ export const syncedData = defineSlice(
       creator: 'initiateVoidDishOrderBillingFunc',
     },
     DECLINE_ORDER_BILLING_UPDATE: {
-      fields: ['declineOrderDetailID', 'declineOrderBillingID'],
+      fields: ['declineOrderDetailID'],
       creator: 'declineOrderBillingUpdate',
     },
     INITIATE_DECLINE_ORDER_BILLING_UPDATE: {

@@ -31,9 +31,7 @@ export const user = defineSlice(
     netStatus: true,
     printerConnecting: false,
     printerIPForRetry: null as string | null,
-    printerConnected: true,
     isShowCampaignAdvertisementBanner: false,
-    noOfPrinterNotConnected: 0,
     language: 'en',
     textAlign: 'left' as 'left' | 'right',
     fontFamilyLight: Fonts.fontFamilyEnLight as string,
@@ -114,8 +112,6 @@ export const user = defineSlice(
 
     SET_PRINT_CONNECTION_TYPE: { fields: ['printConnectionType'], creator: 'setPrintConnectionType' },
     SET_PRINTER_LIST: { payload: 'printerList' },
-    SET_PRINTER_CONNECTED: { payload: 'printerConnected' },
-    SET_NO_OF_PRINTER_NOT_CONNECTED: { payload: 'noOfPrinterNotConnected' },
     SET_PRINTER_CONNECTING: { payload: 'printerConnecting' },
     SET_PRINTER_IP_FOR_RETRY: { payload: 'printerIPForRetry' },
 

@@ -119,13 +119,13 @@ export const commands: Readonly<Record<AnsweredJob, Command> & Record<string, Co
     synced('initiateVoidDishOrderBillingUpdate'),
     updateVoidExistingOrder,
     action.initiateVoidDishOrderBillingFunc(),
-    action.voidDIshOrderBillingUpdate('', ''),
+    action.voidDIshOrderBillingUpdate(''),
   ),
   updateDeclineOrderExistingOrder: toggle(
     synced('initiateDeclineOrderBillingUpdate'),
     updateDeclineOrderExistingOrder,
     action.initiateDeclineOrderBillingFunc(),
-    action.declineOrderBillingUpdate('', ''),
+    action.declineOrderBillingUpdate(''),
   ),
   createOrderDetailAndBilling: toggle(
     cart('initiateCreateOrderDetail'),
@@ -150,7 +150,7 @@ export const commands: Readonly<Record<AnsweredJob, Command> & Record<string, Co
     dashboard('initiateRemoveAddServicePackageCharge'),
     updateServiceAndPackageChargeExistingOrder,
     action.initiateRemoveAddServiceChargeFunc(),
-    action.removeAddServiceCharge('', '', 0, 0),
+    action.removeAddServiceCharge('', 0, 0),
   ),
   staffAttendanceEntryIntoRealm: toggle(
     dashboard('initiateStaffClockInClockOutEntry'),
@@ -161,13 +161,13 @@ export const commands: Readonly<Record<AnsweredJob, Command> & Record<string, Co
     dashboard('initiateUpdateDiscountExistingOrder'),
     updateDiscountExistingOrder,
     action.initiateUpdateDiscountExistingOrderFunc(),
-    action.updateDiscountIntoExistingOrder('', '', '', '', '', 0, ''),
+    action.updateDiscountIntoExistingOrder('', '', '', '', 0, ''),
   ),
   updateTopupExistingOrder: toggle(
     dashboard('initiateUpdateTopupExistingOrder'),
     updateTopupExistingOrder,
     action.initiateUpdateTopupExistingOrderFunc(),
-    action.updateTopupIntoExistingOrder('', '', '', '', '', 0, ''),
+    action.updateTopupIntoExistingOrder('', '', '', '', 0, ''),
   ),
   updateOrderGuests: flag(({ init }) => init.initiateUpdateGuests, updateOrderGuests, {
     type: ActionTypes.INIT_UPDATE_GUESTS,

@@ -5,9 +5,6 @@ import { removal, type BillDiscount, type DishDiscount, type Topup } from './ter
 
 type OfOrder = { order: Pick<Order, '_id'> }
 
-/** The jobs find an order's bill themselves, inside their write. */
-const itsBill = ''
-
 /** 1 leaves a charge out, 0 puts it back. */
 interface Charges extends OfOrder {
   skipServiceCharge: number
@@ -16,7 +13,7 @@ interface Charges extends OfOrder {
 
 export function setOrderCharges(dispatch: AppDispatch, charges: Charges): void {
   const { order, skipServiceCharge, skipPackagingCharge } = charges
-  dispatch(action.removeAddServiceCharge(order._id, itsBill, skipServiceCharge, skipPackagingCharge))
+  dispatch(action.removeAddServiceCharge(order._id, skipServiceCharge, skipPackagingCharge))
   dispatch(action.initiateRemoveAddServiceChargeFunc())
 }
 
@@ -26,14 +23,14 @@ export function setOrderDiscount(
   { order, discount }: OfOrder & { discount: BillDiscount | null },
 ): void {
   const { id, name, type, value, reason, isPreset = false } = discount ?? removal
-  dispatch(action.updateDiscountIntoExistingOrder(order._id, itsBill, id, name, type, value, reason, isPreset))
+  dispatch(action.updateDiscountIntoExistingOrder(order._id, id, name, type, value, reason, isPreset))
   dispatch(action.initiateUpdateDiscountExistingOrderFunc())
 }
 
 /** Null takes it off. */
 export function setOrderTopup(dispatch: AppDispatch, { order, topup }: OfOrder & { topup: Topup | null }): void {
   const { id, name, type, value, reason } = topup ?? removal
-  dispatch(action.updateTopupIntoExistingOrder(order._id, itsBill, id, name, type, value, reason))
+  dispatch(action.updateTopupIntoExistingOrder(order._id, id, name, type, value, reason))
   dispatch(action.initiateUpdateTopupExistingOrderFunc())
 }
 
@@ -50,12 +47,12 @@ export function setDishDiscount(
 
 /** The bill follows dishes that were just voided or given back. */
 export function repriceAfterVoid(dispatch: AppDispatch, { order }: OfOrder): void {
-  dispatch(action.voidDIshOrderBillingUpdate(order._id, itsBill))
+  dispatch(action.voidDIshOrderBillingUpdate(order._id))
   dispatch(action.initiateVoidDishOrderBillingFunc())
 }
 
 /** The bill follows dishes that were just declined. */
 export function repriceAfterDecline(dispatch: AppDispatch, { order }: OfOrder): void {
-  dispatch(action.declineOrderBillingUpdate(order._id, itsBill))
+  dispatch(action.declineOrderBillingUpdate(order._id))
   dispatch(action.initiateDeclineOrderBillingFunc())
 }
