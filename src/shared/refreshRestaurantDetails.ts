@@ -13,7 +13,8 @@ export async function refreshRestaurantDetails(store: AppStore): Promise<boolean
   })
   // Read only now: the token may have been renewed meanwhile, or the session ended.
   const { isLoggedIn, loggedInUser_Details } = store.getState().user
-  if (Number(reply.statusCode) !== 200 || !reply.data || !isLoggedIn) return false
+  // A session without settings would start the device in the other mode.
+  if (Number(reply.statusCode) !== 200 || !reply.data?.settings || !isLoggedIn) return false
   const { settings: restaurant_settings, logo } = reply.data
   changeSession(store, { loggedInUser_Details: { ...loggedInUser_Details, restaurant_settings, logo } })
   return true

@@ -110,7 +110,10 @@ describe('requests', () => {
     await send({ order_id: 'o1' })
     await send({ action: 'cash-out', restaurant_id: 7, txn_id: 't1' })
     for (const dkick_code of [[27, 112], 27]) await send({ action: 'dkick', dkick_code, printerName: 'p' })
-    expect([...seen('print'), ...seen('kick')]).toEqual(['print old bill', 'print new slip', 'kick 27,112'])
+    outside.replies['api/restaurant/details'] = ok({})
+    await send({ order_id: 'o1' })
+    const all = ['print old bill', 'print new slip', 'print old bill', 'kick 27,112']
+    expect([...seen('print'), ...seen('kick')]).toEqual(all)
     expect(outside.bodies['api/receipt/cash-mgt']).toMatchObject({ printReceipt: 0, new_format: 1 })
   })
 

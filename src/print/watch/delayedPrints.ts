@@ -18,13 +18,13 @@ export async function fetchDelayPrintEventsAPI({ getState, dispatch }: AppStore)
   const restaurantId = realmReducer.restaurantDetail?.id
   if (!user.netStatus || !restaurantId) return
   const address = AppConstants.getDelayPrintPendingEvents + encodeURIComponent(restaurantId)
-  const reply = await apisRequestGet<{ data: SentOrder[] }>(address, false)
-  const payload = (reply.data.data ?? []).map(withoutGaps)
+  const reply = await apisRequestGet<{ data: (SentOrder | null)[] | null }>(address, false)
+  const payload = (reply.data.data ?? []).filter((order) => order !== null).map(withoutGaps)
   const isNew = JSON.stringify(payload) !== JSON.stringify(getState().dashboard.delayPrintEventsArr)
   if (reply.status === 200 && isNew) dispatch({ type: ActionTypes.SET_DELAY_PRINT_EVENTS_RESPONSE, payload })
 }
 
-/** Rounds and counters may come empty, as `{}` or null. */
+/** Orders, rounds and counters may come empty, as `{}` or null. */
 interface SentOrder extends Omit<DelayPrintOrder, 'itrData'> {
   itrData?: readonly ({ itr: number; itr_events?: readonly (SentCounter | null)[] | null } | null)[] | null
 }
