@@ -3,7 +3,6 @@ import { defineSlice, type ActionsOf } from './defineSlice'
 /** One flag per popup with the action that raises and lowers it. */
 const flags = {
   filterOptionsVisible: 'SET_FILTER_OPTIONS_VISIBLE',
-  printPopupVisible: 'SET_PRINT_POPUP_VISIBLE',
   emailPopupVisible: 'SET_EMAIL_POPUP_VISIBLE',
   revertVisible: 'REVERT_VISIBLE',
   selectOrderTypeVisible: 'SET_SELECT_ORDER_TYPE_VISIBLE',
@@ -70,7 +69,6 @@ const setters = Object.fromEntries(Object.entries(flags).map(([flag, name]) => [
 export const popup = defineSlice(() => allClosed, {
   ...setters,
   SET_DELETE_PAYMENT_VISIBlE: { payload: 'deletePaymentVisible', type: 'SET_DELETE_PAYMENT_VISIBLE' },
-  SET_PRINT_POPUP_VISIBLE: { payload: 'printPopupVisible', creator: 'setPrintPopupVisible' },
   SET_EMAIL_POPUP_VISIBLE: { payload: 'emailPopupVisible', creator: 'setEmailPopupVisible' },
   SET_SELECT_ORDER_TYPE_VISIBLE: { payload: 'selectOrderTypeVisible', creator: 'setSelectOrderTypeVisible' },
   /** Choosing a filter closes the list of filters; the dashboard keeps the choice. */

@@ -79,7 +79,7 @@ const popupsOverIt: readonly PopupFlag[] = [
   'cashDrawerVisible', 'cashInVisible', 'cashOutVisible', 'drawerKickVisible',
   'openCashierVisible', 'openCashierMainVisible', 'closeCashierVisible', 'closeCashierMainVisible',
   'closeCashierManagerVisible', 'closeCashierTallyVisible', 'closeCashierPrintVisible',
-  'printPopupVisible', 'orderPrintingStatusVisible', 'printersConnectedVisible', 'delayPrintEventListVisible',
+  'orderPrintingStatusVisible', 'printersConnectedVisible', 'delayPrintEventListVisible',
   'printStatusListVisible',
 ]
 
