@@ -6,6 +6,7 @@ interface WithIdleTime {
 
 // The lock settings are kept in the stored session too, so that a device can lock before its first sync after a start.
 
+/** The app itself doesn't call this: until the first sync it takes the setting of the log-in. */
 export function updateLockScreenLocalStorage(isEnabled: boolean | null | undefined): Promise<void> {
   return isEnabled == null ? Promise.resolve() : keep({ lock_screen: isEnabled ? 1 : 0 })
 }

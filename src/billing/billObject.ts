@@ -1,3 +1,5 @@
+// The app itself doesn't call this: bill.ts prices what it shows, storedBill.ts what it stores.
+
 import { generateRandomString } from '../common/randomText'
 import { priceCart, priceOrder, type PricedBill } from './bill'
 import type { Cart, Coupon, Maybe, Order, Payment, Restaurant, StoredBill } from './inputs'

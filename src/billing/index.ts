@@ -4,11 +4,13 @@ import type { Cart, Coupon, Maybe, Order, Restaurant, StoredBill } from './input
 import type { ItemCalculationDtoImpl } from './items'
 import { billResult, type BillResult } from './result'
 
+export type { ItemCalculationDtoImpl } from './items'
+export type { BillFee, BillResult } from './result'
+
+// The app itself calls none of these.
 export { getCartBill, getOrderBill, type BillObjectDto } from './billObject'
 export { checkCouponApplicable } from './discounts'
-export type { ItemCalculationDtoImpl } from './items'
 export { calculateBill, calculateOfflineCartBill, calculateOfflineOrderBill } from './older'
-export type { BillFee, BillResult } from './result'
 
 /** The platform is the chosen order type's; without one the restaurant's own prices hold. */
 export function calculateOfflineCartBill2(

@@ -24,6 +24,7 @@ export type Country = (typeof CountryMapping)[keyof typeof CountryMapping]
 
 const table: readonly Country[] = Object.values(CountryMapping)
 
+// The app itself doesn't call these four.
 export const countries = () => table.map((row) => row.country)
 export const countryCodes = () => table.map((row) => row.country_code)
 export const currencyCodes = () => table.map((row) => row.currency_code)

@@ -18,7 +18,10 @@ export function emailValidation(text: string, setError: (message: string | null)
   setError(email.test(text.trim()) ? null : string('invalidEmail'))
 }
 
-/** Shows a message in a screen's inline toast, or hides it. The count lets the same message appear twice in a row. */
+/**
+ * The app itself doesn't call this: it shows a message in a screen's inline toast, or hides it. The count lets the same
+ * message appear twice in a row.
+ */
 export function toastErrorHandler(
   setCount: (next: (count: number) => number) => void,
   setVisible: (isVisible: boolean) => void,

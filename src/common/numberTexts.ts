@@ -16,6 +16,7 @@ export function getInternationalizedNumber<T>(value: T, country?: unknown): T | 
   return textOf(value, getNumberFormatter(getLocaleForCountry(country)))
 }
 
+/** The app itself doesn't call this: a quantity or rate, with only the decimals it has. */
 export function getInternationalizedQuantity<T>(value: T, country?: unknown): T | string {
   return textOf(value, getQuantityFormatter(getLocaleForCountry(country)))
 }

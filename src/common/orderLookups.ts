@@ -27,7 +27,7 @@ function findByOrderId<T extends ForOrder>(orderId: Id, records: List<T>): T | u
   return known.get(orderId) as T | undefined
 }
 
-/** The orders of merged bills, in the order of the bills. */
+/** The app itself doesn't call this: the orders of merged bills, in the order of the bills. */
 export const getAllOrderDetailObject = <Order extends ForOrder>(bills: List<ForOrder>, orders: List<Order>): Order[] =>
   (bills ?? []).flatMap((bill) => fetchOrderDetailObj(bill.order_id, orders) ?? [])
 
@@ -49,7 +49,10 @@ export function getGuestBill<Guest extends Share>(
   return bill?.guests?.find((guest) => guest.guest_id === guestId)
 }
 
-/** Fills a payment's amount field with what is still due: of one guest, of all merged bills or of the bill. */
+/**
+ * The app itself doesn't call this, its payment screen asks `selectSettlement`: it fills an amount field with what is
+ * still due of one guest, of all merged bills or of the bill.
+ */
 export function getBalance(
   setText: ((text: string | number) => void) | null | undefined,
   setAmount: (amount: number) => void,
@@ -86,7 +89,7 @@ export function getCashMgtObject<T extends Drawer>(
   return drawers?.find((drawer) => drawer.device_id === null || drawer.device_id === '')
 }
 
-/** A copy of the staff account, free to be changed. */
+/** The app itself doesn't call this: a copy of the staff account, free to be changed. */
 export function getStaffDataWithId<Account extends { readonly user_id?: Id }>(
   accounts: List<Account>,
   userId: Id,

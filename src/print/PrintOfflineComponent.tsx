@@ -1,3 +1,5 @@
+// The app itself doesn't use this component: its screens call `startPrinting`.
+
 import { useEffect, useEffectEvent } from 'react'
 import type { CashDrawer, CashEntry, Order } from '../database/schema'
 import { useAppStore, type PrintEvent } from '../store'

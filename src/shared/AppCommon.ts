@@ -1,4 +1,4 @@
-/** Theme, settings, texts, analytics and the shared helpers through one entry. It adds nothing of its own. */
+// The app itself doesn't import this: theme, settings, texts, analytics and shared helpers through one entry.
 
 export { Colors, Fonts, Styles } from '../common/theme'
 export { Config } from '../common/config'

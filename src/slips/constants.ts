@@ -24,7 +24,7 @@ export const SlipType = {
 } as const
 export type SlipType = ValueOf<typeof SlipType>
 
-/** The two texts name the sections of the print setting `configurable_settings`. */
+/** The app itself doesn't use these. The two texts name the sections of the print setting `configurable_settings`. */
 export const FormatType = {
   RECEIPT: 'bill_receipt',
   COUNTER: 'counter_receipt',

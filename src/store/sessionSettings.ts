@@ -15,14 +15,17 @@ export async function lockEnabled(restaurant: Restaurant): Promise<boolean> {
   return Number(await lockSetting('lock_screen', restaurant)) === 1
 }
 
-/** The idle time before the screen locks, as it is stored. */
+/** The app itself doesn't call this but `restaurantIdleTime`: the stored idle time before the screen locks. */
 export const getLockScreenIdleTime = (restaurant: Restaurant) => lockSetting('lock_screen_idle', restaurant)
 
 async function lockSetting(name: keyof LockSettings, restaurant: Restaurant): Promise<unknown> {
   return restaurant?.settings?.global?.[name] ?? (await settingsAtLogin())?.global?.[name]
 }
 
-/** The order alert: which sound, how often and how long. Fails when neither source has any. */
+/**
+ * The app itself doesn't call this, `webhost/sound` reads its settings by itself: which sound the order alert has, how
+ * often and how long. Fails when neither source has any.
+ */
 export async function getSoundSettings(restaurant: Restaurant): Promise<SoundSettings> {
   const sounds = restaurant?.settings?.sounds ?? (await settingsAtLogin())?.sounds
   if (!sounds) throw new Error('No sound settings are stored')

@@ -1,3 +1,5 @@
+// The app itself doesn't use this widget.
+
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native'
 import { Colors, h, v } from '../common/theme'
 import { MyAppText } from './MyAppText'

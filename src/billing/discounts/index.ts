@@ -14,7 +14,7 @@ export function applyDiscount(info: ItemInfoDtoImpl, discounts: DiscountCalculat
   if (discounts.merchant) applyMerchantDiscount(info, discounts.merchant)
 }
 
-/** What a coupon would give on the cart, and if nothing, why. */
+/** The app itself doesn't call this: what a coupon would give on the cart, and if nothing, why. */
 export function checkCouponApplicable(
   cart: Cart,
   coupon: Maybe<Coupon>,

@@ -1,3 +1,5 @@
+// Part of the older calculator, which the app itself doesn't use: see index.ts.
+
 import { getCountryLanguage } from '../../common/countries'
 import { rounded, sum } from '../amounts'
 import type { ChargeDescriptor } from '../charges/descriptors'

@@ -1,3 +1,5 @@
+// Part of the older calculator, which the app itself doesn't use: see index.ts.
+
 import { sum } from '../amounts'
 import { calculateUseValue } from '../discounts/applying'
 import type { CouponDescriptor } from '../discounts/descriptors'

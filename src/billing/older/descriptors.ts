@@ -1,3 +1,5 @@
+// Part of the older calculator, which the app itself doesn't use: see index.ts.
+
 import { extractCouponInfo, merchantDescriptor } from '../discounts/descriptors'
 import type { Cart, Coupon, LineDiscount, Maybe, Order, Sale } from '../inputs'
 import { getOrderCouponDiscountInterface } from './coupons'

@@ -1,3 +1,5 @@
+// Part of the older calculator, which the app itself doesn't use: see index.ts.
+
 import { rounded, sum } from '../amounts'
 import { localize, type FeeLine } from '../feeLines'
 import type { AppliedDiscount, DiscountInterface } from './spreading'

@@ -1,3 +1,5 @@
+// The app itself doesn't use this older calculator. What its screens and slips show is priced in ../bill.ts.
+
 import { OrderType } from '../../common/orderStatus'
 import { getRestaurantCharges, type ChargeDescriptor } from '../charges/descriptors'
 import type { Cart, Coupon, DeliveryPlatform, Maybe, Order, Restaurant, RestaurantFee, StoredBill } from '../inputs'

@@ -1,3 +1,5 @@
+// Part of the older calculator, which the app itself doesn't use: see index.ts.
+
 import { sum } from '../amounts'
 import type { CartLine, Maybe, OrderLine } from '../inputs'
 import { getPriceKeyByOrderType } from '../items'

@@ -1,3 +1,5 @@
+// Part of the older calculator, which the app itself doesn't use: see index.ts.
+
 import { describe, expect, test } from 'vitest'
 import { cartLine, couponOf, fixedCharge, linesOf, orderLine, percentCharge } from '../fixtures'
 import { calculateBill, calculateOfflineCartBill, calculateOfflineOrderBill } from '../index'

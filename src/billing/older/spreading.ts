@@ -1,3 +1,5 @@
+// Part of the older calculator, which the app itself doesn't use: see index.ts.
+
 import { sum } from '../amounts'
 import type { DiscountKind } from '../discounts/descriptors'
 import type { CartItemInfo, OrderItemInfo } from './lines'

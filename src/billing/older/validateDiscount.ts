@@ -1,3 +1,5 @@
+// Part of the older calculator, which the app itself doesn't use: see index.ts.
+
 import type { DiscountInterface } from './spreading'
 
 const duplicates: Partial<Record<DiscountInterface['discountCategory'], string>> = {

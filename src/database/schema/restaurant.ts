@@ -6,7 +6,6 @@ import { collection, embedded, embeddedType, list, type RecordOf } from './kinds
 import { rd_settingsSchema } from './settings'
 
 export type Restaurant = RecordOf<typeof rd>
-export type RestaurantFee = RecordOf<typeof rd_feesSchema>
 export type BillingCounter = RecordOf<typeof rd_receipt_printersSchema>
 
 /** Ways to pay that the restaurant doesn't take at the counter. */

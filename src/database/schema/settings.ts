@@ -4,9 +4,7 @@
  * Order-type masks: 1 dine-in, 2 delivery, 4 takeaway. Slip masks: 1 bill, 2 kitchen dockets, 4 master order
  * list, 8 master docket.
  */
-import { embedded, embeddedType, list, type RecordOf } from './kinds'
-
-export type PrintSettings = RecordOf<typeof rd_settings_printSchema>
+import { embedded, embeddedType, list } from './kinds'
 
 /** The device that prints slips nobody asked for by hand. */
 export const rd_settings_global_default_deviceSchema = embeddedType('rd_settings_global_default_device', {

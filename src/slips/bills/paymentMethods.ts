@@ -19,7 +19,10 @@ export function getPmtMethodName(key: string): string {
   return ownEntry(config.pmt, key) ?? key
 }
 
-/** The ways to pay of some groups, by key. Look keys up with `ownEntry` or `Object.hasOwn`. */
+/**
+ * The app itself doesn't call this: the ways to pay of some groups, by key. Look keys up with `ownEntry` or
+ * `Object.hasOwn`.
+ */
 export function getPmtMethods(groups: readonly number[]): DisplayNames {
   const chosen = Object.values(PaymentGroup).filter((group) => groups.includes(group))
   return Object.fromEntries(chosen.flatMap((group) => keysOf[group].map((key) => [key, config.pmt[key]])))

@@ -1,3 +1,5 @@
+// The app itself doesn't call this: `newCashEntry` makes its journal entries.
+
 import { nowInSeconds } from '../../common/clock'
 import { newUuid } from '../../common/randomText'
 import type { InputOf, cash_mgt_entry } from '../../database/schema'

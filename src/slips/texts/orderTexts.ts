@@ -16,7 +16,10 @@ export function isCounterOrder(orderType: string | number | null | undefined, la
   return orderType === localize('dine_in', language) || orderType === localize('takeaway', language)
 }
 
-/** The same for an order type in any form; `letterCase` 1 gives lower case, 2 upper case. */
+/**
+ * The app itself doesn't call this: `getOrderTypeTextv2` for an order type in any form. `letterCase` 1 gives lower
+ * case, 2 upper case.
+ */
 export function getOrderTypeText(orderType: unknown, letterCase = 0, tableId = '', language?: string | null): string {
   const text = getOrderTypeTextv2(Number(orderType), tableId, language)
   if (letterCase === 1) return text.toLowerCase()
