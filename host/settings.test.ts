@@ -28,6 +28,18 @@ test('the environment comes before the file, and the file before the sample rest
   expect(readHostOptions(dataDir)).toEqual({ network: 'on', bluetoothPrinters: '' })
 })
 
+test.each([
+  ['', ['"off"', '"Off"', '"false"', '"no"', '"0"', 'false', '0', 'null', '""']],
+  ['on', ['"on"', '"ON"', 'true', '"yes"', '1']],
+  ['till.example', ['"till.example"']],
+])('the network is "%s" by %j', (network, ways) => {
+  read()
+  for (const way of ways) {
+    write(`{ "network": ${way} }`)
+    expect([way, readHostOptions(dataDir).network]).toEqual([way, network])
+  }
+})
+
 test('a misspelt setting or a broken file is told, not passed over', () => {
   read()
   write('{ "baseUrlNset": "https://api.example/" }')

@@ -41,7 +41,15 @@ const bases = [
 ] as const
 
 export function readHostOptions(dataDir: string): HostOptions {
-  return chosen(Object.keys(hostOptions), readOwnSettings(dataDir), hostOptions) as HostOptions
+  const options = chosen(Object.keys(hostOptions), readOwnSettings(dataDir), hostOptions) as HostOptions
+  return { ...options, network: networkChoice(options.network) }
+}
+
+/** Taken for a name, "off" would open the host to the network under it. */
+function networkChoice(value: string | boolean | number): string {
+  const text = String(value).trim()
+  if (/^(off|false|no|0)$/i.test(text)) return ''
+  return /^(on|true|yes|1)$/i.test(text) ? 'on' : text
 }
 
 type Values = Record<string, string | undefined>
