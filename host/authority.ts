@@ -44,7 +44,8 @@ export function issueCertificate({ address, certificate, key: signer }: Authorit
     { name: 'subjectAltName', altNames: [isIP(address) ? { type: 7, ip: address } : { type: 2, value: address }] },
   ]
   const issuer = pki.certificateFromPem(certificate).subject.attributes
-  const subject = [{ name: 'commonName', value: 'CorvanaPartner device host' }]
+  // A common name would count as a site to GnuTLS, and as one that this authority can't vouch for.
+  const subject = [{ name: 'organizationName', value: 'CorvanaPartner device host' }]
   // Phones refuse certificates that live longer than 825 days.
   return { cert: certify({ publicKey, subject, issuer, lifetime: 2 * years, extensions, signer }), key }
 }
