@@ -1,10 +1,13 @@
 import { execFile, spawnSync } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import {
+  chmodSync,
   chownSync,
   cpSync,
   existsSync,
+  lstatSync,
   mkdirSync,
+  readdirSync,
   readFileSync,
   renameSync,
   rmSync,
@@ -150,6 +153,7 @@ class LocalServer {
   }
 
   async start(port: number): Promise<string> {
+    reclaim(this.home, this.owner)
     const settings = `-p ${port} -c listen_addresses=127.0.0.1 -c unix_socket_directories= -c jit=off`
     const log = join(this.cluster, 'server.log')
     const start = ['start', '-w', '-l', `${this.pathFrom(this.cluster)}/server.log`, '-o', settings]
@@ -189,6 +193,16 @@ class LocalServer {
   private pathFrom(cluster: string): string {
     return this.owner ? '/proc/self/cwd' : cluster
   }
+}
+
+/** A copy by root or from a USB stick has lost its owner or its modes, and PostgreSQL refuses such a cluster. */
+function reclaim(path: string, owner?: { uid: number; gid: number }): void {
+  const facts = lstatSync(path, { throwIfNoEntry: false })
+  if (!facts || facts.isSymbolicLink()) return
+  if (owner && facts.uid !== owner.uid) chownSync(path, owner.uid, owner.gid)
+  const needed = facts.isDirectory() ? 0o700 : 0o600
+  if ((facts.mode & (needed | 0o027)) !== needed) chmodSync(path, needed)
+  if (facts.isDirectory()) for (const name of readdirSync(path)) reclaim(join(path, name), owner)
 }
 
 /** "The database system is starting up" and the like, and "too many connections". */
