@@ -19,6 +19,7 @@ export interface Launch {
 
 /** Runs host and back end as processes of their own until Ctrl-C, and brings back whichever breaks down. */
 export async function launch({ run, port, dataDir, afresh }: Launch): Promise<void> {
+  if (afresh && process.env.DATABASE_URL) throw new Error(keptDatabase)
   const backendPort = port + 1
   const settings = readSettings({ dataDir, backendPort })
   const hasOwnBackend = Object.values(settings).some((value) => value.includes(`127.0.0.1:${backendPort}`))
@@ -53,6 +54,10 @@ export async function launch({ run, port, dataDir, afresh }: Launch): Promise<vo
   const isComplete = (await Promise.all(others.map((part) => part.firstRun))).every(Boolean)
   console.log(`\n${isComplete ? '' : 'Devices and printers work meanwhile, and it is tried again. '}Ctrl-C ends it.`)
 }
+
+/** Without the keys in the data folder nobody could enter a PIN again. */
+const keptDatabase = `--afresh does not empty the database that DATABASE_URL names, and would delete the keys to its PINs.
+Nothing was deleted. To begin again, let DATABASE_URL name an empty database, and start without --afresh.`
 
 /** Two systems on one data folder would spoil each other's database. */
 async function expectUnused(dataDir: string): Promise<void> {
