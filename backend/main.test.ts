@@ -130,6 +130,14 @@ test('an order from no calendar, and a QR code that is too long, stop nothing', 
   await paper.cancel()
 })
 
+test('the codes on slips lead to a sentence that says what guests would see there', async () => {
+  const { data: slip } = await call('POST', 'api/receipt/generate-dynamic-qr', { table_id: 't1', table_no: '1' })
+  const [orders] = JSON.stringify(slip).match(/http[^"]+/)!
+  expect(await (await fetch(orders)).text()).toContain('Here guests would see the menu and order')
+  const pays = `http://127.0.0.1:${port}/guest/payments/o1?qr=true`
+  expect(await (await fetch(pays)).text()).toContain('Here guests would see their bill and pay it')
+})
+
 test('a print event goes to one device at a time, until one has printed it', async () => {
   const printing_id = await addPrintEvent(pool, {
     restaurant_id: '1201',

@@ -6,6 +6,7 @@ import { applySettings } from '../src/common/config'
 import { accountTables } from './accounts'
 import { hinder } from './conditions'
 import { guestCallTables, routes as office, sendOfficePage } from './office'
+import { sendGuestPage } from './pages/guests'
 import { Trials } from './pages/trials'
 import { chargeTables, routes as payments, sendQrisPage } from './payments'
 import { sendPicture } from './pictures'
@@ -113,7 +114,8 @@ function serve(pool: Pool, trials: Trials, printers: VirtualPrinters) {
     // Devices ask here whether the server can be reached.
     if (request.url === '/') return void response.writeHead(204).end()
     if (await sendQrisPage(pool, request, response)) return
-    if (sendPicture(request, response) || (await sendOfficePage(request, response))) return
+    if (sendPicture(request, response) || sendGuestPage(request, response)) return
+    if (await sendOfficePage(request, response)) return
     if (!(await hinder(request, response))) await answer(request, response)
   }
   return (request: IncomingMessage, response: ServerResponse) => {
