@@ -12,7 +12,7 @@ const sections = {
   discounts: ['Promotions', 'discounts'],
   'restaurant/restaurant-details': ['Restaurant Details', 'details', 'printers'],
   'help-center': ['Help Center', 'details'],
-  lock: ['Locked', 'details'],
+  lock: ['Locked', 'wayOn', 'details'],
 }
 
 const opened = new URLSearchParams(location.search)
@@ -78,7 +78,10 @@ function controlsOf({ today, order_id, cashEntry, table, printer, dkick_code, pr
 }
 
 const tabs = {
-  figures: ['Figures', ({ figures }, names) => names.map((name) => tableCard(figures[name]))],
+  figures: [
+    'Figures',
+    ({ figures }, names) => names.map((name) => (name === 'wayOn' ? wayOnCard() : tableCard(figures[name]))),
+  ],
   messages: ['Messages', ({ samples }) => Object.entries(controlsOf(samples)).map(controlCard)],
   parameters: ['Parameters', () => [parameterCard()]],
 }
@@ -104,6 +107,12 @@ function tableCard({ title, columns, rows }) {
 function controlCard([title, messages]) {
   const button = ([label, message]) => make('button', { onclick: () => send(message) }, label)
   return card(title, ...Object.entries(messages).map(button))
+}
+
+/** A restaurant without an order desk of its own begins at the lock. */
+function wayOnCard() {
+  const text = 'This restaurant works in the back office alone. The real one asks staff for their PIN here.'
+  return card('No PIN needed in this sample', make('p', {}, text), link('Go on to the orders', 'orders', 'figures'))
 }
 
 function link(title, section, tab, isCurrent) {

@@ -43,9 +43,10 @@ export async function openSampleRestaurants(pool: Pool, printerPort: number): Pr
 /** What a newcomer needs to try the system. */
 export function describeLogins(): string {
   return houses
-    .map(({ record, login, staff }) => {
+    .map(({ record, login, staff, isWebMode }) => {
       const pins = staff.slice(0, 4).map(({ name, role, pin }) => `${pin} ${name} (${role})`)
-      return `  ${record.name}: ${login.email}, password ${login.password}\n    staff PINs: ${pins.join(', ')}`
+      const next = isWebMode ? 'works in the web back office alone, without PINs' : `staff PINs: ${pins.join(', ')}`
+      return `  ${record.name}: ${login.email}, password ${login.password}\n    ${next}`
     })
     .join('\n')
 }
