@@ -20,6 +20,7 @@ import { nameOfPrinter } from './printerList'
 import { printDelayedEvents } from './printEvents'
 import type { PrintRequest } from './printRequest'
 import { isDocket, renderJobs } from './renderJobs'
+import { reportMissingFormat } from './reportMissingFormat'
 
 /**
  * The one way from a screen to paper. The slips are composed before this returns, so the screen may change the store,
@@ -80,6 +81,7 @@ function prepare(store: AppStore, ask: PrintAsk): Prepared {
 
 function sending(store: AppStore, records: readonly AnyRecord[], request: PrintRequest): Prepared {
   if (records.length === 0) return null
+  reportMissingFormat(store.getState().realmReducer.restaurantDetail?.settings?.print)
   const dockets = records.filter((record) => isDocket(record, request))
   const send = async () => (await handOver(store, records, request)).printed
   if (dockets.length === 0) return { send }

@@ -1,4 +1,3 @@
-import { JITSU_EVENTS, jitsuFailure } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { getBitWiseBoolean } from '../common/restaurantSettings'
 import { string } from '../i18n'
@@ -10,6 +9,7 @@ import type { OldRecord } from '../print/oldReceipts'
 import { PrintConfig, type AnyRecord, type PrintOutcome } from '../print/printConfig'
 import { PrintQueue } from '../print/printQueue'
 import type { PrintRequest } from '../print/printRequest'
+import { reportMissingFormat } from '../print/reportMissingFormat'
 import { slipBits } from '../print/startPrinting'
 import type { PrintDataRecord } from '../slips/printRecord'
 import type { AppStore } from '../store'
@@ -92,7 +92,7 @@ export async function getDynamicQRAPI(_: HostedPage, message: BridgeMessage): Pr
 /** 0 for the old receipt objects, 1 for version-2 print records. */
 export function getReceiptFormatType(store: AppStore): 0 | 1 {
   const { print } = sessionSettings(store.getState())
-  if (!print) jitsuFailure(JITSU_EVENTS.PRINT_FORMAT, new Error('The session has no print settings'))
+  reportMissingFormat(print)
   return print?.response_format === 0 ? 0 : 1
 }
 
