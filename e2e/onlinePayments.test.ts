@@ -2,7 +2,17 @@ import { expect, test } from 'vitest'
 import { order_billing, order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
-import { button, cashField, mergeTables, openTable, paidPopup, redeemVoucher, settle, warungKemangi } from './staff'
+import {
+  backToDesk,
+  button,
+  cashField,
+  mergeTables,
+  openTable,
+  paidPopup,
+  redeemVoucher,
+  settle,
+  warungKemangi,
+} from './staff'
 
 const restaurant = await openRestaurant()
 
@@ -31,7 +41,7 @@ test('a voucher pays a part, DuitNow fails, and the card terminal takes the rest
   expect(await billsPaidBy('DuitNow')()).toBe(0)
 })
 
-test("the terminal's countdown comes back over merged bills, and ends when another till takes the money", async () => {
+test("the terminal's countdown comes back over merged bills, ends with their payment, and outlives a deleted order", async () => {
   const page = await restaurant.tabletOf('owner')
   const orders = [await openTable(page, '1'), await openTable(page, '6')]
   await settle(page)
@@ -49,6 +59,15 @@ test("the terminal's countdown comes back over merged bills, and ends when anoth
   await paidPopup(page).waitFor()
   expect(await page.getByRole('dialog').count()).toBe(1)
   await expect.poll(restaurant.charges).toEqual([])
+
+  await backToDesk(page)
+  const order_seq = await openTable(page, '5')
+  await settle(page)
+  await button(page, 'Corvana Credit Card Terminal').click()
+  await button(page, 'Minimize').click()
+  await restaurant.change((edit) => void (edit.objects(order_detail, { order_seq })[0].order_status = 9))
+  await restaurant.bank('pay')
+  await page.getByText('Received in your account successfully.').waitFor()
 })
 
 test('the QRIS page closes when its invoice is paid, and the bill is printed', async () => {

@@ -2,12 +2,14 @@ import { useEffect, useState, type ComponentType } from 'react'
 import { shallowEqual } from 'react-redux'
 import { AppConstants } from '../../common/appConstants'
 import { nowInSeconds } from '../../common/clock'
-import { fetchOrderBillObj } from '../../common/orderLookups'
+import { deletionRefusal, refusalText } from '../../common/orderEnding'
+import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookups'
 import { Colors } from '../../common/theme'
 import { hideTerminalPayment, isOnBill, showTerminalPayment } from '../../orders/terminal/terminalPayment'
-import { paymentsUnderWay } from '../../shared/cardTerminalPayments'
+import { showToast } from '../../platform/toast'
+import { getPaymentInfoObject, paymentsUnderWay } from '../../shared/cardTerminalPayments'
 import type { HostedPopup } from '../../shared/PopupHost'
-import { ActionTypes, useAppSelector, useAppStore, type RootState } from '../../store'
+import { ActionTypes, useAppDispatch, useAppSelector, useAppStore, type RootState } from '../../store'
 import { Loader, PopupContainer } from '../../ui'
 import { selectOrderIds, selectSettlement } from '../settlement'
 import { PineLabPaymentSuccess } from './PineLabPaymentSuccess'
@@ -29,11 +31,16 @@ export const terminalOnPaymentScreen: readonly HostedPopup[] = [
   ...popups.map(([flag, Popup]): HostedPopup => [flag, withSelectedPayment(Popup, true)]),
 ]
 
+const isOverDesk = ({ sideMenu }: RootState) => sideMenu.currentScreen !== AppConstants.PAYMENT_SCREEN
+
 /** And in that of the home screen, for a payment that was minimised. */
-export const terminalOnHomeScreen: readonly HostedPopup[] = popups.map(([flag, Popup]) => [
-  ({ popup, sideMenu }) => popup[flag] && sideMenu.currentScreen !== AppConstants.PAYMENT_SCREEN,
-  withSelectedPayment(Popup, false),
-])
+export const terminalOnHomeScreen: readonly HostedPopup[] = [
+  [isOverDesk, LateMoneyWatch],
+  ...popups.map(([flag, Popup]): HostedPopup => [
+    (state) => state.popup[flag] && isOverDesk(state),
+    withSelectedPayment(Popup, false),
+  ]),
+]
 
 export const isTerminalShown = ({ popup }: RootState): boolean => popups.some(([flag]) => popup[flag])
 
@@ -76,6 +83,28 @@ function TerminalWatch() {
     return () => void (isCurrent = false)
     // Also at a start: the money may have come in before the service's answer did.
   }, [store, orderIds, bills, selected, isSettled, isShown])
+  return null
+}
+
+/**
+ * A minimised payment is followed by its order's panel, and a deleted order has none: staff still learn that its guest
+ * has paid, or nobody would give the money back.
+ */
+function LateMoneyWatch() {
+  const dispatch = useAppDispatch()
+  const payment = useAppSelector(({ payments }) => payments.selectedPineLabPaymentObj)
+  const order = useAppSelector(({ realmReducer }) => fetchOrderDetailObj(payment?.orderId, realmReducer.orderList))
+  const bill = useAppSelector(({ realmReducer }) => fetchOrderBillObj(payment?.orderId, realmReducer.orderBillingList))
+  const refusal = payment && bill && isOnBill(payment, bill) ? refusalText(order, deletionRefusal) : null
+
+  useEffect(() => {
+    if (!payment || !refusal) return
+    void getPaymentInfoObject(payment.orderId).then((untold) => {
+      if (untold?.transactionId !== payment.transactionId) return
+      showTerminalPayment(dispatch, payment, 'paid')
+      showToast(refusal)
+    })
+  }, [dispatch, payment, refusal])
   return null
 }
 
