@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { now } from '../common/clock'
 import { useAppSelector, useAppStore, type AppStore } from '../store'
+import type { Payer } from './engine/debt'
 import { heartbeatInterval, startHeartbeat } from './heartbeat'
 import { getOnlineOrderNo, runCommands, type JobContext } from './jobs'
 import { mirrorRealm } from './mirror'
@@ -12,13 +13,14 @@ interface RealmComponentProps {
   /** The group whose staff may work here, from the stored session. */
   loggedInHQ_ID_Local?: string | number | null
   openDrawer?(kick: true): void
+  pay: Payer
 }
 
 /**
- * Draws nothing. It copies the database's changes into the store, and runs the jobs that screens ask for through the
- * store's flags.
+ * Draws nothing. It copies the database's changes into the store, runs the jobs that screens ask for through the store's
+ * flags, and has `pay` see to what writes owe.
  */
-export function RealmComponent({ loggedInHQ_ID_Local, openDrawer }: RealmComponentProps) {
+export function RealmComponent({ loggedInHQ_ID_Local, openDrawer, pay }: RealmComponentProps) {
   const realm = useRealm()
   const profile = useSyncProfile()
   const store = useAppStore()
@@ -35,11 +37,12 @@ export function RealmComponent({ loggedInHQ_ID_Local, openDrawer }: RealmCompone
       runCommands(context),
       startHeartbeat(realm, store),
       followOrderNumbers(store, () => void getOnlineOrderNo(context)),
+      realm.payDebts(pay),
     ]
     return () => {
       for (const stop of stops) stop()
     }
-  }, [loggedInHQ_ID_Local, profile, realm, store])
+  }, [loggedInHQ_ID_Local, pay, profile, realm, store])
   useEffect(() => () => realm.close(), [realm])
 
   const isLogoutAsked = useAppSelector(({ realmReducer }) => realmReducer.initiateRealmLogout)

@@ -1,8 +1,8 @@
-import { useState } from 'react'
+import { useCallback, useState } from 'react'
 import { UpdateDeviceInfo } from '../access/UpdateDeviceInfo'
-import { RealmComponent } from '../database'
-import { usePrint } from '../print'
-import { useAppSelector, type RootState, type StoredSession } from '../store'
+import { RealmComponent, type Debt } from '../database'
+import { printOwed, usePrint } from '../print'
+import { useAppSelector, useAppStore, type RootState, type StoredSession } from '../store'
 import { useDelay } from '../ui'
 
 /** By then the session has been restored and the first screens stand. */
@@ -10,14 +10,16 @@ const startsAfter = 3000
 
 /** Draws nothing: it starts the database, and registers this device in it once the restaurant is known. */
 export function Database({ session }: { session: StoredSession }) {
+  const store = useAppStore()
   const print = usePrint()
   const isRegistrationDue = useAppSelector(selectIsRegistrationDue)
   const [isStarted, setStarted] = useState(false)
   useDelay(startsAfter, () => setStarted(true))
+  const pay = useCallback((debt: Debt) => printOwed(store, debt), [store])
   const openDrawer = () => void print({ kind: 'openDrawerOnly' })
   return (
     <>
-      {isStarted && <RealmComponent loggedInHQ_ID_Local={session.loggedInHQ_ID} openDrawer={openDrawer} />}
+      {isStarted && <RealmComponent loggedInHQ_ID_Local={session.loggedInHQ_ID} openDrawer={openDrawer} pay={pay} />}
       {isRegistrationDue && <UpdateDeviceInfo />}
     </>
   )

@@ -1,7 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
 import { cash_mgt, order_billing, order_detail, type InputOf } from '../database/schema'
-import { startPrinting } from '../print'
 import { ActionTypes } from '../store'
 import { receivedPayments } from './onlinePayments'
 import { cashMethod } from './paymentRecords'
@@ -11,7 +10,6 @@ import { takePayment } from './takePayment'
 vi.mock('../platform/storage')
 vi.mock('../platform/timers')
 vi.mock('../platform/toast')
-vi.mock('../print', () => ({ startPrinting: vi.fn() }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
 let counter: ReturnType<typeof openCounter>
@@ -32,7 +30,7 @@ async function place(order_id: string, total: number, order: InputOf<typeof orde
 }
 
 const payCash = (amount: number) => takePayment(counter.store, { method: cashMethod, amount })
-const printed = () => vi.mocked(startPrinting).mock.calls.map(([, ask]) => ask)
+const printed = () => counter.owedPrints
 const drawer = () => counter.realm.objects(cash_mgt).records[0].cash_in_drawer
 
 test('cash settles the order that the screen holds, whatever the desk selects, and only once', async () => {
@@ -43,7 +41,7 @@ test('cash settles the order that the screen holds, whatever the desk selects, a
   expect(selectSettlement(counter.state)).toMatchObject({ orderIds: ['ours'], due: 0, isPaid: true })
   expect(await payCash(50)).toBe(false)
   expect([drawer(), counter.state.dashboard.cashRemaining]).toEqual([242.3, -7.7])
-  expect(printed()).toMatchObject([{ kind: 'finalBill', order: 'ours' }])
+  expect(printed()).toMatchObject([{ kind: 'finalBill', order: { order_id: 'ours' } }])
 })
 
 test('an order that waited for its payment prints the dockets of every round in place of the bill', async () => {

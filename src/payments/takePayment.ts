@@ -7,11 +7,10 @@ import { ActionTypes, type AppStore, type RootState } from '../store'
 import { addMergedPayment, addPayment } from '../store/commands'
 import { selectCounterName } from '../store/selectors/cashiers'
 import { isCash, withPayment, type Stamp, type Tender } from './paymentRecords'
-import { printAfterSettling } from './printBill'
 import { selectSettlement } from './settlement'
 
 /**
- * Records a payment that was made at the counter on whatever is being settled, and prints what follows from it.
+ * Records a payment that was made at the counter on whatever is being settled, and has printed what follows from it.
  * True once it is stored; otherwise staff have been told, and nothing has changed.
  */
 export async function takePayment(store: AppStore, tender: Tender): Promise<boolean> {
@@ -32,8 +31,7 @@ export async function takePayment(store: AppStore, tender: Tender): Promise<bool
   if (!(await addPayment(dispatch, { order: orders[0], bill: bills[0], isCash: isCash(tender) }))) return false
 
   dispatch({ type: ActionTypes.SET_PAYMENT_SUCCESS, payload: false })
-  const wasAccepted = announcePaidAcceptance(store, orders[0])
-  if (!wasAccepted && kind === 'order') printAfterSettling(store, settlement)
+  announcePaidAcceptance(store, orders[0])
   return true
 }
 

@@ -27,15 +27,16 @@ const feedLine = escpos.feedDots(30)
 
 /**
  * Gives the jobs to the host in their order, without waiting for one to be printed before the next. Returns an outcome
- * for each.
+ * for each, and calls `onTaken` once the host has them all.
  */
 export function POSPrinterCommand(
   jobs: readonly PrintJob[],
   user: PrintUserDetails | null,
   onWait: (trouble: PrinterTrouble) => void,
+  onTaken = () => {},
 ): Promise<SlipOutcome>[] {
   let handedOver: Promise<unknown> = Promise.resolve()
-  return jobs.map(async (job): Promise<SlipOutcome> => {
+  const outcomes = jobs.map(async (job): Promise<SlipOutcome> => {
     const { id, ip: address, docket } = job
     const handing = handedOver.then(async () => handToHost({ id, address, docket, bytes: await bytesOf(job, user) }))
     handedOver = handing.catch(() => {})
@@ -46,6 +47,8 @@ export function POSPrinterCommand(
       return { printed: false, trouble: 'fault' }
     }
   })
+  void handedOver.then(onTaken)
+  return outcomes
 }
 
 async function bytesOf(job: PrintJob, user: PrintUserDetails | null): Promise<number[]> {

@@ -59,14 +59,19 @@ async function strikeOffOncePrinted(lost: Dockets, strikeOff: () => void): Promi
 }
 
 let resumed: Promise<void> | undefined
+const takenUp = new Set<string>()
 
 /** Takes up, once, what the app's last run left open. */
 export function resumeOwedDockets(): Promise<void> {
   return (resumed ??= resume().catch((error) => log('Owed dockets were not read', error)))
 }
 
+/** Whether the app's last run had left this slip open here, so that nobody else needs to see to it. */
+export const isTakenUp = (slipId: string): boolean => takenUp.has(slipId)
+
 async function resume(): Promise<void> {
   const kept: Dockets[] = JSON.parse((await storage.get('owedDockets')) ?? '[]')
+  for (const { id } of kept.flatMap(({ jobs }) => jobs)) takenUp.add(id)
   for (const dockets of kept) {
     if (dockets.cause) giveUp(dockets, dockets.cause)
     else
@@ -91,9 +96,14 @@ function settle(dockets: Dockets): void {
   keep()
 }
 
+let lastKept = Promise.resolve()
+
+/** Resolves when all that is owed by now is on the disk. */
+export const docketsKept = (): Promise<void> => lastKept
+
 /** What was kept before is read first, or it would be overwritten. */
 function keep(): void {
-  resumeOwedDockets()
+  lastKept = resumeOwedDockets()
     .then(() => storage.set('owedDockets', JSON.stringify([...owed])))
     .catch((error) => log('Owed dockets were not kept', error))
 }

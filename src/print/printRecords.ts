@@ -9,7 +9,7 @@ import { printBytes } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { POSPrinterCommand, type PrintJob } from './driver'
 import type { PrintUserDetails } from './markupTags'
-import { seeThrough, troubleIn } from './owedDockets'
+import { isTakenUp, seeThrough, troubleIn } from './owedDockets'
 import type { PrintRequest } from './printRequest'
 import { renderJobs, slipsToPrint, type AnyRecord } from './renderJobs'
 import { tellingOnce, tellTrouble } from './troubles'
@@ -50,7 +50,7 @@ export async function printRecords(
       return { ...nothingPrinted, printed: true, isTold: await acknowledgePrintToBackend(request, true) }
     }
     const slips = slipsToPrint(records, request)
-    const jobs = renderJobs(slips, request, user, logoPath)
+    const jobs = renderJobs(slips, request, user, logoPath).filter(({ id }) => !isTakenUp(id))
     const addresses = [...new Set(jobs.map(({ ip }) => ip))]
     const results = await Promise.all(
       addresses.map((address) =>
@@ -90,11 +90,14 @@ async function printAt(
   }
   if (request.action !== BridgeActions.k_cashier_report_print) checkDrawerKickType(jobs)
 
-  const outcomes = POSPrinterCommand(jobs, user, tellingOnce(name))
-  if (dockets.length > 0) {
+  const watchDockets = () => {
+    if (dockets.length === 0) return
     const ofDockets = outcomes.filter((_, index) => jobs[index].docket)
     void seeThrough({ order: request.ownOrderName ?? '', counter: name, jobs: dockets }, ofDockets)
   }
+  // A debt stands by itself until the host has its slips: an app that ends before that hands them over after its restart.
+  const outcomes = POSPrinterCommand(jobs, user, tellingOnce(name), request.debt ? watchDockets : undefined)
+  if (!request.debt) watchDockets()
   const troubles = await Promise.all(
     jobs.map(async ({ docket }, index) => {
       const trouble = troubleIn(await outcomes[index])

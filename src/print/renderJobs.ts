@@ -78,9 +78,10 @@ type JobBody = Omit<PrintJob, 'id' | 'printing_id'>
 
 /**
  * The id by which the host knows a slip and prints it once. A server event keeps it through every attempt on every
- * device; a repeat by hand is a new slip.
+ * device, and what a write owes keeps it through restarts; a repeat by hand is a new slip.
  */
-function slipId({ printing_id, is_printed_manually, isOwed }: PrintRequest, index: number): string {
+function slipId({ printing_id, is_printed_manually, isOwed, debt }: PrintRequest, index: number): string {
+  if (debt) return `${debt}/${index}`
   return printing_id && (isOwed || !is_printed_manually) ? `${printing_id}/${index}` : newUuid()
 }
 

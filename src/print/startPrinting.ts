@@ -13,23 +13,24 @@ import type { AppStore, RootState } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { composeCashSlips, composeTableQr, getPrintingInputData } from './composeSlips'
 import { counterNamesOf, handOver, handOverKick } from './handOver'
-import { giveUp } from './owedDockets'
+import { giveUp, type Dockets } from './owedDockets'
 import type { Ask, OrderAsk, PrintAsk, PrintResult } from './printAsk'
 import { PrintConfig, type AnyRecord } from './printConfig'
 import { nameOfPrinter } from './printerList'
 import { printDelayedEvents } from './printEvents'
 import type { PrintRequest } from './printRequest'
-import { isDocket, renderJobs } from './renderJobs'
+import { isDocket, renderJobs, slipsToPrint } from './renderJobs'
 import { reportMissingFormat } from './reportMissingFormat'
 
 /**
  * The one way from a screen to paper. The slips are composed before this returns, so the screen may change the store,
  * ask for the next print or close at once. The promise never rejects and ends when the printers have had their say,
- * which for a docket can take minutes: hold no screen up for it. Staff are told of a failure from here.
+ * which for a docket can take minutes: hold no screen up for it. Staff are told of a failure from here. Slips that a
+ * write owes are named after its `debt`, so that they come out once however often they are asked for.
  */
-export async function startPrinting(store: AppStore, ask: PrintAsk): Promise<PrintResult> {
+export async function startPrinting(store: AppStore, ask: PrintAsk, debt?: string): Promise<PrintResult> {
   try {
-    const print = prepare(store, ask)
+    const print = prepare(store, ask, debt)
     return print ? await sendOff(store, print) : 'nothingDue'
   } catch (error) {
     reportFailure('Print', error)
@@ -44,18 +45,18 @@ type Prepared = {
   /** Tells whether all of it came out. */
   send(): Promise<boolean>
   /** Set if kitchen dockets are among the slips. Their loss needs a notice that stays, not a toast. */
-  giveUp?(cause: string): void
+  dockets?(): Dockets
 } | null
 
 async function sendOff(store: AppStore, print: NonNullable<Prepared>): Promise<PrintResult> {
   if (await checkBluetoothStatus(store.getState())) return (await print.send()) ? 'printed' : 'failed'
   const cause = string('turnOnBluetooth')
   showToast(cause)
-  print.giveUp?.(cause)
+  if (print.dockets) giveUp(print.dockets(), cause)
   return 'failed'
 }
 
-function prepare(store: AppStore, ask: PrintAsk): Prepared {
+export function prepare(store: AppStore, ask: PrintAsk, debt?: string): Prepared {
   switch (ask.kind) {
     case 'cashEntry':
       return startCashDrawerOptionPrinting(store, ask)
@@ -75,22 +76,23 @@ function prepare(store: AppStore, ask: PrintAsk): Prepared {
     case 'delayEventPrintManually':
       return ask.events.length > 0 ? { send: () => printDelayedEvents(store, ask.events) } : null
     default:
-      return startReceiptPrinting(store, ask)
+      return startReceiptPrinting(store, ask, debt)
   }
 }
 
 function sending(store: AppStore, records: readonly AnyRecord[], request: PrintRequest): Prepared {
   if (records.length === 0) return null
   reportMissingFormat(store.getState().realmReducer.restaurantDetail?.settings?.print)
-  const dockets = records.filter((record) => isDocket(record, request))
+  const ofKitchen = records.filter((record) => isDocket(record, request))
   const send = async () => (await handOver(store, records, request)).printed
-  if (dockets.length === 0) return { send }
+  if (ofKitchen.length === 0) return { send }
   return {
     send,
-    giveUp(cause) {
-      const counter = Object.values(counterNamesOf(store.getState(), dockets)).join(', ')
-      const jobs = renderJobs(dockets, request, store.getState().user.loggedInUser_Details, '')
-      giveUp({ order: request.ownOrderName ?? '', counter, jobs }, cause)
+    dockets() {
+      const counter = Object.values(counterNamesOf(store.getState(), ofKitchen)).join(', ')
+      // All slips are laid out, as for printing, because their places are part of their ids.
+      const jobs = renderJobs(slipsToPrint(records, request), request, store.getState().user.loggedInUser_Details, '')
+      return { order: request.ownOrderName ?? '', counter, jobs: jobs.filter(({ docket }) => docket) }
     },
   }
 }
@@ -101,14 +103,19 @@ async function checkBluetoothStatus({ dashboard }: RootState): Promise<boolean> 
   return isBluetoothOn().catch(() => true)
 }
 
-function startReceiptPrinting(store: AppStore, ask: OrderAsk): Prepared {
+function startReceiptPrinting(store: AppStore, ask: OrderAsk, debt?: string): Prepared {
   if ('isAutomatic' in ask && ask.isAutomatic && !isPrintingDefaultDevice(store.getState())) return null
   const orders = ordersOf(store.getState(), ask)
   if (orders.length === 0) return null
-  const request = { order_id: orders[0].order_id, ownOrderName: nameOf(orders[0]), ...requestFor(ask) }
+  const request = { order_id: orders[0].order_id, ownOrderName: nameOf(orders[0]), debt, ...requestFor(ask) }
   const records = getPrintingInputData(store, request, orders, 'guestId' in ask ? ask.guestId : null)
-  if (records.length > 0) showToast(string('printingInProgress'))
-  return sending(store, records, request)
+  const print = sending(store, records, request)
+  if (!print) return null
+  const send = () => {
+    showToast(string('printingInProgress'))
+    return print.send()
+  }
+  return { ...print, send }
 }
 
 function ordersOf({ realmReducer }: RootState, { order }: OrderAsk): Order[] {

@@ -52,7 +52,7 @@ test('holds collections, later changes to them and unsent writes, however often 
     'u',
     new Map([[order, new Map([[idOf(3), { before: replica.find(order, idOf(3)), after: null }]])]]),
   )!
-  await disk.keepUnit(unit)
+  await disk.keepUnit(unit, [])
   for (let round = 0; round < 3; round++) {
     const expected = [...replica.all(order)]
     ;({ disk, replica } = await reopen('orders', [order]))
@@ -68,8 +68,8 @@ test('holds collections, later changes to them and unsent writes, however often 
 
 test('a write that can wait is on the disk no later than the next one', async () => {
   const { disk } = await reopen('waiting', [order])
-  void disk.keepUnit({ id: 'first', changes: [create(1)] }, new Promise(() => {}))
-  await disk.keepUnit({ id: 'second', changes: [create(2)] })
+  void disk.keepUnit({ id: 'first', changes: [create(1)] }, [], new Promise(() => {}))
+  await disk.keepUnit({ id: 'second', changes: [create(2)] }, [])
   expect((await reopen('waiting', [order])).replica.unsent).toMatchObject([{ id: 'first' }, { id: 'second' }])
 })
 
@@ -82,7 +82,7 @@ test('a device that forgets its records keeps its name and its unsent writes', a
   )
   await disk.keepNews(confirmed, [], notes, replica)
   await disk.keepNews(confirmed.slice(0, 1), [], notes, replica)
-  await disk.keepUnit({ id: 'u', changes: [create(900)] })
+  await disk.keepUnit({ id: 'u', changes: [create(900)] }, [])
   await forgetRecords(await openRecordFile('removed'))
   const left = await reopen('removed', [order])
   expect([...left.replica.all(order)]).toEqual([create(900).record])

@@ -2,6 +2,7 @@ import type { RecordFile, RowInPieces } from '../../platform/recordFiles'
 import { deepFreeze } from '../schema/changes'
 import type { RecordType } from '../schema/kinds'
 import { conform, type Complaints } from '../schema/records'
+import type { Debt } from './debt'
 import type { Replica, ServiceRecord } from './replica'
 import type { StoredRecord } from './results'
 import type { Cursor, Unit, Wanted } from './sync/protocol'
@@ -27,6 +28,7 @@ export interface Notes {
 export interface Kept {
   records: ServiceRecord[]
   units: Unit[]
+  debts: Debt[]
   notes: Notes | null
 }
 
@@ -44,6 +46,7 @@ const recordsPerLongRow = 100
  *     all/order_detail/3        [record, …]
  *     one/order_detail/65a…     record, or null when it is gone
  *     unit/0000000042           a write that the service may not have yet
+ *     debt/65a…-0               what a write has left to do
  *     refused/65a…              a write that the service did not take
  *     notes, types
  */
@@ -54,7 +57,7 @@ export class Disk {
   private lastUnit = 0
   private isFormKept = false
   /** Rows that aren't on the disk yet. */
-  private owed = new Map<Row[0], Row[1]>()
+  private unsaved = new Map<Row[0], Row[1]>()
   private mustLast = false
   private current: Promise<void> = Promise.resolve()
   private next: Promise<void> | null = null
@@ -69,6 +72,7 @@ export class Disk {
     const types = new Map(this.schema.map((type) => [type.name, type]))
     const records = new Map<string, ServiceRecord>()
     const units: Unit[] = []
+    const debts: Debt[] = []
     let notes: Notes | null = null
     let isOldForm = false
 
@@ -88,32 +92,32 @@ export class Disk {
         units.push(unit)
         this.unitRows.set(unit.id, key)
         this.lastUnit = Number(name)
-      } else if (kind === 'notes') notes = JSON.parse(text) as Notes
+      } else if (kind === 'debt') debts.push(JSON.parse(text) as Debt)
+      else if (kind === 'notes') notes = JSON.parse(text) as Notes
       else if (kind === 'types') isOldForm = text !== JSON.stringify(this.schema)
     }
     this.isFormKept = !!notes && !isOldForm
 
+    const inForm = (type: RecordType, record: StoredRecord) =>
+      isOldForm ? (conform(type, record, complaints) as unknown as StoredRecord) : deepFreeze(record)
     const kept = [...records.values()]
-    for (const each of kept) {
-      if (!each.record) continue
-      each.record = isOldForm
-        ? (conform(each.type, each.record, complaints) as unknown as StoredRecord)
-        : deepFreeze(each.record)
-    }
+    for (const each of kept) if (each.record) each.record = inForm(each.type, each.record)
+    for (const debt of debts) debt.record = inForm(types.get(debt.type)!, debt.record)
     // The server may know fields that the older declaration lacked, so everything is fetched once more.
     if (isOldForm && notes) notes = { ...notes, cursor: null, held: {} }
-    return { records: kept, units, notes }
+    return { records: kept, units, debts, notes }
   }
 
   /**
-   * Resolves when the unit is safely on the disk, or when the disk has refused it: then the app goes on, because the
-   * server may still get it. Until `due` the unit is stored only if something else is, so that no later unit can be
-   * there without it.
+   * Resolves when the unit and what it owes are safely on the disk, or when the disk has refused them: then the app goes
+   * on, because the server may still get the unit. Until `due` they are stored only if something else is, so that no
+   * later unit can be there without them.
    */
-  keepUnit(unit: Unit, due?: Promise<void>): Promise<void> {
+  keepUnit(unit: Unit, debts: readonly Debt[], due?: Promise<void>): Promise<void> {
     const key = `unit/${String(++this.lastUnit).padStart(10, '0')}`
     this.unitRows.set(unit.id, key)
-    this.owed.set(key, unit)
+    this.unsaved.set(key, unit)
+    for (const debt of debts) this.unsaved.set(`debt/${debt.id}`, debt)
     return due ? due.then(() => this.save([], true)) : this.save([], true)
   }
 
@@ -151,33 +155,37 @@ export class Disk {
     return this.save(rows, false)
   }
 
+  strikeOff({ id }: Debt): void {
+    void this.save([[`debt/${id}`, undefined]], false)
+  }
+
   keepRefused(unit: Unit): Promise<void> {
     return this.save([[`refused/${unit.id}`, unit]], true)
   }
 
   close(): void {
-    void this.saveOwed()
+    void this.saveRows()
     this.file.close()
   }
 
   private save(rows: Row[], last: boolean): Promise<void> {
-    for (const [key, value] of rows) this.owed.set(key, value)
+    for (const [key, value] of rows) this.unsaved.set(key, value)
     this.mustLast ||= last
-    this.next ??= this.current.then(() => (this.current = this.saveOwed()))
+    this.next ??= this.current.then(() => (this.current = this.saveRows()))
     return this.next
   }
 
   /** Rows that a full disk has refused are kept and tried again with the next ones, which build on them. */
-  private async saveOwed(): Promise<void> {
-    const [rows, last] = [this.owed, this.mustLast]
-    this.owed = new Map()
+  private async saveRows(): Promise<void> {
+    const [rows, last] = [this.unsaved, this.mustLast]
+    this.unsaved = new Map()
     this.mustLast = false
     this.next = null
     if (!rows.size) return
     try {
       await this.file.save(asTexts(rows), { last })
     } catch (error) {
-      this.owed = new Map([...rows, ...this.owed])
+      this.unsaved = new Map([...rows, ...this.unsaved])
       this.mustLast ||= last
       this.onFailure(error)
     }
@@ -224,7 +232,7 @@ function* oneByOne(list: readonly object[]): Iterable<string> {
  */
 export async function forgetRecords(file: RecordFile): Promise<void> {
   const rows = (await file.readAll()).flatMap(([key, text]): Row[] => {
-    if (key !== 'notes') return /^(all|one)\//.test(key) ? [[key, undefined]] : []
+    if (key !== 'notes') return /^(all|one|debt)\//.test(key) ? [[key, undefined]] : []
     return [[key, { ...(JSON.parse(text) as Notes), cursor: null, isFilled: false, held: {} } satisfies Notes]]
   })
   await file.save(asTexts(rows), { last: true })

@@ -12,6 +12,13 @@ export interface Source {
   findAll(type: RecordType, where: object): StoredRecord[]
 }
 
+/** What a write owes about one record. */
+export interface Owed {
+  type: RecordType
+  id: string
+  what: object
+}
+
 export type Commit = Map<RecordType, Map<string, RecordChange>>
 
 const immer = new Immer({ autoFreeze: false })
@@ -20,6 +27,7 @@ const immer = new Immer({ autoFreeze: false })
 export class Editor {
   private readonly edits = new Map<RecordType, Map<string, StoredRecord | null>>()
   private readonly setFields = new Map<object, Set<string>>()
+  readonly owed: Owed[] = []
 
   constructor(
     private readonly source: Source,
@@ -68,6 +76,11 @@ export class Editor {
 
   delete(type: RecordType, id: string): void {
     if (this.objectForPrimaryKey(type, id)) this.editsOf(type).set(id, null)
+  }
+
+  /** Stores with this write what must follow from it. The realm hands that over once the write is safe. */
+  owe(type: RecordType, id: string, what: object): void {
+    this.owed.push({ type, id, what })
   }
 
   /** Returns what the block has changed; throws if a value doesn't fit its declaration. */

@@ -2,7 +2,9 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { deleteRecordFile, openRecordFile } from '../../platform/recordFiles'
 import type { SocketListener } from '../../platform/syncSocket'
 import { objectIdAt } from '../schema/objectId'
+import type { Payer } from './debt'
 import { openRealm } from './openRealm'
+import type { Row } from './query'
 import type { Realm } from './realm'
 import type { News, ServiceMessage } from './sync/protocol'
 import { bill, everything, order, smallRestaurant } from './sync/restaurant.fixture'
@@ -110,6 +112,50 @@ test.each([
   socket.close.mockClear()
   await vi.advanceTimersByTimeAsync(15_000)
   expect(socket.close).toHaveBeenCalled()
+})
+
+test('what a write owes is stored with it, as the write left it, until its payer is through', async () => {
+  const paid: object[] = []
+  const startPaying = async (realm: Realm, pay: Payer) => {
+    realm.payDebts((debt) => {
+      paid.push({ ...debt.what, table: (debt.record as Row<typeof order>).table })
+      return pay(debt)
+    })
+    await vi.advanceTimersByTimeAsync(1)
+  }
+  const changeTable = (realm: Realm, table: string) =>
+    realm.write((edit) => {
+      edit.objectForPrimaryKey(order, id)!.table = table
+      edit.owe(order, id, { slip: table })
+    })
+  const first = await open(news())
+  const id = write(first)
+  const unfit = () =>
+    first.write((edit) => {
+      edit.owe(order, id, { slip: 'never' })
+      throw new Error('Unfit')
+    })
+  expect(unfit).toThrow('Unfit')
+  changeTable(first, '4')
+  await vi.advanceTimersByTimeAsync(1)
+  first.close()
+
+  // The next window ends while the slip prints.
+  const second = await open()
+  second.write((edit) => void (edit.objectForPrimaryKey(order, id)!.table = '9'))
+  await startPaying(second, () => new Promise(() => {}))
+  second.close()
+  const third = await open()
+  await startPaying(third, async () => {})
+  changeTable(third, '5')
+  await vi.advanceTimersByTimeAsync(1)
+  third.close()
+  await startPaying(await open(), async () => {})
+  expect(paid).toEqual([
+    { slip: '4', table: '4' },
+    { slip: '4', table: '4' },
+    { slip: '5', table: '5' },
+  ])
 })
 
 test('a first download that breaks off counts as not begun, so that staff can turn back', async () => {

@@ -5,7 +5,7 @@ import type { SocketListener, SyncSocket } from '../../platform/syncSocket'
 import type { RecordType } from '../schema/kinds'
 import { newObjectId } from '../schema/objectId'
 import { Disk, type Notes } from './disk'
-import { Realm, tolerant } from './realm'
+import { Realm, tolerant, type Backing } from './realm'
 import { Replica } from './replica'
 import type { Settle } from './settle'
 import { SyncLink, type SyncEvents } from './sync/link'
@@ -44,18 +44,20 @@ export async function openRealm(configuration: RealmConfiguration): Promise<Real
   const replica = new Replica(schema, tolerant)
   replica.restore(kept.records, kept.units)
   replica.seen = notes.cursor
-  const realm: Realm = new Realm(path, schema, replica, {
-    keep(unit, { canWait }) {
+  const backing: Backing = {
+    keep(unit, debts, { canWait }) {
       const due = canWait ? afterPaint() : undefined
       void Promise.resolve(due).then(() => link.push())
-      return disk.keepUnit(unit, due)
+      return disk.keepUnit(unit, debts, due)
     },
+    strikeOff: (debt) => disk.strikeOff(debt),
     subscribe: (subscriptions) => link.subscribe(subscriptions),
     close() {
       link.close()
       disk.close()
     },
-  })
+  }
+  const realm = new Realm(path, schema, replica, backing, kept.debts)
   const events = configuration.events(realm)
   const link = new SyncLink({ realm, replica, disk, notes, clock, token, settle, events, open: openSocket })
   return realm

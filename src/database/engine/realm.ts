@@ -4,6 +4,7 @@ import { reportFailure } from '../../platform/reportFailure'
 import type { RecordType } from '../schema/kinds'
 import { newObjectId } from '../schema/objectId'
 import { strict, type Complaints } from '../schema/records'
+import type { Debt, Payer } from './debt'
 import { Editor, type Commit } from './editor'
 import type { Query, Row } from './query'
 import { Replica } from './replica'
@@ -40,13 +41,14 @@ export interface WriteOptions {
 
 /** What stands behind an open database: the disk and the sync service. */
 export interface Backing {
-  /** Stores a write so that it survives the end of the page. Listeners are told after that. */
-  keep(unit: Unit, options: WriteOptions): Promise<void>
+  /** Stores a write and what it owes, so that both survive the end of the page. Listeners are told after that. */
+  keep(unit: Unit, debts: readonly Debt[], options: WriteOptions): Promise<void>
+  strikeOff(debt: Debt): void
   subscribe(subscriptions: readonly Subscription[]): Promise<void>
   close(): void
 }
 
-const inMemory: Backing = { keep: async () => {}, subscribe: async () => {}, close() {} }
+const inMemory: Backing = { keep: async () => {}, strikeOff() {}, subscribe: async () => {}, close() {} }
 
 /** The open database. Records are frozen and shared: a changed record is a new object, an unchanged one never is. */
 export class Realm {
@@ -54,12 +56,15 @@ export class Realm {
   isInTransaction = false
   private readonly watches = new Set<Watch>()
   private notices: Promise<void> = Promise.resolve()
+  private pay: Payer | null = null
 
   constructor(
     readonly path: string,
     schema: readonly RecordType[],
     private readonly replica = new Replica(schema, tolerant),
     private readonly backing: Backing = inMemory,
+    /** What earlier runs have left open; later, what nobody has taken up yet. */
+    private readonly debts: Debt[] = [],
   ) {}
 
   objects<T extends RecordType>(type: T, query: Query<T> = {}): Results<T> {
@@ -89,12 +94,29 @@ export class Realm {
     try {
       const result = block(edit)
       const written = this.replica.edit(newObjectId(now()), edit.commit())
-      if (written) this.announce(written.commit, this.backing.keep(written.unit, options))
+      if (written) {
+        const debts = edit.owed.map(({ type, id, what }, place) => {
+          const record = this.replica.find(type, id)!
+          return { id: `${written.unit.id}-${place}`, type: type.name, record, what }
+        })
+        this.announce(written.commit, this.backing.keep(written.unit, debts, options))
+        if (debts.length) void this.announced().then(() => this.settle(debts))
+      }
       return result
     } finally {
       this.isInTransaction = false
       edit.close()
     }
+  }
+
+  /**
+   * Hands over what writes owe: first what earlier runs have left open, then each new debt once its write is safe and
+   * listeners have heard of it. Returns the end of it.
+   */
+  payDebts(pay: Payer): () => void {
+    this.pay = pay
+    void this.announced().then(() => this.settle(this.debts.splice(0)))
+    return () => void (this.pay = null)
   }
 
   /** Called after every commit that changed or deleted the record. Returns its removal. */
@@ -140,6 +162,17 @@ export class Realm {
     })
     this.notices = this.notices.then(() => kept)
     for (const { watch, notice } of notices) this.tell(watch, notice)
+  }
+
+  private settle(debts: readonly Debt[]): void {
+    const { pay } = this
+    if (!pay) return void this.debts.push(...debts)
+    for (const debt of debts) {
+      pay(debt).then(
+        () => this.isClosed || this.backing.strikeOff(debt),
+        (error: unknown) => reportFailure('What a write owes was not done', error),
+      )
+    }
   }
 
   private watchResult(type: RecordType, list: ResultList, listener: ResultListener<RecordType>): () => void {

@@ -2,7 +2,8 @@ import { ActionCreators as action, configureStore, type AppAction, type AppDispa
 import { chooseOrderType } from '../../store/commands'
 import { Realm } from '../engine/realm'
 import { mirrorRealm } from '../mirror'
-import { cash_mgt, menu_items, rd, SyncedSchemas, type InputOf } from '../schema'
+import type { OwedPrint } from '../owedPrints'
+import { cash_mgt, menu_items, rd, SyncedSchemas, type InputOf, type Order } from '../schema'
 import type { JobContext } from './context'
 import { runCommands } from './index'
 
@@ -11,7 +12,14 @@ export function workAt(realm: Realm, profile: JobContext['profile'], deviceCode:
   const store = configureStore()
   const drawerKicks: true[] = []
   const openDrawer = (kick: true) => void drawerKicks.push(kick)
-  const stops = [mirrorRealm(realm, store, profile.restaurant_id), runCommands({ store, realm, profile, openDrawer })]
+  const owedPrints: (OwedPrint & { order: Order })[] = []
+  const stops = [
+    mirrorRealm(realm, store, profile.restaurant_id),
+    runCommands({ store, realm, profile, openDrawer }),
+    realm.payDebts(
+      async ({ what, record }) => void owedPrints.push({ ...(what as OwedPrint), order: record as Order }),
+    ),
+  ]
   store.dispatch(action.setCurrentDeviceInfo(profile.restaurant_id, '', '', '', '', '', '', deviceCode))
   chooseOrderType(store.dispatch, { entry: { order_type: 0, platform: 'corvana' } })
 
@@ -19,6 +27,7 @@ export function workAt(realm: Realm, profile: JobContext['profile'], deviceCode:
     store,
     realm,
     drawerKicks,
+    owedPrints,
     get state(): RootState {
       return store.getState()
     },

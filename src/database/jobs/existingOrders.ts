@@ -131,6 +131,13 @@ function orderOf(edit: Editor, id: string): Order {
   return order
 }
 
+/** For a write that takes dishes off an order or puts them back: the bill that a guest gets must never be behind. */
+export function repriceIfBilled(edit: Editor, order: Order, asked: RootState): void {
+  if (edit.objects(order_billing, { order_id: order.order_id }).length) {
+    existingOrderBillingUpdateFunc(edit, order, asked)
+  }
+}
+
 /** Prices an order as it stands in an open write: bill, what each dish costs, and the shares of its guests. */
 export function existingOrderBillingUpdateFunc(edit: Editor, order: Order, asked: RootState): readonly BillFeeLine[] {
   const [bill] = edit.objects(order_billing, { order_id: order.order_id })

@@ -11,6 +11,7 @@ import { device } from '../../platform/device'
 import { ActionCreators, type RootState } from '../../store'
 import { calculateCurrentCartBill, selectDiscount, selectOrderType, selectPlatform } from '../../store/selectors/prices'
 import { mendStatus } from '../mendOrders'
+import { owePrint } from '../owedPrints'
 import { oc, order_billing, order_detail, type Bill, type Cart, type Order, type OrderItem } from '../schema'
 import { newRecord } from '../schema/records'
 import { presetOf } from '../settleBills'
@@ -51,7 +52,7 @@ async function createOrder(context: JobContext, asked: RootState, cartId: string
     const order = createOrderDetailObject(context, asked, cart, round, { order_id, order_seq, order_no, items })
     const bill = createOrderBillingObject(order, cart, asked)
     const priced = repriceOrder(order, bill, round.restaurant, selectDiscount(asked, order.coupon_id))
-    edit.create(order_detail, { ...order, ...priced.order })
+    owePrint(edit, edit.create(order_detail, { ...order, ...priced.order }), { kind: 'acceptOrderPrint', itr: 1 })
     edit.create(order_billing, bill)
   })
   store.dispatch(ActionCreators.setSavedOrderSeq(order_seq))
@@ -77,6 +78,7 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
     Object.assign(order, progress(round), guestsAndPlace(asked), { order_type: round.order_type })
     mendStatus(order, round.now)
     existingOrderBillingUpdateFunc(edit, order, asked)
+    owePrint(edit, order, { kind: 'acceptOrderPrint', itr })
     return order.order_id!
   })
 }

@@ -5,7 +5,9 @@ import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { ActionTypes, type RootState } from '../../store'
 import type { Editor } from '../engine/editor'
+import { owePrint } from '../owedPrints'
 import { order_billing, order_detail, type Bill, type Order } from '../schema'
+import { isAdvance } from '../steps/decideStep'
 import { writeStep } from '../steps/writeStep'
 import { book } from './booking'
 import { enterCash, returnCash } from './cashJournal'
@@ -26,7 +28,7 @@ export const paymentAddition: Job = (context, asked) => {
         refuseIfEnded(edit.objects(order_detail, { order_id: bill.order_id })[0], paymentRefusal)
         const payments = book(edit, bill, copy, order)
         if (isCash) for (const payment of payments) enterCash(edit, asked, payment, order?.order_no ?? '')
-        if (!isMerged && order) writeStep(edit, order._id, 'acceptPaid', asked.realmReducer.restaurantDetail)
+        if (!isMerged && order) printFor(edit, order, asked)
         return payments
       }),
     )
@@ -43,6 +45,13 @@ export const paymentAddition: Job = (context, asked) => {
   if (!isCash) return
   showToast(string('cashInDoneSuccess'))
   openDrawer?.(true)
+}
+
+/** A payment accepts an order that waited for it, which the kitchen hears of; guests of any other get their bill. */
+function printFor(edit: Editor, order: Order, { realmReducer, payments }: RootState): void {
+  const { restaurantDetail: restaurant } = realmReducer
+  if (isAdvance(writeStep(edit, order._id, 'acceptPaid', restaurant)) || payments.guestId !== null) return
+  if (restaurant?.settings?.print?.post_settle) owePrint(edit, order, { kind: 'finalBill' })
 }
 
 /** Stores a bill of which one payment was deleted; cash leaves the drawer again. */

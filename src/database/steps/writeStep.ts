@@ -1,5 +1,6 @@
 import { nowInSeconds } from '../../common/clock'
 import type { Editor } from '../engine/editor'
+import { owePrint } from '../owedPrints'
 import { order_billing, order_detail, user_coupon, type Restaurant } from '../schema'
 import { decideStep, isAdvance, type Advance, type Outcome, type Step } from './decideStep'
 
@@ -14,6 +15,7 @@ export function writeStep(edit: Editor, id: string, step: Step, restaurant: Rest
   const outcome = decideStep(step, { order, bill, restaurant, now: nowInSeconds() })
   if (!isAdvance(outcome)) return outcome
   Object.assign(order, outcome.changes)
+  for (const itr of outcome.acceptedBatches ?? []) owePrint(edit, order, { kind: 'acceptOrderPrint', itr })
   if (outcome.couponUse) recordCouponUse(edit, outcome.couponUse)
   return outcome
 }

@@ -1,15 +1,16 @@
 import { nowInSeconds } from '../../common/clock'
 import { changeRefusal, refuseIfEnded } from '../../common/orderEnding'
-import type { Realm } from '../../database'
+import { owePrint, type Editor, type Realm } from '../../database'
 import { order_detail, type Order } from '../../database/schema'
 import { tellFailure } from '../../platform/tellFailure'
-import { startPrinting } from '../../print'
-import type { AppStore, ChosenTable } from '../../store'
+import type { ChosenTable } from '../../store'
 
 /** Moves an order to another table, and tells the kitchen. */
-export function moveToTable(store: AppStore, realm: Realm, { _id }: Order, table: ChosenTable): void {
-  if (!tryToWrite(realm, _id, (order) => writeMove(order, table))) return
-  void startPrinting(store, { kind: 'tableChangePrint', order: realm.objectForPrimaryKey(order_detail, _id)! })
+export function moveToTable(realm: Realm, { _id }: Order, table: ChosenTable): void {
+  tryToWrite(realm, _id, (order, edit) => {
+    writeMove(order, table)
+    owePrint(edit, order, { kind: 'tableChangePrint' })
+  })
 }
 
 export function setGuestCount(realm: Realm, { _id }: Order, pax: number): void {
@@ -31,17 +32,15 @@ function writeMove(order: Order, table: ChosenTable): void {
   order.table_changed_by = 'staff'
 }
 
-/** Answers whether the order was changed; otherwise staff have been told. */
-function tryToWrite(realm: Realm, id: string, change: (order: Order) => void): boolean {
+/** Staff are told where the order can't be changed. */
+function tryToWrite(realm: Realm, id: string, change: (order: Order, edit: Editor) => void): void {
   try {
     realm.write((edit) => {
       const order = edit.objectForPrimaryKey(order_detail, id)
       refuseIfEnded(order, changeRefusal)
-      change(order)
+      change(order, edit)
     })
-    return true
   } catch (error) {
     tellFailure("An order's table or guests could not be changed", error)
-    return false
   }
 }

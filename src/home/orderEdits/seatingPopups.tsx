@@ -4,15 +4,14 @@ import { EditPaxPopup } from '../../ordering/popups/EditPaxPopup'
 import { TableSelectionPopup } from '../../ordering/popups/TableSelectionPopup'
 import { orderTitle } from '../../orders/orderLabels'
 import { usePopupOrder } from '../../shared/usePopupOrder'
-import { useAppDispatch, useAppStore, type ChosenTable } from '../../store'
+import { useAppDispatch, type ChosenTable } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { moveToTable, setGuestCount } from './seating'
 
 export function OrderTable() {
   const realm = useRealm()
-  const store = useAppStore()
   const { order } = usePopupOrder('tableSelectionModalVisible')
-  const handleUpdateTableDetail = (table: ChosenTable) => order && moveToTable(store, realm, order, table)
+  const handleUpdateTableDetail = (table: ChosenTable) => order && moveToTable(realm, order, table)
   return (
     <TableSelectionPopup
       subHeading={order && (refusalText(order, changeRefusal) ?? orderTitle(order))}

@@ -163,5 +163,6 @@ export const printingTexts = {
     '%{name}: komputer yang menjalankan printer tidak dapat dihubungi',
   ],
   docketNotPrinted: ['Not printed: order %{order} for %{counter}', 'Tidak tercetak: pesanan %{order} untuk %{counter}'],
+  appClosedBeforePrint: ['The app was closed before it could be printed.', 'Aplikasi ditutup sebelum sempat dicetak.'],
   printAgain: ['Print Again', 'Cetak Lagi'],
 } as const

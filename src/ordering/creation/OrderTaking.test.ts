@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { openCounter } from '../../database/jobs/counter.fixture'
 import { order_detail, table, type InputOf, type Order, type rd } from '../../database/schema'
 import { showToast } from '../../platform/toast'
-import { startPrinting } from '../../print'
 import { showPaymentScreen } from '../../shared/openPaymentScreen'
 import { ActionTypes } from '../../store'
 import { addDish, chooseOrderType } from '../../store/commands'
@@ -13,7 +12,6 @@ vi.mock('../../platform/storage')
 vi.mock('../../platform/protectedStore')
 vi.mock('../../platform/timers')
 vi.mock('../../platform/toast')
-vi.mock('../../print', () => ({ startPrinting: vi.fn(() => new Promise(() => {})) }))
 vi.mock('../../shared/openPaymentScreen', () => ({ showPaymentScreen: vi.fn(() => true) }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 vi.spyOn(console, 'error').mockImplementation(() => {})
@@ -29,7 +27,7 @@ const tableOf = (id: string) => ({ table_id: id, table_no: id, floor_id: 'f', fl
 
 function openRestaurant(settings: InputOf<typeof rd>['settings'] = {}) {
   const counter = openCounter({ settings })
-  const { store, realm } = counter
+  const { store, realm, owedPrints } = counter
   realm.write((edit) => edit.create(table, { tables: [tableOf('takeaway')] }))
 
   /** The screen opens and a dish is tapped. */
@@ -53,11 +51,11 @@ function openRestaurant(settings: InputOf<typeof rd>['settings'] = {}) {
     return orders()[0]
   }
   const orders = () => store.getState().realmReducer.orderList
-  return { store, realm, show, place, orders }
+  return { store, realm, show, place, orders, owedPrints }
 }
 
 test('asks for guests, customer and table, then makes one order however often it is pressed', async () => {
-  const { store, show, orders } = openRestaurant({ menu: { pax: 1 }, global: { cust_info_popup: 1 } })
+  const { store, show, orders, owedPrints } = openRestaurant({ menu: { pax: 1 }, global: { cust_info_popup: 1 } })
   const { taking, leave } = await show()
   taking.createOrder()
   expect(taking.state.question).toBe('pax')
@@ -74,7 +72,7 @@ test('asks for guests, customer and table, then makes one order however often it
     await wait(ms)
   }
   expect(orders()).toMatchObject([{ pax: 4, table_no: '7', name: 'Corvana User', dial_code: '+60' }])
-  expect(startPrinting).toHaveBeenCalledExactlyOnceWith(store, { kind: 'acceptOrderPrint', order: orders()[0], itr: 1 })
+  expect(owedPrints).toEqual([{ kind: 'acceptOrderPrint', order: orders()[0], itr: 1 }])
   expect(showPaymentScreen).not.toHaveBeenCalled()
   expect(leave).toHaveBeenCalledOnce()
   expect(store.getState()).toMatchObject({
@@ -108,14 +106,14 @@ test.each([
   ['before its creation has begun makes no order', 2999, 0],
   ['once its creation has begun still prints the dockets', 3000, 1],
 ])('a screen that goes %s', async (_, ms, count) => {
-  const { store, show, orders } = openRestaurant()
+  const { store, show, orders, owedPrints } = openRestaurant()
   const { taking, leave } = await show({ orderType: 2 })
   taking.settle()
   vi.advanceTimersByTime(ms)
   leave()
   await wait(9000)
   expect(orders()).toHaveLength(count)
-  expect(startPrinting).toHaveBeenCalledTimes(count)
+  expect(owedPrints).toHaveLength(count)
   expect(showPaymentScreen).not.toHaveBeenCalled()
   expect(leave).toHaveBeenCalledOnce()
   expect(store.getState().dashboard.isOrderUnderPaymentProcess).toBe(false)
@@ -142,7 +140,10 @@ test('a further round is priced without the charges that its order is rid of', a
 })
 
 test('a further round, even a free one, keeps what the order has now and what staff changed here', async () => {
-  const { realm, show, place, orders } = openRestaurant({ menu: { pax: 1 }, global: { cust_info_popup: 0 } })
+  const { realm, show, place, orders, owedPrints } = openRestaurant({
+    menu: { pax: 1 },
+    global: { cust_info_popup: 0 },
+  })
   const addTo = await place()
   const { taking, leave } = await show({ addTo, price: 0 })
   taking.enter({ customer: { name: 'Daniel', phone: '', dialCode: '+60' } })
@@ -150,6 +151,6 @@ test('a further round, even a free one, keeps what the order has now and what st
   realm.write((edit) => Object.assign(edit.objectForPrimaryKey(order_detail, addTo._id)!, tableOf('9'), { pax: 5 }))
   await wait(5000)
   expect(orders()).toMatchObject([{ table_no: '9', pax: 5, name: 'Daniel', items: [{ itr: 1 }, { itr: 2 }] }])
-  expect(vi.mocked(startPrinting).mock.calls.map(([, ask]) => ask)).toMatchObject([{ itr: 1 }, { itr: 2 }])
+  expect(owedPrints).toMatchObject([{ itr: 1 }, { itr: 2 }])
   expect(leave).toHaveBeenCalledOnce()
 })

@@ -1,9 +1,7 @@
-import { fetchOrderDetailObj } from '../../common/orderLookups'
 import type { Order } from '../../database/schema'
 import { string } from '../../i18n'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
-import { startPrinting } from '../../print'
 import { showPaymentScreen } from '../../shared/openPaymentScreen'
 import { withPermission } from '../../shared/withPermission'
 import { ActionCreators, ActionTypes, type AppStore } from '../../store'
@@ -101,7 +99,7 @@ export class OrderTaking {
     this.stopTimer = after(waitBeforeCreating, () => void this.create())
   }
 
-  /** The screen has gone. A creation that hasn't begun is called off; one that has still prints its dockets. */
+  /** The screen has gone. A creation that hasn't begun is called off; one that has goes through. */
   close(): void {
     this.stopTimer?.()
     this.set({ step: 'gone' })
@@ -112,14 +110,11 @@ export class OrderTaking {
     this.set({ step: 'creating' })
     const { tableDetail: table, ...particulars } = this.particulars
     const isStored = await placeOrder(this.store.dispatch, { ...particulars, table, addTo: this.addItemOrderInfo })
-    const { settleOrderID, orderList } = this.store.getState().realmReducer
-    const order = isStored ? fetchOrderDetailObj(settleOrderID, orderList) : undefined
-    if (order) void startPrinting(this.store, { kind: 'acceptOrderPrint', order, itr: order.items.at(-1)?.itr ?? 1 })
-
     if (this.state.step === 'gone') return
     if (!isStored) return this.set({ step: 'building' })
     this.set({ step: 'leaving' })
-    this.isPaymentShown = this.isSettle && showPaymentScreen(this.store, { orderIds: [settleOrderID] })
+    const orderIds = [this.store.getState().realmReducer.settleOrderID]
+    this.isPaymentShown = this.isSettle && showPaymentScreen(this.store, { orderIds })
     if (this.isPaymentShown) this.leave()
     else this.stopTimer = after(waitBeforeLeaving, this.leave)
   }

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { isTablet, Styles, touch } from '../../common/theme'
+import { owePrint } from '../../database'
 import { keyboard } from '../../platform/keyboard'
-import { usePrint } from '../../print'
 import { useAppStore } from '../../store'
 import { Choice, Field, Grid, NoteAlert, Section, useString } from '../../ui'
 import { DishName, DishPopup, useChosenDish } from './DishPopup'
@@ -15,7 +15,6 @@ const reasons = ['dishOutOfStock', 'variantOutOfStock', 'addonOutOfStock'] as co
 export function VoidDishPopup() {
   const string = useString()
   const store = useAppStore()
-  const print = usePrint()
   const write = useDishWriter()
   const dish = useChosenDish('voidItemVisible')
   const [choice, setChoice] = useState<(typeof reasons)[number] | 'typed'>(reasons[0])
@@ -27,10 +26,12 @@ export function VoidDishPopup() {
     const { user_id = '', user_name = '' } = user.loggedInUser_Details
     const reason = choice === 'typed' ? typed : string(choice)
     const by = { user_id: String(user_id), user_name }
-    const written = write(order, (draft) => voidDish(draft, bill, { orderItemId, quantity, reason, by }))
-    if (written && realmReducer.restaurantDetail?.settings?.print?.void_enabled === 1) {
-      void print({ kind: 'voidItem', orderItemId: orderItemId!, ...written })
-    }
+    const isPrinted = realmReducer.restaurantDetail?.settings?.print?.void_enabled === 1
+    write(order, (draft, edit) => {
+      const taken = voidDish(draft, bill, { orderItemId, quantity, reason, by })
+      if (taken && isPrinted) owePrint(edit, draft, { kind: 'voidItem', orderItemId: orderItemId!, quantity: taken })
+      return taken
+    })
   }
   const choose = (reason: (typeof reasons)[number]) => {
     keyboard.dismiss()

@@ -1,47 +1,35 @@
 import { useRef } from 'react'
 import { changeRefusal, refuseIfEnded } from '../../common/orderEnding'
-import { useRealm } from '../../database'
+import { repriceIfBilled, useRealm, type Editor } from '../../database'
 import { order_detail, type Order } from '../../database/schema'
 import { string } from '../../i18n'
 import { tellFailure } from '../../platform/tellFailure'
 import { showToast } from '../../platform/toast'
-import { useAppDispatch } from '../../store'
-import { repriceAfterVoid } from '../../store/commands'
-
-interface Written {
-  order: Order
-  /** How many units were moved. */
-  quantity: number
-}
+import { useAppStore } from '../../store'
 
 /**
- * Moves units of a dish in the stored order and has its bill follow; once only, however often the button is hit.
- * Gives null where nothing was moved, which staff are told.
+ * Moves units of a dish in the stored order, together with its bill; once only, however often the button is hit. `move`
+ * answers how many it has moved: where there were none, staff are told.
  */
-export function useDishWriter(): (order: Order | undefined, move: (draft: Order) => number) => Written | null {
+export function useDishWriter(): (order: Order | undefined, move: (draft: Order, edit: Editor) => number) => void {
   const realm = useRealm()
-  const dispatch = useAppDispatch()
+  const store = useAppStore()
   const isUsed = useRef(false)
 
   return (shown, move) => {
-    if (isUsed.current) return null
+    if (isUsed.current) return
     isUsed.current = true
     try {
-      const id = shown?._id ?? ''
-      const quantity = realm.write((edit) => {
-        const draft = edit.objectForPrimaryKey(order_detail, id)
+      const isMoved = realm.write((edit) => {
+        const draft = edit.objectForPrimaryKey(order_detail, shown?._id ?? '')
         refuseIfEnded(draft, changeRefusal)
-        return move(draft)
+        if (move(draft, edit) === 0) return false
+        repriceIfBilled(edit, draft, store.getState())
+        return true
       })
-      if (quantity > 0) {
-        const order = realm.objectForPrimaryKey(order_detail, id)!
-        repriceAfterVoid(dispatch, { order })
-        return { order, quantity }
-      }
-      showToast(string('somethingWentWrong'))
+      if (!isMoved) showToast(string('somethingWentWrong'))
     } catch (error) {
       tellFailure('A dish could not be voided or put back', error)
     }
-    return null
   }
 }

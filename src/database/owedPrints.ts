@@ -1,0 +1,13 @@
+import type { Editor } from './engine/editor'
+import { order_detail, type Order } from './schema'
+
+/** What has to come onto paper because an order was changed. */
+export type OwedPrint =
+  | { kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number }
+  | { kind: 'voidItem'; orderItemId: string; quantity: number }
+  | { kind: 'tableChangePrint' | 'finalBill' }
+
+/** It prints once the open write is stored, and after a restart if the app ends before that. */
+export function owePrint(edit: Editor, { _id }: Pick<Order, '_id'>, print: OwedPrint): void {
+  edit.owe(order_detail, _id, print)
+}
