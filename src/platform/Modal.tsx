@@ -1,7 +1,6 @@
 import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
 import { createPortal } from 'react-dom'
 import { pressBack, useBackPress } from './backPress'
-import { ignoreSecondTap } from './press'
 import { ShownScreen } from './shownScreen'
 
 interface ModalProps {
@@ -112,6 +111,5 @@ function openOnlyLast(layers: HTMLElement[]): void {
   const top = layers.at(-1)
   if (!top) return
   for (const layer of layers) layer.inert = layer !== top
-  ignoreSecondTap()
   if (!top.contains(document.activeElement)) (lastFocused.get(top) ?? top).focus({ preventScroll: true })
 }

@@ -44,28 +44,112 @@ export function usePress(press: Press) {
       if (event.detail === 0 && isOwn(event)) act()
     },
     onKeyDown(event: KeyboardEvent<HTMLElement>) {
-      const { key, target, currentTarget } = event
-      if (target !== currentTarget || currentTarget.tagName === 'BUTTON' || (key !== 'Enter' && key !== ' ')) return
+      const { key, repeat, target, currentTarget } = event
+      if (target !== currentTarget || (key !== 'Enter' && key !== ' ')) return
+      // A browser's own button would be pressed again and again while Enter is held.
+      if (currentTarget.tagName === 'BUTTON' && !(repeat && key === 'Enter')) return
       event.preventDefault()
-      act()
+      if (!repeat) act()
     },
   }
 }
 
-/** Whoever taps twice where one tap changes what lies there must not press what has just come up. */
-export function ignoreSecondTap(): void {
-  if (!lastTouch || performance.now() - lastTouch.at > 600) return
+/** Nobody can mean what has come up under their finger before they have seen it. */
+const tooSoon = 300
+/** So long after a tap something may come up because of it. */
+const longestAnswer = 600
+
+/** The page around the last tap. */
+let watch = { look() {}, stop() {} }
+
+/**
+ * Whoever taps the same spot again means what they tapped first, and there all their taps count. Whatever else has come
+ * up or slid under the finger since then lies under a shield for a moment.
+ */
+function guardSpot(tapped: Meaning, x: number, y: number): void {
+  let shown = tapped
+  let lowering = 0
   const shield = document.createElement('div')
-  shield.className = 'second-tap'
-  Object.assign(shield.style, { left: `${lastTouch.x}px`, top: `${lastTouch.y}px` })
+  shield.className = shieldClass
+  Object.assign(shield.style, { left: `${x}px`, top: `${y}px` })
+  const raise = () => {
+    clearTimeout(lowering)
+    lowering = window.setTimeout(() => shield.remove(), tooSoon)
+    // An alert lies over the whole page.
+    if (!shield.isConnected) (document.querySelector('dialog[open]') ?? document.body).append(shield)
+  }
+  // Whoever hammers on means it no more than with the second tap.
+  shield.onpointerdown = raise
   // The field that has just got the focus keeps it.
   shield.onmousedown = (event) => event.preventDefault()
-  document.body.append(shield)
-  setTimeout(() => shield.remove(), 300)
-  lastTouch = null
+
+  watch.stop()
+  watch = watchPage(() => {
+    const element = document.elementsFromPoint(x, y).find((each) => each !== shield)
+    const now = meaningOf(element?.closest(pressable))
+    if (isSame(now, shown)) return
+    shown = now
+    if (isSame(now, tapped)) shield.remove()
+    else raise()
+  })
 }
 
-let lastTouch: { x: number; y: number; at: number } | null = null
+/** Calls before each frame that differs from the last, for as long as a tap may be the reason. */
+function watchPage(onFrame: () => void): typeof watch {
+  let frame = 0
+  const look = () => {
+    if (!frame) return
+    cancelAnimationFrame(frame)
+    frame = 0
+    onFrame()
+  }
+  const observer = new MutationObserver(() => (frame ||= requestAnimationFrame(look)))
+  observer.observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true })
+  const stop = () => {
+    clearTimeout(end)
+    observer.disconnect()
+    cancelAnimationFrame(frame)
+    frame = 0
+  }
+  const end = setTimeout(stop, longestAnswer)
+  return { look, stop }
+}
+
+/** A finger may be faster than the frame that would have put the shield under it. */
+function isShielded({ clientX, clientY }: ReactPointerEvent): boolean {
+  watch.look()
+  return document.elementFromPoint(clientX, clientY)?.className === shieldClass
+}
+
+interface Meaning {
+  control?: Element | null
+  name?: string
+}
+
+/** An element may get another meaning in place: that of the next step, or of another order. */
+function meaningOf(control: Element | null | undefined): Meaning {
+  if (!control) return {}
+  const texts = [...control.children].map((part) => (part.ariaHidden === 'true' ? '' : part.textContent))
+  // Figures are counts and prices, which a tap changes.
+  const name = (control.ariaLabel ?? texts.join(' ')).replace(/[\d.,]+/g, '')
+  return { control, name: `${name} ${control.parentElement?.closest('[aria-label]')?.ariaLabel}` }
+}
+
+const isSame = (one: Meaning, other: Meaning) => one.control === other.control && one.name === other.name
+
+const pressable = '[data-press], input, textarea'
+const shieldClass = 'second-tap'
+
+// Buttons of the browser's own, as in an alert, know only clicks.
+globalThis.addEventListener?.(
+  'click',
+  ({ detail, target, clientX, clientY }) => {
+    const control = (target as Element).closest(pressable)
+    if (detail > 0 && !control?.matches('[data-press]')) guardSpot(meaningOf(control), clientX, clientY)
+  },
+  true,
+)
+
 let lastGlide = { list: null as EventTarget | null, at: -Infinity }
 let isGliding = false
 
@@ -75,7 +159,9 @@ globalThis.addEventListener?.('scrollend', () => (isGliding = false), true)
 globalThis.addEventListener?.(
   'scroll',
   ({ target }) => {
-    if (isGliding) lastGlide = { list: target, at: performance.now() }
+    if (!isGliding) return
+    lastGlide = { list: target, at: performance.now() }
+    watch.stop()
   },
   true,
 )
@@ -85,19 +171,20 @@ const stopsGlide = (control: HTMLElement) =>
 
 /** A control or a field inside this one answers by itself. */
 function isOwn({ target, currentTarget }: MouseEvent<HTMLElement>): boolean {
-  return (target as Element).closest('[data-press], input, textarea') === currentTarget
+  return (target as Element).closest(pressable) === currentTarget
 }
 
 function follow(down: ReactPointerEvent<HTMLElement>, options: Press, act: () => void): void {
   const { onPressIn, onPressOut, instant, repeats } = options
   const { currentTarget: control, target, pointerId, pointerType, clientX: x, clientY: y } = down
-  if (stopsGlide(control)) return
+  if (stopsGlide(control) || isShielded(down)) return
   dropStrayCaret()
   const over = new AbortController()
   const { signal } = over
+  const meant = meaningOf(control)
   const press = () => {
-    if (!control.isConnected || control.closest('[inert]')) return
-    lastTouch = { x, y, at: performance.now() }
+    if (!control.isConnected || control.closest('[inert]') || !isSame(meaningOf(control), meant)) return
+    guardSpot(meant, x, y)
     act()
   }
   const isNear = ({ clientX, clientY }: PointerEvent | Touch) => Math.hypot(clientX - x, clientY - y) <= slack

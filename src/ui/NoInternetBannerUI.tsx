@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, font, isTablet, m, Styles, u, v } from '../common/theme'
-import { ignoreSecondTap } from '../platform/press'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
 import { ToolButton } from './Button'
 import { Icon } from './Icon'
@@ -24,10 +23,7 @@ function BigBanner() {
   const string = useString()
   const dispatch = useAppDispatch()
   const [isWhole, setWhole] = useState(isTablet)
-  const close = () => {
-    ignoreSecondTap()
-    dispatch({ type: ActionTypes.SET_SHOW_BIG_BANNER, payload: false })
-  }
+  const close = () => dispatch({ type: ActionTypes.SET_SHOW_BIG_BANNER, payload: false })
   return (
     <View role="status" style={[styles.banner, styles.big]}>
       {isTablet && <Icon name="offline" size={u(48)} color={Colors.white} />}

@@ -51,7 +51,7 @@ export function PopupContainer({
 const aroundCard = {
   // Marks the element for popup.css.
   dataSet: { popup: '' },
-  // The second tap on the button that opened the popup lands here; the popup's field keeps the focus.
+  // Whoever misses the card goes on typing in its field.
   onMouseDown(event: MouseEvent) {
     if (event.target === event.currentTarget) event.preventDefault()
   },

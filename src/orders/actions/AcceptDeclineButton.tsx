@@ -5,7 +5,6 @@ import { isRunningOrder, OrderStatus } from '../../common/orderStatus'
 import { isTablet, touch, u } from '../../common/theme'
 import { nextStep, useRealm, type StaffStep } from '../../database'
 import type { Bill, Order } from '../../database/schema'
-import { ignoreSecondTap } from '../../platform/press'
 import { useMoney } from '../../shared/useMoney'
 import { useAppStore, type AppStore, type PineLabPaymentInfo } from '../../store'
 import { Button, Column, Figure, IconButton, MyAppText, Row, useString } from '../../ui'
@@ -78,8 +77,6 @@ function RunningButtons(props: BarProps) {
   const [written, setWritten] = useState<Order | null>(null)
   const step = nextStep(order)
   const advance = (store: AppStore, pressed: StaffStep) => {
-    // The next step comes up under the same finger, after a completion even that of another order.
-    ignoreSecondTap()
     if (updateOrderStatus(store, realm, order, pressed)) setWritten(order)
   }
   return (

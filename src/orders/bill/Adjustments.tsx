@@ -1,7 +1,6 @@
 import { AppConstants } from '../../common/appConstants'
 import type { Bill, Order } from '../../database/schema'
 import { string } from '../../i18n'
-import { ignoreSecondTap } from '../../platform/press'
 import { showToast } from '../../platform/toast'
 import { openPopup } from '../../shared/openPopup'
 import { useMoney } from '../../shared/useMoney'
@@ -22,11 +21,7 @@ export function Adjustments({ order, bill, isHeld }: { order: Order; bill: Bill;
     openPopup(store, flag, { orderId: order.order_id, permission: 'ADD_DISCOUNT' })
   const removeDiscountFromExistingOrderFromLibrary = () => setOrderDiscount(store.dispatch, { order, discount: null })
   const removeTopupFromExistingOrderFromLibrary = () => setOrderTopup(store.dispatch, { order, topup: null })
-  const addServiceCharge = () => {
-    // Its cross comes up under the same finger.
-    ignoreSecondTap()
-    addRemoveServiceCharge(store.dispatch, order, true)
-  }
+  const addServiceCharge = () => addRemoveServiceCharge(store.dispatch, order, true)
   return (
     <>
       {isWaived && orderTab === AppConstants.RUNNING_TAB && (

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, font, Styles, u } from '../../common/theme'
-import { ignoreSecondTap } from '../../platform/press'
 import { Button, MyAppText, Row, ToolButton, useString } from '../../ui'
 import { controlWidth, panel } from '../panelStyles'
 
@@ -20,11 +19,6 @@ export function BillLine({ label, value, look, remove, children }: BillLineProps
   const string = useString()
   const weight = look === 'total' ? 'bold' : 'regular'
   const tone = look === 'quiet' ? 'quiet' : 'ink'
-  // The link that adds it again comes up where the cross was.
-  const onCross = () => {
-    ignoreSecondTap()
-    if (remove) remove.onPress()
-  }
   return (
     <Row style={styles.line}>
       <MyAppText size={14} weight={weight} tone={tone} style={styles.label}>
@@ -41,7 +35,7 @@ export function BillLine({ label, value, look, remove, children }: BillLineProps
                 icon="cancel"
                 label={`${string('remove')} ${remove.name}`}
                 color={Colors.red}
-                onPress={onCross}
+                onPress={remove.onPress}
                 style={styles.cross}
               />
             )}

@@ -1,10 +1,9 @@
-import { useLayoutEffect, useState } from 'react'
+import { useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { Styles, touch, u } from '../../common/theme'
 import { useRealm } from '../../database'
 import type { Order } from '../../database/schema'
 import { useBackPress } from '../../platform/backPress'
-import { ignoreSecondTap } from '../../platform/press'
 import { showToast } from '../../platform/toast'
 import { useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
@@ -41,11 +40,6 @@ export function DeclineOrder({ orderDetailInfo: order }: { orderDetailInfo: Orde
     close()
     return true
   })
-  // Its buttons change places with the action bar's: a second tap on "Decline Order" would accept the next order.
-  useLayoutEffect(() => {
-    ignoreSecondTap()
-    return ignoreSecondTap
-  }, [])
 
   const radio = (each: Option, title: string) => (
     <Choice bare mark="radio" title={title} chosen={option === each} onPress={() => onPressOptionIndex(each)} />
