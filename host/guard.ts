@@ -34,8 +34,11 @@ export function guarded(server: Server, origin: string, answer: Answer, upgrade?
   return server
 }
 
+/** Headers may be long, for the cookies of a page. An address as long would hold up everybody while it is read. */
+const longestAddress = 100_000
+
 function addressOf({ url = '/' }: IncomingMessage, origin: string): URL {
-  if (!URL.canParse(url, origin)) throw new URIError('There is no such address')
+  if (url.length > longestAddress || !URL.canParse(url, origin)) throw new URIError('There is no such address')
   return new URL(url, origin)
 }
 

@@ -173,7 +173,8 @@ describe('who gets in', () => {
     }
   })
 
-  test('a stranger can fill no memory', async () => {
+  test('a stranger can fill no memory, and hold nobody up with an endless address', async () => {
+    expect((await ask(`/${'a/'.repeat(100_000)}`)).status).toBe(400)
     expect((await ask('/pair', { method: 'POST', body: 'code='.padEnd(20_000, 'A') })).status).toBe(400)
   })
 })
