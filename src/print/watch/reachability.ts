@@ -43,8 +43,6 @@ export function endRetry(store: AppStore, result: PrinterStatusResult): void {
   const { ip, printer_status } = result
   showToast(printer_status === 1 ? string('printerConnectedMsg') : `${string('printerNotConnectedMsg')} : ${ip}`)
   updatePrinterConnectionStatus(store, result)
-  // Staff may have asked about another printer meanwhile.
-  if (store.getState().user.printerIPForRetry !== ip) return
   store.dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: false })
   store.dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload: null })
 }

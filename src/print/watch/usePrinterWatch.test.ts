@@ -115,3 +115,15 @@ test('what is empty in the list of late slips is left out, and a reply without a
   await vi.advanceTimersByTimeAsync(30_000)
   expect(store.getState().dashboard.delayPrintEventsArr).toEqual([])
 })
+
+test('of two printers that are asked about, both answers are told, and the first one ends the asking', async () => {
+  for (const payload of [till, bar]) {
+    store.dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload })
+    store.dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: true })
+  }
+  const asking: boolean[] = []
+  const told = vi.spyOn(toasts, 'push').mockImplementation(() => asking.push(store.getState().user.printerConnecting))
+  await vi.advanceTimersByTimeAsync(0)
+  told.mockRestore()
+  expect(asking).toEqual([true, false])
+})

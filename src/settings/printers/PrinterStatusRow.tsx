@@ -1,5 +1,5 @@
 import { RotateCw } from 'lucide-react'
-import { Fragment } from 'react'
+import { Fragment, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { isBluetoothPrinter } from '../../common/printerAddress'
 import { Colors, isTablet } from '../../common/theme'
@@ -17,12 +17,18 @@ export function PrinterStatusRow({ ip, printer }: { ip: string; printer: Printer
   const { counter_name, disabled_counter_name, isConnected } = printer
   const string = useString()
   const dispatch = useAppDispatch()
-  const isConnecting = useAppSelector(({ user }) => user.printerConnecting && user.printerIPForRetry === ip)
+  const isAnyAsked = useAppSelector(({ user }) => user.printerConnecting)
+  const isLastAsked = useAppSelector(({ user }) => user.printerIPForRetry === ip)
+  // A row that was asked about before the last one keeps its mark until the first answer.
+  const [isMarked, mark] = useState(false)
+  if (isMarked && !isAnyAsked) mark(false)
+  const isConnecting = isAnyAsked && (isMarked || isLastAsked)
   const state = isConnecting ? 'busy' : isConnected ? 'fine' : 'failing'
 
   const connect = () => {
     dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload: ip })
     dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: true })
+    mark(true)
   }
   const style = !isTablet && styles.wide
   const button = <Button kind="outline" icon={RotateCw} title={string('connect')} onPress={connect} style={style} />
