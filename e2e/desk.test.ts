@@ -1,8 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
-import { button, choose, managerAllows, openTab } from './staff'
+import { button, choose, managerAllows, openTab, unlock, warungKemangi } from './staff'
 
 const restaurant = await openRestaurant()
 
@@ -68,6 +69,44 @@ test('a tablet that is turned upright keeps all tabs in sight, and each capsule 
   await expect.poll(async () => (await rightEdge('tab')) - (await rightEdge('tablist'))).toBeLessThanOrEqual(0)
   const heightOf = async (text: string) => (await rows(page).getByText(text).first().boundingBox())!.height
   expect(await heightOf('Action Required')).toBe(await heightOf('Unpaid'))
+})
+
+test('in Indonesian on a phone each capsule keeps to one line, and a long table name can be read whole', async () => {
+  const page = await restaurant.phoneOf('owner')
+  await restaurant.change((edit) => {
+    for (const order of edit.objects(order_detail)) if (order.table_no === '5') order.table_no = 'Outdoor 12'
+  })
+  const table = rows(page).getByText('Outdoor 12', { exact: true })
+  await table.waitFor()
+  expect(await table.evaluate((name) => name.scrollWidth <= name.clientWidth)).toBe(true)
+
+  const abroad = await restaurant.phoneOf('owner', warungKemangi)
+  await button(abroad, 'Open menu').tap()
+  await button(abroad, 'Lock Screen').tap()
+  await button(abroad, 'Bahasa').tap()
+  await unlock(abroad, warungKemangi.pins.owner)
+  const cards = abroad.getByRole('list', { name: 'Berjalan' })
+  const heightOf = async (text: string) => (await cards.getByText(text).first().boundingBox())!.height
+  expect(await heightOf('Perlu Tindakan')).toBe(await heightOf('Siap'))
+  expect(await heightOf('Belum Lunas')).toBe(await heightOf('Siap'))
+})
+
+test('whatever is searched for, the selected card is in sight', async () => {
+  const page = await restaurant.tabletOf('owner')
+  const isInSight = () =>
+    selectedRow(page).evaluateAll((cards) =>
+      cards.some((card) => {
+        const { top, bottom } = card.getBoundingClientRect()
+        return top >= 0 && bottom <= innerHeight
+      }),
+    )
+  await openTab(page, 'Past')
+  await expect.poll(isInSight).toBe(true)
+  await rows(page).first().hover()
+  await page.mouse.wheel(0, 2000)
+  await expect.poll(isInSight).toBe(false)
+  await page.getByPlaceholder('Enter Invoice Number').fill('DPK')
+  await expect.poll(isInSight).toBe(true)
 })
 
 test('a finger that comes down on a card and slides away leaves the panel to the selected order', async () => {

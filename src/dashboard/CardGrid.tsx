@@ -1,6 +1,7 @@
-import { memo, useState, type ReactNode } from 'react'
+import { memo, useEffectEvent, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { isTablet, u } from '../common/theme'
+import { bringPartIntoSight } from '../platform/bringIntoSight'
 
 interface CardGridProps<Item> {
   label: string
@@ -11,6 +12,9 @@ interface CardGridProps<Item> {
   /** The same function from one drawing to the next, so that a card whose item and place are the same is left alone. */
   drawCard(item: Item): ReactNode
   footer?: ReactNode
+  /** After each change of it the card that `isSought` names is in sight. */
+  search: string
+  isSought(item: Item): boolean
 }
 
 export const listMargin = u(isTablet ? 16 : 12)
@@ -23,7 +27,8 @@ const reserve = 3
  * in moves the others without making them anew, and a press that has begun stays with its card.
  */
 export function CardGrid<Item>(props: CardGridProps<Item>) {
-  const { label, items, columns, cardHeight, keyOf, drawCard, footer } = props
+  const { label, items, columns, cardHeight, keyOf, drawCard, footer, search, isSought } = props
+  const list = useRef<ScrollView>(null)
   const [topRow, setTopRow] = useState(0)
   const pitch = cardHeight + cardGap
   const rows = Math.ceil(items.length / columns)
@@ -32,8 +37,15 @@ export function CardGrid<Item>(props: CardGridProps<Item>) {
   const first = Math.max(0, top - reserve) * columns
   const drawn = items.slice(first, (top + rowsInSight + reserve) * columns)
 
+  const showSought = useEffectEvent(() => {
+    const index = items.findIndex(isSought)
+    if (index >= 0) bringPartIntoSight(list.current, Math.floor(index / columns) * pitch, pitch)
+  })
+  useLayoutEffect(() => showSought(), [search])
+
   return (
     <ScrollView
+      ref={list}
       bounces={false}
       showsVerticalScrollIndicator={false}
       scrollEventThrottle={16}

@@ -70,7 +70,14 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
           <View style={styles.main}>
             <View style={Styles.grow}>
               {isSearchable && <FilterSearchBar text={text} setText={setText} />}
-              <OrderList key={tab} tab={tab} entries={found} onTouch={setTouchedId} onOpen={onClickHandler} />
+              <OrderList
+                key={tab}
+                tab={tab}
+                entries={found}
+                search={`${filter} ${text}`}
+                onTouch={setTouchedId}
+                onOpen={onClickHandler}
+              />
             </View>
             {isTablet && <OrderBeside isTapped={isTapped} touchedId={touchedId} />}
           </View>

@@ -1,13 +1,13 @@
-import { memo, useCallback } from 'react'
+import { memo, useCallback, useMemo } from 'react'
 import { StyleSheet, useWindowDimensions } from 'react-native'
 import { shallowEqual } from 'react-redux'
 import { AppConstants } from '../common/appConstants'
-import { isTablet, u } from '../common/theme'
+import { isTablet, m, u } from '../common/theme'
 import { useAfterPaint } from '../platform/useAfterPaint'
-import { useAppSelector } from '../store'
+import { useAppSelector, useAppStore } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { MyAppText, NoItemsFound, useIsUprightTablet, useString } from '../ui'
-import { CardGrid } from './CardGrid'
+import { cardGap, CardGrid, listMargin } from './CardGrid'
 import { MinuteClock } from './MinuteClock'
 import type { OrderListEntry, Tab } from './orderLists'
 import { OrderRow, rowHeight } from './OrderRow'
@@ -16,22 +16,33 @@ import { selectBellRules } from './selectors'
 interface OrderListProps {
   tab: Tab
   entries: readonly OrderListEntry[]
+  /** What has been searched for to get them. */
+  search: string
   onTouch(orderId: string | null): void
   onOpen(orderId: string | null): void
 }
 
 /** A window narrower than this has no room for two cards between side menu and selected order. */
 const twoColumnsFrom = u(1200)
+const besideList = u(80 + 360)
+/** From this width on a card has room for three capsules and the age side by side. */
+const wideCard = { en: m(376), id: m(412) }
 
 /** Whatever changes the list, a step, a letter typed or another device, is answered first; the cards follow. */
-export function OrderList({ entries, ...rest }: OrderListProps) {
-  return <Cards {...rest} entries={useAfterPaint(entries)} />
+export function OrderList({ entries, search, ...rest }: OrderListProps) {
+  const found = useMemo(() => ({ entries, search }), [entries, search])
+  return <Cards {...rest} {...useAfterPaint(found)} />
 }
 
-const Cards = memo(function Cards({ tab, entries, onTouch, onOpen }: OrderListProps) {
+const Cards = memo(function Cards({ tab, entries, search, onTouch, onOpen }: OrderListProps) {
   const string = useString()
   const { width } = useWindowDimensions()
-  const isNarrow = useIsUprightTablet()
+  const { getState } = useAppStore()
+  const isUpright = useIsUprightTablet()
+  const columns = isTablet && width >= twoColumnsFrom ? 2 : 1
+  const room = width - (isTablet ? besideList : 0) - 2 * listMargin
+  const language = useAppSelector(({ user }) => user.language)
+  const isNarrow = isUpright || (room + cardGap) / columns - cardGap < wideCard[language === 'id' ? 'id' : 'en']
   const isPartner = useAppSelector((state) => selectGlobalSettings(state)?.partnership === AppConstants.kboost)
   const bellRules = useAppSelector(selectBellRules, shallowEqual)
   const past = tab !== AppConstants.RUNNING_TAB && tab !== AppConstants.UNPAID_RUNNING_TAB
@@ -49,10 +60,12 @@ const Cards = memo(function Cards({ tab, entries, onTouch, onOpen }: OrderListPr
       <CardGrid
         label={string(tab)}
         items={entries}
-        columns={isTablet && width >= twoColumnsFrom ? 2 : 1}
+        columns={columns}
         cardHeight={rowHeight(isNarrow)}
         keyOf={keyOf}
         drawCard={drawCard}
+        search={search}
+        isSought={({ orderDetailObj }) => orderDetailObj.order_id === getState().dashboard.selectedOrderId}
         footer={
           isPartner && (
             <MyAppText center size={24} weight="bold" tone="red" style={styles.partner}>

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { showOrderStatusTag } from '../common/orderTexts'
 import { Colors, isTablet, Styles, touch, u } from '../common/theme'
 import type { Bill, Order } from '../database/schema'
+import { TableName } from '../orders/customer/ActiveTableBox'
 import { isActionRequired, orderTitle, placeCode } from '../orders/orderLabels'
 import { PaymentCapsule } from '../orders/PaymentCapsule'
 import { paymentStateOf, type PaymentState } from '../orders/paymentState'
@@ -104,9 +105,7 @@ const Face = memo(function Face({ order, payment, rings, past, isNarrow }: FaceP
 function TableBox({ table }: { table: string }) {
   return (
     <View style={styles.box}>
-      <MyAppText size={20} weight="bold" tone="ink" numberOfLines={1}>
-        {table}
-      </MyAppText>
+      <TableName table={table} tone="ink" />
     </View>
   )
 }
@@ -188,11 +187,11 @@ const styles = StyleSheet.create({
   },
   box: {
     minWidth: u(52),
-    maxWidth: u(120),
-    height: u(40),
+    maxWidth: u(88),
+    minHeight: u(40),
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: u(8),
+    paddingHorizontal: u(6),
     borderWidth: 1,
     borderRadius: u(4),
     borderColor: Colors.lineStrong,

@@ -3,6 +3,7 @@ import { Colors, touch, u } from '../../common/theme'
 import { openPopup } from '../../shared/openPopup'
 import { useAppStore } from '../../store'
 import { Icon, MyAppText, Touchable, useString } from '../../ui'
+import type { Tone } from '../../ui/MyAppText'
 
 /** The order's table or way out of the house. With `edit` it moves the guests to another table. */
 export function ActiveTableBox({ orderId, table, edit }: { orderId: string | null; table: string; edit: boolean }) {
@@ -10,7 +11,6 @@ export function ActiveTableBox({ orderId, table, edit }: { orderId: string | nul
   const store = useAppStore()
   if (!table) return null
   const transfer = () => openPopup(store, 'tableSelectionModalVisible', { orderId, permission: 'TABLE_TRANSFER' })
-  const size = table.length > 4 ? 14 : 20
   return (
     <Touchable
       aria-label={edit ? string('tableNo', { tableNo: table }) : table}
@@ -18,11 +18,19 @@ export function ActiveTableBox({ orderId, table, edit }: { orderId: string | nul
       onPress={transfer}
       style={[styles.box, edit && styles.editable]}
     >
-      <MyAppText size={size} weight="bold" tone={edit ? 'blue' : 'quiet'} center numberOfLines={2}>
-        {table}
-      </MyAppText>
+      <TableName table={table} tone={edit ? 'blue' : 'quiet'} />
       {edit && <Icon name="refresh" size={u(16)} color={Colors.primaryBlue} style={styles.mark} />}
     </Touchable>
+  )
+}
+
+/** The longer the name, the smaller it is written: two tables of a terrace may differ in its last letter. */
+export function TableName({ table, tone }: { table: string; tone: Tone }) {
+  const size = table.length <= 4 ? 20 : table.length <= 16 ? 14 : 11
+  return (
+    <MyAppText center size={size} weight="bold" tone={tone} style={size === 14 && styles.twoLines}>
+      {table}
+    </MyAppText>
   )
 }
 
@@ -37,6 +45,7 @@ const styles = StyleSheet.create({
     borderRadius: u(4),
     borderColor: Colors.lineStrong,
   },
+  twoLines: { lineHeight: u(18) },
   editable: { borderColor: Colors.primaryBlue },
   mark: {
     position: 'absolute',
