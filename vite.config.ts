@@ -35,7 +35,8 @@ export default defineConfig({
   build: {
     sourcemap: true,
     outDir: 'dist',
-    target: 'chrome120',
+    // `index.html` and the README name them too.
+    target: ['chrome105', 'safari16', 'firefox126'],
     chunkSizeWarningLimit: 4000,
     rolldownOptions: {
       input: { app: 'index.html', serviceWorker: 'src/platform/serviceWorker.ts' },

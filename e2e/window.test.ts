@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { openTablet } from './harness'
 import { openRestaurant } from './restaurant'
+import { startWork, takeOrder } from './staff'
 
 const { address } = await openRestaurant()
 
@@ -39,4 +40,23 @@ test("the browser's Back leaves a pushed screen, and never the app", async () =>
   await page.evaluate(() => history.back())
   await page.waitForFunction(() => history.state !== null)
   expect(await page.getByLabel('Email id').inputValue()).toBe('half typed')
+})
+
+test('a browser that lacks mere conveniences takes an order, and one that is too old says so', async () => {
+  const page = await openTablet(address)
+  await page.addInitScript(() => {
+    for (const name of ['toReversed', 'toSorted', 'toSpliced', 'with']) Reflect.deleteProperty(Array.prototype, name)
+    Reflect.deleteProperty(URL, 'canParse')
+    Reflect.deleteProperty(HTMLElement.prototype, 'showPopover')
+    Reflect.deleteProperty(window, 'OffscreenCanvas')
+  })
+  await page.reload()
+  await startWork(page)
+  await takeOrder(page, 'V2', ['Sirap Bandung'])
+
+  const advice = page.getByText('This browser is too old')
+  expect(await advice.isVisible()).toBe(false)
+  await page.addInitScript(() => void Reflect.deleteProperty(IDBFactory.prototype, 'databases'))
+  await page.reload()
+  await advice.waitFor()
 })

@@ -61,8 +61,7 @@ const sizes = sheetOf(lineHeights, (line, size) => ({
 const tones = sheetOf(toneColors, (color) => ({ color }))
 
 const styles = StyleSheet.create({
-  // A finger that rests on a text a little longer must not mark it.
-  text: { fontSize: m(16), color: Colors.textColor, userSelect: 'none' },
+  text: { fontSize: m(16), color: Colors.textColor },
   money: { flexShrink: 0, textAlign: 'right', fontVariant: ['tabular-nums'], ...({ whiteSpace: 'nowrap' } as object) },
   center: { textAlign: 'center' },
 })

@@ -96,7 +96,7 @@ export function Question(props: QuestionProps) {
 export function Explanation({ text }: { text: string }) {
   return (
     <MyAppText center size={16} tone="quiet">
-      {text.replace(/(?<![.!?] *) *\n */g, ' ')}
+      {text.replace(/([.!?]?) *\n */g, (lineBreak, end) => (end ? lineBreak : ' '))}
     </MyAppText>
   )
 }

@@ -86,7 +86,6 @@ const styles = StyleSheet.create({
     fontSize: u(isTablet ? 24 : 20),
     lineHeight: disc,
     textAlign: 'center',
-    userSelect: 'none',
   },
   tick: { ...centred, width: disc, height: disc, borderRadius: 999, backgroundColor: Colors.primaryBlue },
   text: {
@@ -94,7 +93,6 @@ const styles = StyleSheet.create({
     marginRight: u(4),
     fontSize: u(isTablet ? 16 : 14),
     lineHeight: line,
-    userSelect: 'none',
   },
   name: { height: 2 * line, marginTop: u(isTablet ? 8 : 6), marginBottom: u(2), color: Colors.ink },
   price: { color: Colors.greenInk, ...({ whiteSpace: 'nowrap' } as object) },
