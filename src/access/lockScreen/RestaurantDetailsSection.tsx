@@ -21,8 +21,10 @@ export function RestaurantDetailsSection() {
         {restaurant?.name}
       </MyAppText>
       {restaurant?.settings?.global?.partnership === AppConstants.kboost && <PartnerBadge />}
-      <Clock />
-      <NotPrintedMessage style={styles.notice} />
+      <View style={styles.clock}>
+        <Clock />
+        <NotPrintedMessage style={styles.notice} />
+      </View>
     </View>
   )
 }
@@ -63,11 +65,12 @@ const styles = StyleSheet.create({
     color: Colors.black,
   },
   date: { fontSize: m(isTablet ? 22 : 18) },
-  // Nothing here can be pressed, and nothing moves when it comes.
+  clock: { alignSelf: 'stretch', alignItems: 'center' },
+  // Nothing here can be pressed, and nothing moves when it comes: a phone gives it the clock's place.
   notice: {
     position: 'absolute',
     width: '100%',
     maxWidth: h(440),
-    ...(isTablet ? { top: '100%', marginTop: v(24) } : { top: v(4) }),
+    ...(isTablet ? { top: '100%', marginTop: v(24) } : { top: v(4), minHeight: '100%' }),
   },
 })
