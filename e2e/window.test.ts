@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { openTablet } from './harness'
 import { openRestaurant } from './restaurant'
-import { startWork, takeOrder } from './staff'
+import { button, dapurPandan, logIn, startWork, takeOrder } from './staff'
 
 const { address } = await openRestaurant()
 
@@ -59,4 +59,20 @@ test('a browser that lacks mere conveniences takes an order, and one that is too
   await page.addInitScript(() => void Reflect.deleteProperty(IDBFactory.prototype, 'databases'))
   await page.reload()
   await advice.waitFor()
+})
+
+test('a window that has become narrow can be pushed sideways to whatever it no longer shows', async () => {
+  const page = await openTablet(address)
+  await logIn(page, dapurPandan.email, dapurPandan.password)
+  await button(page, '3').waitFor()
+  await page.setViewportSize({ width: 400, height: 800 })
+  const isInSight = () =>
+    button(page, '3').evaluate((key) => {
+      const { left, right } = key.getBoundingClientRect()
+      return left >= 0 && right <= innerWidth
+    })
+  await expect.poll(isInSight).toBe(false)
+  await page.mouse.move(200, 400)
+  await page.mouse.wheel(400, 0)
+  await expect.poll(isInSight).toBe(true)
 })

@@ -37,6 +37,7 @@ function Till() {
 }
 
 const root = document.createElement('div')
+root.style.cssText = 'display: flex; height: 100%'
 document.body.replaceChildren(root)
 const store = configureStore()
 navigation.register('Till', Till, (screen) => <Provider store={store}>{screen}</Provider>)

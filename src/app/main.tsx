@@ -3,7 +3,7 @@ import { I18nManager } from 'react-native'
 import { Provider } from 'react-redux'
 import { applySettings } from '../common/config'
 import { log } from '../common/log'
-import { isTablet } from '../common/screen'
+import { isLargeScreen } from '../common/screen'
 import { forgetRestaurants } from '../database'
 import { isRTL, setLanguage, string } from '../i18n'
 import { loadSettings, onUnpaired } from '../platform/host'
@@ -27,7 +27,7 @@ try {
   log('The deployment settings are missing', error)
 }
 I18nManager.allowRTL(isRTL)
-holdOrientation(isTablet ? 'landscape' : 'portrait')
+holdOrientation(isLargeScreen ? 'landscape' : 'portrait')
 setLanguage((await readCountryLng()).language)
 await becomeOnlyWindow(() => root.render(<Notice title={string('openAlready')} hint={string('openAlreadyHint')} />))
 

@@ -12,10 +12,21 @@ const sides = ({ width, height }: { width: number; height: number }) => ({
 })
 
 const screen = sides(Dimensions.get('screen'))
-export const isTablet = screen.short === 0 || screen.short >= 600
+export const isLargeScreen = screen.short === 0 || screen.short >= 600
+
+const window = Dimensions.get('window')
+const view = sides(window)
+const uprightTablet = Math.min(768, screen.short)
+/**
+ * Beside another app, or as a narrow window on a desk, a large screen shows what a phone does. Only the width tells:
+ * an on-screen keyboard and the browser's own bars take from the height.
+ */
+export const isTablet = isLargeScreen && (window.width || Infinity) >= uprightTablet
+
+/** A window that is made narrower than this later on shows its screens in part. */
+export const leastWidth = isTablet ? uprightTablet : 0
 
 const design = isTablet ? drawnFor.tablet : drawnFor.phone
-const view = sides(Dimensions.get('window'))
 const along = (view.long || design.long) / design.long
 const across = (view.short || design.short) / design.short
 const [horizontal, vertical] = isTablet ? [along, across] : [across, along]

@@ -1,6 +1,7 @@
 import { memo, useEffect, useMemo, useSyncExternalStore, type ComponentType, type ReactNode } from 'react'
 import { View } from 'react-native'
 import { log } from '../common/log'
+import { leastWidth } from '../common/screen'
 import { pressBack } from './backPress'
 import { ModalHost } from './Modal'
 import { ShownScreen } from './shownScreen'
@@ -79,13 +80,19 @@ export function NavigationRoot() {
   const screens = useSyncExternalStore(navigation.onChange, navigation.stack, navigation.stack)
   useEffect(() => watchBackKey(() => void (pressBack() || leaveShownScreen())), [])
   return (
-    <View style={{ flex: 1 }}>
-      {screens.map((screen, position) => (
-        <ScreenFrame key={screen.serial} screen={screen} shown={position === screens.length - 1} />
-      ))}
+    <View style={windowStyle}>
+      <View style={stackStyle}>
+        {screens.map((screen, position) => (
+          <ScreenFrame key={screen.serial} screen={screen} shown={position === screens.length - 1} />
+        ))}
+      </View>
     </View>
   )
 }
+
+/** In a window that has become too narrow for a tablet's screens they can be pushed sideways. */
+const windowStyle = { flex: 1, overflowX: 'auto' } as object
+const stackStyle = { flex: 1, minWidth: leastWidth }
 
 function leaveShownScreen(): void {
   if (stack.length > 1) change(stack.slice(0, -1))
