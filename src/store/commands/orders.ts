@@ -45,13 +45,13 @@ export function setDishDiscount(
   dispatch(action.initiateAddRemoveDiscountOnOrderItemFunc())
 }
 
-/** The bill follows dishes that were just voided or given back. */
+/** The app itself doesn't call this: its void popups store the order together with its bill. */
 export function repriceAfterVoid(dispatch: AppDispatch, { order }: OfOrder): void {
   dispatch(action.voidDIshOrderBillingUpdate(order._id))
   dispatch(action.initiateVoidDishOrderBillingFunc())
 }
 
-/** The bill follows dishes that were just declined. */
+/** The app itself doesn't call this: declining stores the order together with its bill. */
 export function repriceAfterDecline(dispatch: AppDispatch, { order }: OfOrder): void {
   dispatch(action.declineOrderBillingUpdate(order._id))
   dispatch(action.initiateDeclineOrderBillingFunc())
