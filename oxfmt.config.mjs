@@ -9,5 +9,5 @@ export default defineConfig({
   singleQuote: true,
   // An empty line keeps an import in its place, for a test whose fixture must load before the app.
   sortImports: { groups: ['builtin', 'external', 'unknown'], newlinesBetween: false, partitionByNewline: true },
-  ignorePatterns: ['dist', 'data', 'package-lock.json', '**/*.md', ...tables],
+  ignorePatterns: ['dist', 'data', 'data-dev', 'package-lock.json', '**/*.md', ...tables],
 })

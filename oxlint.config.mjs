@@ -56,5 +56,5 @@ export default defineConfig({
     'typescript/no-explicit-any': 'error',
   },
   overrides: [...directions.filter((rule) => !isSchema(rule)), ...directions.filter(isSchema), ...engine],
-  ignorePatterns: ['dist', 'data', 'node_modules'],
+  ignorePatterns: ['dist', 'data', 'data-dev', 'node_modules'],
 })

@@ -1,3 +1,5 @@
+// The app itself doesn't import these.
+
 /** The collections under their long names, for code in which `table` or `discount` means a record. */
 export { order_billing as order_billingSchema } from './bills'
 export { oc as ocSchema } from './carts'
