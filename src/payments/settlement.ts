@@ -1,4 +1,4 @@
-import { createSelector } from '@reduxjs/toolkit'
+import { createSelector, lruMemoize } from '@reduxjs/toolkit'
 import { shallowEqual } from 'react-redux'
 import { sum } from '../billing/amounts'
 import { roundUptoN } from '../common/money'
@@ -30,6 +30,8 @@ export const selectOrderIds = createSelector(
   ({ dashboard }: RootState) => dashboard.mergeBillIds,
   ({ dashboard, payments }: RootState) => payments.settlingOrderId ?? dashboard.selectedOrderId,
   (merged, orderId) => (merged.length > 1 ? merged : orderId ? [orderId] : []),
+  // Without this it would remember every order that was ever settled, until the app restarts.
+  { memoize: lruMemoize },
 )
 
 /** Other people's orders change the lists all evening; the answer stays the same object until one of ours does. */
