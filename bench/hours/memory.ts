@@ -28,14 +28,16 @@ export async function weigh(page: Page): Promise<Memory> {
 export function hasLevelledOff(course: Memory[], afresh: Memory, ordersPerHour: number): boolean {
   const [opening, ...hours] = course
   const dataOfOrders = (afresh.data - opening.data) / hours.length
-  // The lesser of two hours, because the screen that was closed last may not have been let go of yet.
+  // The least of several hours, because the browser's compiled code holds on to a closed screen now and then: only one
+  // at a time, but at times for two hours in a row. What the app itself leaks is there at every hour.
   const least = (some: Memory[], measure: keyof Memory) => Math.min(...some.map((weight) => weight[measure]))
-  const hourly = (measure: keyof Memory) => (least(hours.slice(-2), measure) - least(hours.slice(-4, -2), measure)) / 2
+  const hourly = (measure: keyof Memory, several: number) =>
+    (least(hours.slice(-several), measure) - least(hours.slice(-several - 2, -2), measure)) / 2
   // The browser keeps a text node of each search, for its last thousand steps of undo. A leak would keep whole screens.
   return (
-    hourly('data') <= 1.25 * dataOfOrders &&
-    hourly('nodes') <= ordersPerHour &&
-    hourly('listeners') <= ordersPerHour / 2
+    hourly('data', 2) <= 1.25 * dataOfOrders &&
+    hourly('nodes', 3) <= ordersPerHour &&
+    hourly('listeners', 3) <= ordersPerHour / 2
   )
 }
 
