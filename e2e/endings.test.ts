@@ -61,5 +61,7 @@ test('what a page owes the kitchen when it ends is on paper after its restart, e
     await openTable(page, '10')
     await expect.poll(dockets).toEqual(due)
   }
+  const calledOff = (await restaurant.paperLeft()).filter((slip) => /CANCELED|DECLINED/.test(slip))
+  expect(calledOff.filter((slip) => !slip.includes('TAN WEI MING'))).toEqual([])
   expect(await page.getByRole('alert').filter({ hasText: 'Not printed' }).count()).toBe(0)
 })

@@ -3,8 +3,8 @@ import { order_detail, type Order } from './schema'
 
 /** What has to come onto paper because an order was changed. */
 export type OwedPrint =
-  | { kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number }
-  | { kind: 'voidItem'; orderItemId: string; quantity: number }
+  | { kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number; staffName?: string | null }
+  | { kind: 'voidItem'; orderItemId: string; quantity: number; staffName?: string | null }
   | { kind: 'tableChangePrint' | 'finalBill' }
 
 /** It prints once the open write is stored, and after a restart if the app ends before that. */

@@ -50,7 +50,7 @@ export function getPrintingInputData(
     user.loggedInUser_Details.user_name,
     Config.cloudFront,
     guestId ?? '',
-    dashboard.staffDetails,
+    request.staffName ? { user_name: request.staffName } : dashboard.staffDetails,
     dashboard.deviceIdentifier ?? '',
     guestAppOf(restaurant),
   )

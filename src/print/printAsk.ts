@@ -6,9 +6,9 @@ export type PrintAsk =
   /** Several orders make one merged bill; a guest's id makes the bill of that share. */
   | { kind: 'finalBill'; order: OrderToPrint | readonly Order[]; guestId?: string | null }
   /** Where nobody pressed a button (`isAutomatic`), only the restaurant's default printing device prints. */
-  | { kind: 'acceptOrderPrint' | 'declineOrderPrint'; order: OrderToPrint; itr: number; isAutomatic?: boolean }
+  | ({ kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number; isAutomatic?: boolean } & ByStaff)
   | { kind: 'counterReceipt'; order: OrderToPrint; itr: number; counterId: string }
-  | { kind: 'voidItem'; order: OrderToPrint; orderItemId: string; quantity: number }
+  | ({ kind: 'voidItem'; orderItemId: string; quantity: number } & ByStaff)
   | { kind: 'tableChangePrint' | 'masterOrderList'; order: OrderToPrint }
   /** The entry's slip if the restaurant wants one; but for the close of a shift, the drawer opens either way. */
   | { kind: 'cashEntry'; drawer?: CashDrawer; entry: CashEntry }
@@ -20,6 +20,12 @@ export type PrintAsk =
 
 export type Ask<Kind extends PrintAsk['kind']> = Extract<PrintAsk, { kind: Kind }>
 export type OrderAsk = Extract<PrintAsk, { order: unknown }>
+
+/** The slip names whoever is on duty, unless it is said who did it: after a restart nobody is on duty yet. */
+interface ByStaff {
+  order: OrderToPrint
+  staffName?: string | null
+}
 
 /** An order as it is to be printed, or the id of one in the store. */
 export type OrderToPrint = Order | string

@@ -27,6 +27,8 @@ export interface PrintRequest {
   counterNames?: Readonly<Record<string, string>>
   /** Set where this device composed an order's slips, which nobody else will print: their dockets are not given up. */
   ownOrderName?: string
+  /** Who is named on the slips, if not whoever is on duty now. */
+  staffName?: string | null
   /** Names the slips of what a write owes, so that they print once however often they are handed over. */
   debt?: string
   /** 1 printed, 0 failed. */

@@ -134,15 +134,15 @@ function requestFor(ask: OrderAsk): PrintRequest {
     case 'tableChangePrint':
       return { type: PrintType.TABLE_CHANGE }
     case 'acceptOrderPrint':
-      return { type: PrintType.ACCEPTED_BATCH, itr: ask.itr }
+      return { type: PrintType.ACCEPTED_BATCH, itr: ask.itr, staffName: ask.staffName }
     case 'declineOrderPrint':
-      return { type: PrintType.DECLINE, itr: ask.itr }
+      return { type: PrintType.DECLINE, itr: ask.itr, staffName: ask.staffName }
     case 'masterOrderList':
       return { type: PrintType.MASTER_LIST, new_format: 1 }
     case 'counterReceipt':
       return { type: PrintType.COUNTER_DOCKET, counter_id: ask.counterId, itr: ask.itr, new_format: 1 }
     case 'voidItem':
-      return { type: PrintType.VOID, oid: ask.orderItemId, qty: ask.quantity }
+      return { type: PrintType.VOID, oid: ask.orderItemId, qty: ask.quantity, staffName: ask.staffName }
   }
 }
 

@@ -52,7 +52,11 @@ async function createOrder(context: JobContext, asked: RootState, cartId: string
     const order = createOrderDetailObject(context, asked, cart, round, { order_id, order_seq, order_no, items })
     const bill = createOrderBillingObject(order, cart, asked)
     const priced = repriceOrder(order, bill, round.restaurant, selectDiscount(asked, order.coupon_id))
-    owePrint(edit, edit.create(order_detail, { ...order, ...priced.order }), { kind: 'acceptOrderPrint', itr: 1 })
+    owePrint(edit, edit.create(order_detail, { ...order, ...priced.order }), {
+      kind: 'acceptOrderPrint',
+      itr: 1,
+      staffName: asked.dashboard.staffDetails?.user_name,
+    })
     edit.create(order_billing, bill)
   })
   store.dispatch(ActionCreators.setSavedOrderSeq(order_seq))
@@ -78,7 +82,7 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
     Object.assign(order, progress(round), guestsAndPlace(asked), { order_type: round.order_type })
     mendStatus(order, round.now)
     existingOrderBillingUpdateFunc(edit, order, asked)
-    owePrint(edit, order, { kind: 'acceptOrderPrint', itr })
+    owePrint(edit, order, { kind: 'acceptOrderPrint', itr, staffName: asked.dashboard.staffDetails?.user_name })
     return order.order_id!
   })
 }

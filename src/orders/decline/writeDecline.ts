@@ -18,7 +18,8 @@ export function writeDecline(store: AppStore, realm: Realm, { _id }: Order, reas
       if (waiting.length === 0) return false
       Object.assign(draft, declineDishes(draft, reason, nowInSeconds()))
       repriceIfBilled(edit, draft, store.getState())
-      for (const itr of waiting) owePrint(edit, draft, { kind: 'declineOrderPrint', itr })
+      const staffName = store.getState().dashboard.staffDetails?.user_name
+      for (const itr of waiting) owePrint(edit, draft, { kind: 'declineOrderPrint', itr, staffName })
       return true
     })
     if (isDeclined) {

@@ -22,14 +22,16 @@ export function VoidDishPopup() {
 
   const setItemToVoid = () => {
     const { order, bill, orderItemId, quantity } = dish
-    const { user, realmReducer } = store.getState()
+    const { user, realmReducer, dashboard } = store.getState()
     const { user_id = '', user_name = '' } = user.loggedInUser_Details
     const reason = choice === 'typed' ? typed : string(choice)
     const by = { user_id: String(user_id), user_name }
+    const staffName = dashboard.staffDetails?.user_name
     const isPrinted = realmReducer.restaurantDetail?.settings?.print?.void_enabled === 1
     write(order, (draft, edit) => {
       const taken = voidDish(draft, bill, { orderItemId, quantity, reason, by })
-      if (taken && isPrinted) owePrint(edit, draft, { kind: 'voidItem', orderItemId: orderItemId!, quantity: taken })
+      const slip = { kind: 'voidItem', orderItemId: orderItemId!, quantity: taken, staffName } as const
+      if (taken && isPrinted) owePrint(edit, draft, slip)
       return taken
     })
   }
