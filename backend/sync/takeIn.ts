@@ -1,9 +1,8 @@
 import { DatabaseError, type Pool, type PoolClient } from 'pg'
-import type { Editor } from '../../src/database/engine/editor'
 import { touchedBy, type Change, type Unit } from '../../src/database/engine/sync/protocol'
 import { restaurant_device } from '../../src/database/schema'
 import { settleBills } from '../../src/database/settleBills'
-import { withoutEndedShift } from './drawers'
+import { besideUnheardShifts, settleDrawers } from './drawers'
 import { BrokenUnit, findRecords, keyOf, lockCounters, save, transaction, types, type Writer } from './records'
 import { mayWrite } from './rights'
 import { editInside } from './services'
@@ -50,20 +49,16 @@ export async function takeIn(
     const theirs = await changesOfOthers(client, writer.device, counters, seen)
     // An uploaded backup doesn't say what its device knew.
     const unheard = Object.keys(seen).length ? theirs : []
-    await save(
-      client,
-      writer,
-      counters,
-      records,
-      fresh.map((unit) => withoutEndedShift(unit, unheard)),
-    )
+    await save(client, writer, counters, records, besideUnheardShifts(fresh, unheard))
     if (theirs.length) {
-      const settle = (edit: Editor) => settleBills(edit, touchedBy(changes), touchedBy(theirs))
-      await editInside(client, writer, counters, settle).catch((error: unknown) => {
-        // A bill that can't be worked out must not keep the orders of a whole evening from being stored.
-        if (error instanceof DatabaseError) throw error
-        console.error('Bills were not settled:', error)
-      })
+      const [mine, others] = [touchedBy(changes), touchedBy(theirs)]
+      for (const settle of [settleBills, settleDrawers]) {
+        await editInside(client, writer, counters, (edit) => settle(edit, mine, others)).catch((error: unknown) => {
+          // A sum that can't be worked out must not keep the orders of a whole evening from being stored.
+          if (error instanceof DatabaseError) throw error
+          console.error('Bills or drawers were not settled:', error)
+        })
+      }
     }
     return { known }
   }).catch((error: unknown) => {

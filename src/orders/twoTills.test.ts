@@ -19,7 +19,7 @@ import { releaseScheduledOrders } from '../../backend/services/scheduledOrders'
 import { writeAsServer } from '../../backend/sync'
 import { AppConstants } from '../common/appConstants'
 import { ItemStatus } from '../common/orderStatus'
-import { nextStep, writeStep, type Step } from '../database'
+import { newCashEntry, nextStep, writeStep, type Step } from '../database'
 import { paidCopy, splitCopies, splitOf, withoutPayment, type Copies } from '../database/jobs/bills.fixture'
 import { cash_mgt, cash_mgt_entry, discount as discounts, order_detail } from '../database/schema'
 import { apiClient, apisRequestGet } from '../net'
@@ -368,18 +368,19 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
 
   test('a drawer that both close is empty, and one that both open has one float and all takings', async () => {
     const drawerOf = ({ realm }: Device) => realm.objects(cash_mgt).records[0]
-    const turn = (till: Device, type: string, float: number, opened: number | null) =>
+    const turn = (till: Device, type: string, float: number) =>
       till.realm.write((edit) => {
         const drawer = edit.objectForPrimaryKey(cash_mgt, drawerOf(till)._id)!
-        edit.create(cash_mgt_entry, { type, amount: float, reason: 'Both', restaurant_id: '1201' })
+        const entry = newCashEntry(till.state, { type, amount: float, reason: 'Both' })
+        edit.create(cash_mgt_entry, entry)
         edit.set(drawer, 'cash_in_drawer', float)
-        drawer.active_epoch = opened
+        drawer.active_epoch = type === AppConstants.kOpenCashier ? entry.created_at : null
       })
     const id = await seated('N01')
-    await apart(() => [one, two].map((till) => turn(till, AppConstants.kCloseCashier, 0, null)))
+    await apart(() => [one, two].map((till) => turn(till, AppConstants.kCloseCashier, 0)))
     expect([one, two].map((till) => drawerOf(till).cash_in_drawer)).toEqual([0, 0])
     await apart(async () => {
-      for (const till of [one, two]) turn(till, AppConstants.kOpenCashier, 150, 1)
+      for (const till of [one, two]) turn(till, AppConstants.kOpenCashier, 150)
       await Promise.all([pay(one, id, `a${id}`, { amount: 2 }), pay(two, id, `b${id}`, { amount: 3 })])
     })
     for (const till of [one, two]) {

@@ -2,11 +2,12 @@ import { AppConstants } from '../../common/appConstants'
 import { now, nowInSeconds } from '../../common/clock'
 import { roundUptoN } from '../../common/money'
 import { getCashMgtObject } from '../../common/orderLookups'
+import { isDrawerOpen } from '../../common/orderStatus'
 import { newUuid } from '../../common/randomText'
 import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
 import type { RootState } from '../../store'
 import type { Editor } from '../engine/editor'
-import { cash_mgt, cash_mgt_entry, type CashEntry, type InputOf, type Payment } from '../schema'
+import { cash_mgt, cash_mgt_entry, type CashDrawer, type CashEntry, type InputOf, type Payment } from '../schema'
 import { newObjectId } from '../schema/objectId'
 import { newRecord } from '../schema/records'
 
@@ -19,17 +20,19 @@ export function enterCash(edit: Editor, asked: RootState, payment: Payment, orde
   addToDrawer(edit, asked, amount)
 }
 
-/** Takes a cash payment out of journal and drawer. */
+/** Takes a cash payment out of the journal, and out of the drawer that it went into while its shift lasts. */
 export function returnCash(edit: Editor, asked: RootState, paymentId: string | null): void {
   const [entry] = paymentId ? edit.objects(cash_mgt_entry, { txn_id: paymentId }) : []
   if (!entry) return
   const amount = entry.amount ?? 0
-  // What an earlier shift took leaves this shift's drawer, whose report has to know of it.
-  if (entry.created_at && entry.created_at < (drawerIn(edit, asked)?.active_epoch ?? 0)) {
+  const [holder, own] = [drawerIn(edit, asked, entry.counter_name), drawerIn(edit, asked)]
+  const isInShift = isDrawerOpen(holder) && (entry.created_at ?? 0) >= holder!.active_epoch!
+  // What an earlier shift took leaves the drawer at hand, whose report has to know of it.
+  if (!isInShift && isDrawerOpen(own)) {
     const reason = `Payment deleted: ${entry.reason}`
     edit.create(cash_mgt_entry, newCashEntry(asked, { type: AppConstants.kCashOut, amount, reason }))
   }
-  addToDrawer(edit, asked, -amount)
+  addTo(isInShift ? holder : own, -amount)
   edit.delete(cash_mgt_entry, entry._id)
 }
 
@@ -54,13 +57,18 @@ export function counterMark({ dashboard, realmReducer: { restaurantDetail } }: R
   }
 }
 
-/** The drawer that this device works on, as it is stored. */
-export function drawerIn(edit: Editor, { dashboard, realmReducer }: RootState) {
-  const counter = dashboard.currentBillingCounter?.counter_name
+/** The drawer that this device works on, or that of another billing counter, as it is stored. */
+export function drawerIn(
+  edit: Editor,
+  { dashboard, realmReducer }: RootState,
+  counter = dashboard.currentBillingCounter?.counter_name,
+) {
   return getCashMgtObject(realmReducer.restaurantDetail, edit.objects(cash_mgt), counter)
 }
 
-export function addToDrawer(edit: Editor, state: RootState, amount: number): void {
-  const drawer = drawerIn(edit, state)
+export const addToDrawer = (edit: Editor, state: RootState, amount: number): void =>
+  addTo(drawerIn(edit, state), amount)
+
+function addTo(drawer: CashDrawer | undefined, amount: number): void {
   if (drawer && drawer.cash_in_drawer !== null) drawer.cash_in_drawer += amount
 }
