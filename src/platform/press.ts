@@ -5,6 +5,7 @@ import {
   type MouseEvent,
   type PointerEvent as ReactPointerEvent,
 } from 'react'
+import { afterPaint } from './afterPaint'
 
 export interface Press {
   onPress?(): void
@@ -94,28 +95,31 @@ function guardSpot(tapped: Meaning, x: number, y: number): void {
   })
 }
 
-/** Calls before each frame that differs from the last, for as long as a tap may be the reason. */
+/** Calls after each frame that differs from the last, for as long as a tap may be the reason. */
 function watchPage(onFrame: () => void): typeof watch {
-  let frame = 0
+  let hasChanged = false
   const look = () => {
-    if (!frame) return
-    cancelAnimationFrame(frame)
-    frame = 0
+    if (!hasChanged) return
+    hasChanged = false
     onFrame()
   }
-  const observer = new MutationObserver(() => (frame ||= requestAnimationFrame(look)))
+  const observer = new MutationObserver(() => {
+    if (hasChanged) return
+    hasChanged = true
+    // The answer to the tap is drawn first.
+    void afterPaint().then(look)
+  })
   observer.observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true })
   const stop = () => {
     clearTimeout(end)
     observer.disconnect()
-    cancelAnimationFrame(frame)
-    frame = 0
+    hasChanged = false
   }
   const end = setTimeout(stop, longestAnswer)
   return { look, stop }
 }
 
-/** A finger may be faster than the frame that would have put the shield under it. */
+/** A finger may be faster than the look that would have put the shield under it. */
 function isShielded({ clientX, clientY }: ReactPointerEvent): boolean {
   watch.look()
   return document.elementFromPoint(clientX, clientY)?.className === shieldClass
