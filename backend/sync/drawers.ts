@@ -12,7 +12,7 @@ type Stored = (change: Change) => object | null | undefined
 
 /** They may do the same thing to it; the money moves once. */
 export const withoutRepeatedCash = (unit: Unit, stored: Stored): Unit =>
-  [withoutSecondReturn, withoutSecondOpening, withoutSecondDrawer, withinShift].reduce(
+  [withoutSecondReturn, withoutSecondOpening, withoutSecondDrawer, withoutEarlyClosing, withinShift].reduce(
     (mended, mend) => mend(mended, stored),
     unit,
   )
@@ -92,6 +92,13 @@ function withoutSecondOpening(unit: Unit, stored: Stored): Unit {
 function withoutSecondDrawer(unit: Unit, stored: Stored): Unit {
   const drawer = drawerOf(unit)
   return drawer?.record && stored(drawer) && !isDrawerOpen(drawer.record) ? untouched(unit, drawer) : unit
+}
+
+/** A till whose opening didn't count may have closed before the one that did: that shift goes on. */
+function withoutEarlyClosing(unit: Unit, stored: Stored): Unit {
+  const drawer = drawerOf(unit)
+  const start = drawer && openingTime(drawer) === null && (stored(drawer) as CashDrawer | null)?.active_epoch
+  return start && unit.changes.some((change) => isEntryBefore(change, start)) ? untouched(unit, drawer) : unit
 }
 
 /** A till whose opening didn't count may have taken cash before the one that did; the report has to find it. */
