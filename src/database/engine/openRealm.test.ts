@@ -6,7 +6,7 @@ import type { Payer } from './debt'
 import { openRealm } from './openRealm'
 import type { Row } from './query'
 import type { Realm } from './realm'
-import type { News, ServiceMessage } from './sync/protocol'
+import type { News, ServiceMessage, Unit } from './sync/protocol'
 import { bill, everything, order, smallRestaurant } from './sync/restaurant.fixture'
 
 vi.mock('../../platform/recordFiles')
@@ -37,13 +37,13 @@ const news = (more: Partial<News> = {}): News => ({
 })
 
 /** A device that holds the records of one day, and hears one thing from the service, or nothing. */
-async function open(heard?: News) {
+async function open(heard?: News, openFile = openRecordFile) {
   const realm = await openRealm({
     path: 'device',
     schema: smallRestaurant,
     token: '',
     settle() {},
-    openFile: openRecordFile,
+    openFile,
     openSocket: (given) => ((listener = given), socket),
     events: () => ({
       onError() {},
@@ -156,6 +156,29 @@ test('what a write owes is stored with it, as the write left it, until its payer
     { slip: '4', table: '4' },
     { slip: '5', table: '5' },
   ])
+})
+
+test('the server hears of a write once it is on the disk, and of none after one that is not', async () => {
+  const saves: (() => void)[] = []
+  const slowFile = async (path: string) => {
+    const file = await openRecordFile(path)
+    return { ...file, save: () => new Promise<void>((resolve) => saves.push(resolve)) }
+  }
+  const pushed = () =>
+    socket.send.mock.calls.flatMap(([text]) => (JSON.parse(text).units ?? []).map((unit: Unit) => unit.changes[0].id))
+  const realm = await open(news(), slowFile)
+  await vi.advanceTimersByTimeAsync(1)
+  saves.shift()!()
+  socket.send.mockClear()
+  const first = write(realm)
+  await vi.advanceTimersByTimeAsync(1)
+  const second = write(realm)
+  await vi.advanceTimersByTimeAsync(50)
+  expect(pushed()).toEqual([])
+  saves.shift()!()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(pushed()).toEqual([first])
+  expect(second).not.toBe(first)
 })
 
 test('a first download that breaks off counts as not begun, so that staff can turn back', async () => {

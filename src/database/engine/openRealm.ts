@@ -46,9 +46,9 @@ export async function openRealm(configuration: RealmConfiguration): Promise<Real
   replica.seen = notes.cursor
   const backing: Backing = {
     keep(unit, debts, { canWait }) {
-      const due = canWait ? afterPaint() : undefined
-      void Promise.resolve(due).then(() => link.push())
-      return disk.keepUnit(unit, debts, due)
+      const kept = disk.keepUnit(unit, debts, canWait ? afterPaint() : undefined)
+      link.sendOnceKept(unit, kept)
+      return kept
     },
     strikeOff: (debt) => disk.strikeOff(debt),
     subscribe: (subscriptions) => link.subscribe(subscriptions),

@@ -10,7 +10,15 @@ import type { StoredRecord } from '../results'
 import type { Settle } from '../settle'
 import type { Subscription } from '../subscription'
 import { Backlog } from './backlog'
-import { touchedBy, type Change, type DeviceMessage, type News, type ServiceMessage, type Wanted } from './protocol'
+import {
+  touchedBy,
+  type Change,
+  type DeviceMessage,
+  type News,
+  type ServiceMessage,
+  type Unit,
+  type Wanted,
+} from './protocol'
 import type { ServerClock } from './serverClock'
 import { Steps } from './steps'
 
@@ -74,6 +82,8 @@ export class SyncLink {
   private isResetting = false
   private attempts = 0
   private readonly inFlight = new Set<string>()
+  /** Units that aren't on the disk yet. */
+  private readonly unkept = new Set<string>()
   /** Parts of news that isn't complete yet. */
   private backlog: Backlog | null = null
   private readonly steps = new Steps()
@@ -102,11 +112,22 @@ export class SyncLink {
     })
   }
 
+  /** If the server had a write that a crash then took off this device, what the write owes would be lost unnoticed. */
+  sendOnceKept({ id }: Unit, kept: Promise<void>): void {
+    this.unkept.add(id)
+    void kept.then(() => {
+      this.unkept.delete(id)
+      this.push()
+    })
+  }
+
   /** Sends the unsent units, unless the server has yet to answer an earlier push. */
   push(): void {
     const { unsent } = this.options.replica
-    if (!this.isFollowing || this.inFlight.size || !unsent.length) return
-    const units = unsent.slice(0, handful)
+    if (this.isStopped || !this.isFollowing || this.inFlight.size) return
+    const firstUnkept = unsent.findIndex(({ id }) => this.unkept.has(id))
+    const units = unsent.slice(0, firstUnkept < 0 ? handful : Math.min(firstUnkept, handful))
+    if (!units.length) return
     for (const { id } of units) this.inFlight.add(id)
     this.send({ kind: 'push', units })
   }
