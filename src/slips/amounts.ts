@@ -20,3 +20,18 @@ export function getIsPaid(bill?: PaidBill | null): 0 | 1 | 2 | 3 | 4 {
   if (balance === 0) return 3
   return balance > 0 && Number(bill.paid) > 0 ? 2 : 1
 }
+
+/**
+ * The app itself doesn't call this, as slips show what was charged: the nearest multiple of `unit`, the upper one at a
+ * tie; below zero always the one nearer zero.
+ */
+export function getRoundOffValue(value: number, unit: number, roundUp = false): number {
+  const step = unit > 0 ? unit : 1
+  const steps = value / step
+  // Sums of cents miss their multiple by a hair: -1.10 and -1.20 are 45.99999999999999 times 0.05.
+  if (Math.abs(steps - Math.round(steps)) <= Math.abs(steps) * 1e-12) return value
+
+  const lower = Math.trunc(steps) * step
+  const upper = lower + step
+  return value - lower >= upper - value || (roundUp && value > lower) ? upper : lower
+}

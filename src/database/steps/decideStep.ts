@@ -62,7 +62,7 @@ export function nextStep(order: Order): StaffStep | null {
     case OrderStatus.Preparing:
       return order.items.some(isUnprepared) ? 'markPrepared' : 'complete'
     case OrderStatus.ItemsAdded:
-      return stepOfDishes.find(([status]) => has(status))?.[1] ?? null
+      return getLastOrderStatus(order)
     default:
       return null
   }
@@ -77,6 +77,9 @@ export const batchesOf = (dishes: readonly OrderItem[]): number[] =>
   [...new Set(dishes.map(({ itr }) => itr || 1))].sort((a, b) => a - b)
 
 /** The next step of an order with added dishes is that of the dish that is furthest behind. */
+const getLastOrderStatus = ({ items }: Order): StaffStep | null =>
+  stepOfDishes.find(([status]) => items.some(({ item_status }) => item_status === status))?.[1] ?? null
+
 const stepOfDishes = [
   [ItemStatus.New, 'accept'],
   [ItemStatus.Accepted, 'startPreparing'],
