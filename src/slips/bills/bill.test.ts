@@ -183,15 +183,15 @@ describe('one bill for several orders', () => {
     ])
   })
 
-  test('adds sums to the cent, and names all ways to pay and their transactions', () => {
-    const fees = [{ id: 'tax', fee_name: 'Tax', fee: 1.36 }]
+  test('adds what each bill shows to the cent, and names all ways to pay and their transactions', () => {
+    const fees = [{ id: 'tax', fee_name: 'Tax', fee: 2.826 }]
     const card = (transaction_id: string, payment_channel: string) => {
       const payments = [{ status: 1, amount: 15.01, payment_channel, transaction_id }]
       return rawBill({ fees, bill_total: 15.01, paid: 15.01, balance: 0, payments })
     }
     const rows = rowsOf(mergeReceiptData(card('A1', 'offline_visa'), card('B2', 'offline_mastercard'), house))
     expect(rows.slice(0, 5)).toEqual([
-      'Tax: 2.72',
+      'Tax: 5.66',
       'total: 30.02',
       'Payment Mode: Visa Card, Master Card',
       'Amount Paid: 30.02',

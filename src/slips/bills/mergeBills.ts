@@ -75,13 +75,15 @@ const namesIn = (list: BillRow['value']) => String(list).split(', ')
 
 function joinItems(item: BillItem, next: BillItem): BillItem | null {
   if (item.name !== next.name || item.price !== next.price || item.variant !== next.variant) return null
-  const sum = sumOf(item, next)
-  return { ...item, ...sum, unit: next.unit, amount: roundUptoN(sum.amount) }
+  return { ...item, ...sumOf(item, next), unit: next.unit, amount: addUp(item.amount, next.amount) }
 }
+
+/** Stored taxes have fractions of a cent. The total adds up from what each bill shows, so the merged lines must too. */
+const addUp = (one: BillRow['value'], next: BillRow['value']) => roundUptoN(roundUptoN(one) + roundUptoN(next))
 
 function joinRows(row: BillRow, next: BillRow): BillRow | null {
   const names = [row.name, next.name]
-  const value = () => roundUptoN(Number(row.value) + Number(next.value))
+  const value = () => addUp(row.value, next.value)
   if (names.every((name) => name.toLowerCase().includes(KeyName.DISCOUNT))) return { name: 'Discount', value: value() }
   if (['Payment Mode', 'Transaction ID'].some((text) => names.every((name) => name.includes(text)))) {
     // One payment of several bills stands on each of them.
