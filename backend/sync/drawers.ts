@@ -1,4 +1,7 @@
-/** Tills that share a drawer and don't hear of each other: its total stays the sum of its shift's journal. */
+/**
+ * Changes what tills have written about a drawer that they share, where they didn't hear of each other: its total
+ * always equals the sum of its shift's cash journal.
+ */
 import { AppConstants } from '../../src/common/appConstants'
 import { isDrawerOpen } from '../../src/common/orderStatus'
 import type { Settle } from '../../src/database/engine/settle'
@@ -7,10 +10,13 @@ import { cash_mgt, cash_mgt_entry, rd, type CashDrawer, type CashEntry } from '.
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { getCashInfo } from '../../src/slips/cash/cashInfo'
 
-/** The record that a change is about, as it stands before the unit. */
+/** The record that a change is about, as it was stored before the unit. */
 type Stored = (change: Change) => object | null | undefined
 
-/** They may do the same thing to it; the money moves once. */
+/**
+ * Two tills may have opened the same drawer, closed it, or given the same payment back. The money moves only for the
+ * first of them.
+ */
 export const withoutRepeatedCash = (unit: Unit, stored: Stored): Unit =>
   [withoutSecondReturn, withoutSecondOpening, withoutSecondDrawer, withoutEarlyClosing, withinShift].reduce(
     (mended, mend) => mend(mended, stored),
@@ -18,15 +24,15 @@ export const withoutRepeatedCash = (unit: Unit, stored: Stored): Unit =>
   )
 
 /**
- * What a till wrote while others closed or opened its drawer too. `unheard`: all that they had done, in order, and that
- * it knew nothing of.
+ * Adapts what a till wrote while others closed or opened its drawer too. `unheard` is all that they had done, in order,
+ * and that the till didn't know.
  */
 export const besideUnheardShifts = (units: readonly Unit[], unheard: readonly Change[]): Unit[] =>
   units.map((unit, index) => withoutEndedShift(afterLastClosing(unit, units.slice(index + 1), unheard), unheard))
 
 /**
- * If others ended the shift and began the next, the unit's closing and its cash of the old shift go into the journal
- * and leave the new shift's drawer alone.
+ * If others have ended the shift and begun the next one, the unit's closing and its cash of the old shift are still
+ * entered in the journal, but the new shift's drawer stays as it is.
  */
 function withoutEndedShift(unit: Unit, unheard: readonly Change[]): Unit {
   const drawer = drawerOf(unit)
@@ -38,7 +44,9 @@ function withoutEndedShift(unit: Unit, unheard: readonly Change[]): Unit {
   return isOfOldShift ? untouched(unit, drawer) : unit
 }
 
-/** A shift that goes on, and began before others closed the one that they knew of, begins with their closing. */
+/**
+ * A till may have begun a shift before others closed the last one. If its shift goes on, it counts from that closing.
+ */
 function afterLastClosing(unit: Unit, next: readonly Unit[], unheard: readonly Change[]): Unit {
   const drawer = drawerOf(unit)
   const opening = unit.changes.find(isOpening)
@@ -56,14 +64,17 @@ function afterLastClosing(unit: Unit, next: readonly Unit[], unheard: readonly C
   return { ...unit, changes }
 }
 
-/** Where tills moved cash apart, an open drawer is added up again: it holds what its shift's journal comes to. */
+/**
+ * Where tills moved cash without hearing of each other, every open drawer gets the sum of its shift's journal as its
+ * total.
+ */
 export const settleDrawers: Settle = (edit, mine, theirs) => {
   const movesCash = (touched: Touched) => touched.has(cash_mgt.name) || touched.has(cash_mgt_entry.name)
   if (!movesCash(mine) || !movesCash(theirs)) return
   const [restaurant] = edit.objects(rd)
   for (const drawer of edit.objects(cash_mgt).filter(isDrawerOpen)) {
     if (drawer.cash_in_drawer === null) continue
-    // Ids tell when entries were written; one that came late into this shift may be older than it.
+    // Entries are found by the time in their ids. One that came late into this shift may have been written before it.
     const aDayBefore = objectIdAt((drawer.active_epoch! - 86_400) * 1000)
     const journal = edit
       .objects(cash_mgt_entry, { _id: { atLeast: aDayBefore } })
@@ -72,7 +83,10 @@ export const settleDrawers: Settle = (edit, mine, theirs) => {
   }
 }
 
-/** The second to delete a cash payment finds its entry gone from the journal: the money has left the drawer already. */
+/**
+ * If another till has already deleted the same cash payment, its journal entry is gone and the money has left the
+ * drawer: the second deletion takes nothing out.
+ */
 function withoutSecondReturn(unit: Unit, stored: Stored): Unit {
   const isReturned = unit.changes.some(
     (change) => change.type === cash_mgt_entry.name && !change.record && !change.patch && !stored(change),
@@ -81,27 +95,36 @@ function withoutSecondReturn(unit: Unit, stored: Stored): Unit {
   return isReturned ? { ...unit, changes: unit.changes.filter(movesNoCash) } : unit
 }
 
-/** A drawer that is open stays as it is, with one float in its journal and all that was taken since. */
+/** If the drawer is open already, a second opening doesn't count: neither its float nor its reset of the total. */
 function withoutSecondOpening(unit: Unit, stored: Stored): Unit {
   const drawer = drawerOf(unit)
   if (!drawer || !isDrawerOpen(stored(drawer)) || !unit.changes.some(isOpening)) return unit
   return untouched({ ...unit, changes: unit.changes.filter((change) => !isOpening(change)) }, drawer)
 }
 
-/** A kick creates the drawer's record where its till knows of none. */
+/**
+ * A till that knows no record of the drawer creates one when it kicks the drawer open. If there is one by then, it
+ * stays.
+ */
 function withoutSecondDrawer(unit: Unit, stored: Stored): Unit {
   const drawer = drawerOf(unit)
   return drawer?.record && stored(drawer) && !isDrawerOpen(drawer.record) ? untouched(unit, drawer) : unit
 }
 
-/** A till whose opening didn't count may have closed before the one that did: that shift goes on. */
+/**
+ * A till whose opening didn't count may have closed the drawer before the shift that did count began: that shift goes
+ * on.
+ */
 function withoutEarlyClosing(unit: Unit, stored: Stored): Unit {
   const drawer = drawerOf(unit)
   const start = drawer && openingTime(drawer) === null && (stored(drawer) as CashDrawer | null)?.active_epoch
   return start && unit.changes.some((change) => isEntryBefore(change, start)) ? untouched(unit, drawer) : unit
 }
 
-/** A till whose opening didn't count may have taken cash before the one that did; the report has to find it. */
+/**
+ * A till whose opening didn't count may have taken cash before the shift that did count began. The entry is dated into
+ * that shift, so that its report has the money.
+ */
 function withinShift(unit: Unit, stored: Stored): Unit {
   const drawer = drawerOf(unit)
   const start = typeof drawer?.patch?.cash_in_drawer === 'number' && (stored(drawer) as CashDrawer | null)?.active_epoch
@@ -112,7 +135,10 @@ function withinShift(unit: Unit, stored: Stored): Unit {
   return { ...unit, changes }
 }
 
-/** A device hears that its unit has arrived only if something of it is left. */
+/**
+ * Leaves an empty patch in place of the drawer's change, because a device learns that its unit has arrived from what is
+ * left of it.
+ */
 const untouched = (unit: Unit, drawer: Change): Unit => ({
   ...unit,
   changes: unit.changes.map((change) => (change === drawer ? { type: drawer.type, id: drawer.id, patch: {} } : change)),
@@ -129,7 +155,7 @@ const drawerOf = ({ changes }: Unit) => changes.find(({ type }) => type === cash
 const turnsOf = (drawer: Change) => (change: Change) =>
   change.type === drawer.type && change.id === drawer.id && openingTime(change) !== undefined
 
-/** Null for a closing, nothing for a change that neither opens nor closes. */
+/** The time of opening that a change sets: null for a closing, undefined if it neither opens nor closes. */
 const openingTime = ({ patch }: Change) => patch?.active_epoch as number | null | undefined
 
 const entryOf = ({ type, record }: Change) => (type === cash_mgt_entry.name ? (record as CashEntry) : undefined)
