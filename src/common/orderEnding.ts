@@ -1,7 +1,7 @@
 import { string, type TextKey } from '../i18n'
 import { OrderStatus } from './orderStatus'
 
-/** Another till may have ended an order that is still open on a screen here. One that is gone was deleted. */
+/** An order, or nothing if another till has deleted it and this device no longer holds it. */
 type AnyOrder = { readonly order_status: number | null; readonly order_seq: string | null } | null | undefined
 
 const endings: Readonly<Record<number, TextKey | undefined>> = {
@@ -10,14 +10,14 @@ const endings: Readonly<Record<number, TextKey | undefined>> = {
   [OrderStatus.Deleted]: 'orderDeleted',
 }
 
-/** What has ended an order, whose dishes, prices and seats therefore stay as they are; null while it goes on. */
+/** Why an order's dishes, prices and seats can't be changed any more; null while they can. */
 export const changeRefusal = (order: AnyOrder): TextKey | null =>
   order ? (endings[order.order_status ?? 0] ?? null) : 'orderDeleted'
 
-/** Of a completed order a payment can still be deleted and taken anew. */
+/** Why no payment can be taken or deleted. On a completed order both are still possible. */
 export const paymentRefusal = (order: AnyOrder): TextKey | null => unless('orderCompleted', changeRefusal(order))
 
-/** Until it is deleted an order may get another round, be refunded or reverted, and have its invoice sent. */
+/** Why an order gets no further round, refund, reversal or e-mail. All of these are possible until it is deleted. */
 export const deletionRefusal = (order: AnyOrder): TextKey | null => unless('orderCancelled', paymentRefusal(order))
 
 const unless = (allowed: TextKey, refusal: TextKey | null) => (refusal === allowed ? null : refusal)
@@ -30,10 +30,10 @@ export function refusalText(order: AnyOrder, refusalOf: RefusalOf): string | nul
   return refusal && (order ? `#${order.order_seq}: ${string(refusal)}` : string(refusal))
 }
 
-/** Ends an open write, so that nothing of it is stored. Its message is for staff. */
+/** Thrown inside a write: nothing of the write is stored, and staff read the message. */
 export class Refusal extends Error {}
 
-/** Asked of the stored order inside the write: a screen may not have heard yet. */
+/** Ends the open write if the stored order has ended: the screen may not have heard of that yet. */
 export function refuseIfEnded<Order extends AnyOrder>(
   order: Order,
   refusalOf: RefusalOf,

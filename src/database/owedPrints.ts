@@ -7,7 +7,10 @@ export type OwedPrint =
   | { kind: 'voidItem'; orderItemId: string; quantity: number; staffName?: string | null }
   | { kind: 'tableChangePrint' | 'finalBill' }
 
-/** It prints once the open write is stored, and after a restart if the app ends before that. */
+/**
+ * Notes a print together with the open write. It is made once the write is stored, or after a restart if the app ends
+ * before that.
+ */
 export function owePrint(edit: Editor, { _id }: Pick<Order, '_id'>, print: OwedPrint): void {
   edit.owe(order_detail, _id, print)
 }

@@ -19,7 +19,10 @@ export interface Dockets {
 
 const lookAgainAfter = 10_000
 
-/** Neither on paper nor struck off. They are kept on the device, so that a restart of the app loses none. */
+/**
+ * The dockets that are neither on paper nor struck off. They are kept on the device, so that a restart of the app loses
+ * none.
+ */
 const owed = new Set<Dockets>()
 
 /** Waits for the outcome of each job, and tells staff of those that are lost. */
@@ -82,7 +85,7 @@ async function resume(): Promise<void> {
   }
 }
 
-/** Null also for a docket whose place one printed by hand has taken. */
+/** Why a slip isn't on paper; null if it is, or if one printed by hand has replaced it. */
 export const troubleIn = (outcome: SlipOutcome): PrinterTrouble | null =>
   outcome.printed || outcome.trouble === 'replaced' ? null : outcome.trouble
 
@@ -101,7 +104,7 @@ let lastKept = Promise.resolve()
 /** Resolves when all that is owed by now is on the disk. */
 export const docketsKept = (): Promise<void> => lastKept
 
-/** What was kept before is read first, or it would be overwritten. */
+/** What the last run has kept is read first, or it would be overwritten. */
 function keep(): void {
   lastKept = resumeOwedDockets()
     .then(() => storage.set('owedDockets', JSON.stringify([...owed])))

@@ -9,12 +9,15 @@ import { docketsKept, giveUp, isTakenUp, resumeOwedDockets } from './owedDockets
 import type { PrintAsk } from './printAsk'
 import { prepare, startPrinting } from './startPrinting'
 
-/** After so many milliseconds the kitchen may have been told in person. */
+/**
+ * After so many milliseconds the kitchen may have heard of the order in person, so staff are asked before an old docket
+ * prints.
+ */
 const patience = 600_000
 
 /**
- * Prints what a write owes. After a restart that is what isn't on paper yet, and staff decide on dockets that may no
- * longer be wanted.
+ * Prints what a write owes. After a restart it is called again for all that isn't on paper yet, and staff decide on
+ * dockets that may no longer be wanted.
  */
 export async function printOwed(store: AppStore, { id, record, what }: Debt): Promise<void> {
   await resumeOwedDockets()
@@ -24,7 +27,7 @@ export async function printOwed(store: AppStore, { id, record, what }: Debt): Pr
   const isLate = id < objectIdAt(now() - patience)
   if (isLate || (print.kind === 'acceptOrderPrint' && isCalledOff(store, order))) tellOfLost(store, ask, id)
   else await startPrinting(store, ask, id)
-  // From here on they answer for what isn't on paper.
+  // Only now does the database forget the debt: from here on `owedDockets` keeps what isn't on paper.
   await docketsKept()
 }
 
