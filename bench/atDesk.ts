@@ -25,6 +25,7 @@ export interface Restaurant {
   browser: Browser
   pool: Pool
   address: string
+  killHost(): void
 }
 
 /** Runs the whole system with so many orders, and a tablet on which somebody has signed in. */
@@ -50,7 +51,7 @@ export async function inRestaurant(work: (restaurant: Restaurant) => Promise<voi
   const system = await startSystem({ DATABASE_URL: pool.options.connectionString })
   const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--no-sandbox'] })
   try {
-    await work({ browser, pool, address: system.address })
+    await work({ browser, pool, address: system.address, killHost: system.killHost })
   } finally {
     await browser.close()
     await system.close()

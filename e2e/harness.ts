@@ -1,8 +1,6 @@
-import { mkdirSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
+import { keepPicture } from './keepPicture'
 import { phone, tablet } from './staff'
 
 /** A new tablet that lasts as long as the test. */
@@ -12,7 +10,6 @@ export const openTablet = (address: string): Promise<Page> => openDevice(tablet,
 export const openPhone = (address: string): Promise<Page> => openDevice(phone, address)
 
 let browser: Promise<Browser> | null = null
-let devices = 0
 
 async function openDevice(options: BrowserContextOptions, address: string): Promise<Page> {
   browser ??= chromium.launch({
@@ -26,21 +23,15 @@ async function openDevice(options: BrowserContextOptions, address: string): Prom
   const uncaught: Error[] = []
   page.on('pageerror', (error) => uncaught.push(error))
   onTestFinished(async ({ task }) => {
-    if (task.result?.state === 'fail' && !page.isClosed()) await keepPicture(page, task.name)
+    if (task.result?.state === 'fail' && !page.isClosed()) {
+      console.error(`How the page looked: ${await keepPicture(page, task.name)}`)
+    }
     await context.close()
     expect(uncaught, 'errors that nothing in the page caught').toEqual([])
   })
   // Unbundled, as `npm run dev` serves it, the app is some 800 files.
   await page.goto(address, { timeout: 120_000 })
   return page
-}
-
-async function keepPicture(page: Page, testName: string): Promise<void> {
-  const folder = join(tmpdir(), 'corvana-failures')
-  mkdirSync(folder, { recursive: true })
-  const path = join(folder, `${testName.replace(/\W+/g, '-')}-${++devices}.png`)
-  await page.screenshot({ path })
-  console.error(`How the page looked: ${path}`)
 }
 
 afterAll(async () => (await browser)?.close())

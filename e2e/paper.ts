@@ -18,7 +18,7 @@ async function printers(address: string): Promise<{ name: string; port: number; 
   return (await fetch(`${backendOf(address)}/printers/paper`)).json()
 }
 
-function slipsOf(prints: Print[]): string[] {
+export function slipsOf(prints: readonly Print[]): string[] {
   const texts = prints.map((print) => {
     if (print.kind === 'line') return `${print.runs.map((run) => run.text).join('')}\n`
     if (print.kind === 'qr') return `[${print.content}]\n`

@@ -1,4 +1,4 @@
-import { spawn } from 'node:child_process'
+import { execFileSync, spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -10,6 +10,8 @@ export interface System {
   address: string
   greeting: string
   dataDir: string
+  /** Ends the device host without warning. It is started again at once. */
+  killHost(): void
   close(signal?: NodeJS.Signals): Promise<void>
 }
 
@@ -37,6 +39,11 @@ export async function startSystem(env: NodeJS.ProcessEnv = {}, script = startScr
     address: /http:\/\/localhost:\S+/.exec(greeting)![0],
     greeting,
     dataDir,
+    killHost() {
+      const processes = execFileSync('ps', ['-axo', 'ppid=,pid=,args='], { encoding: 'utf8' })
+      const [, host] = new RegExp(`^ *${launcher.pid} +(\\d+) .*host\\.js`, 'm').exec(processes)!
+      process.kill(Number(host), 'SIGKILL')
+    },
     async close(signal = 'SIGINT') {
       launcher.kill(signal)
       await gone

@@ -4,9 +4,9 @@ import type { Page } from 'playwright-core'
 import { readAsServer } from '../../backend/sync'
 import { rounded, sum } from '../../src/billing/amounts'
 import { isReceived, OrderStatus } from '../../src/common/orderStatus'
-import { cash_mgt, cash_mgt_entry, order_billing, order_detail, type Bill } from '../../src/database/schema'
-import type { AppStore } from '../../src/store'
+import { cash_mgt, type Bill } from '../../src/database/schema'
 import { house } from '../atDesk'
+import { booksOfDevice, booksOfServer, type Books } from '../books'
 import type { Pad, Taking } from './Pad'
 import { until } from './until'
 
@@ -60,34 +60,13 @@ function byMethod(takings: Taking[]): Record<string, number> {
   return totals
 }
 
-const booksOfServer = async (pool: Pool) => ({
-  orders: await readAsServer(pool, house.id, order_detail),
-  bills: await readAsServer(pool, house.id, order_billing),
-  drawers: await readAsServer(pool, house.id, cash_mgt),
-  journal: await readAsServer(pool, house.id, cash_mgt_entry),
-})
-
-function holds(page: Page, books: object): Promise<boolean> {
-  const byId = (lists: object) =>
+function holds(page: Page, books: Books): Promise<boolean> {
+  const byId = (lists: Books) =>
     new Map(
       Object.values(lists)
         .flat()
         .map((record) => [record._id, record]),
     )
-  const isSame = async () => isDeepStrictEqual(byId(JSON.parse(await page.evaluate(booksOfDevice))), byId(books))
+  const isSame = async () => isDeepStrictEqual(byId(await booksOfDevice(page)), byId(books))
   return until('a device to catch up', isSame).catch(() => false)
-}
-
-interface Fiber {
-  return: Fiber
-  memoizedProps: { store?: AppStore } | null
-}
-
-/** No screen shows all records at once, so they are read from the store that the screens are drawn from. */
-function booksOfDevice(): string {
-  const control = document.querySelector('[role=tab]')!
-  let fiber: Fiber = Object.entries(control).find(([key]) => key.startsWith('__reactFiber'))![1]
-  while (!fiber.memoizedProps?.store) fiber = fiber.return
-  const lists = fiber.memoizedProps.store.getState().realmReducer
-  return JSON.stringify([lists.orderList, lists.orderBillingList, lists.cashMgtList, lists.cashMgtEntryList])
 }

@@ -47,18 +47,28 @@ export async function mergeTables(page: Page, tables: string[]): Promise<void> {
 }
 
 export async function moveToTable(page: Page, table: string): Promise<void> {
-  await button(panel(page), /^Table /).tap()
-  await button(popup(page), table).tap()
+  await chooseTable(page, table)
   await button(panel(page), `Table ${table}`).waitFor()
 }
 
+export async function chooseTable(page: Page, table: string): Promise<void> {
+  await button(panel(page), /^Table /).tap()
+  await button(popup(page), table).tap()
+}
+
+type Allow = (page: Page) => Promise<void>
+
 /** Takes one portion off the selected order. `allow` fetches a manager for those who need one. */
-export async function voidDish(page: Page, dish: string, reason: string, allow?: (page: Page) => Promise<void>) {
+export async function voidDish(page: Page, dish: string, reason: string, allow?: Allow): Promise<void> {
+  await pressVoidDish(page, dish, reason, allow)
+  await button(page, `Unvoid Dish: ${dish}`).waitFor()
+}
+
+export async function pressVoidDish(page: Page, dish: string, reason: string, allow?: Allow): Promise<void> {
   await button(page, `Void Dish: ${dish}`).tap()
   await allow?.(page)
   await choose(page, reason)
   await button(page, 'Void Dish').tap()
-  await button(page, `Unvoid Dish: ${dish}`).waitFor()
 }
 
 /** The kitchen's steps, up to the end of a paid order. */

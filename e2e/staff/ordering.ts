@@ -42,8 +42,18 @@ export async function addNote(page: Page, dish: string, note: string): Promise<v
   await button(page, 'Add Instructions to Order').tap()
 }
 
-/** A further round knows its table already. */
-export async function sendToKitchen(page: Page, seating?: { table: string; guests: number }): Promise<void> {
+interface Seating {
+  table: string
+  guests: number
+}
+
+export async function sendToKitchen(page: Page, seating?: Seating): Promise<void> {
+  await pressCreateOrder(page, seating)
+  await page.getByPlaceholder('Search Item').waitFor({ state: 'detached' })
+}
+
+/** The order is on its way, and can still be called off. A further round knows its table already. */
+export async function pressCreateOrder(page: Page, seating?: Seating): Promise<void> {
   await button(page, 'Create Order').tap()
   if (seating) {
     await page.getByRole('textbox', { name: 'PAX' }).fill(`${seating.guests}`)
@@ -51,5 +61,4 @@ export async function sendToKitchen(page: Page, seating?: { table: string; guest
     await openTab(page, seating.table.startsWith('V') ? 'Verandah' : 'Ground Floor')
     await button(popup(page), seating.table).tap()
   }
-  await page.getByPlaceholder('Search Item').waitFor({ state: 'detached' })
 }
