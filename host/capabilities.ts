@@ -11,17 +11,20 @@ export type Capabilities = {
 /** Slips that take longer are asked for again. */
 const shortWait = 300
 
-/** What paired windows may ask for, by name. */
+/**
+ * What paired windows may ask for, by name. The values that come from them are made text here: a number in the place of
+ * an address would break the lists in which slips wait for their printers.
+ */
 export function createCapabilities(printers: Printers): Capabilities {
   return {
     ping: ({ host, timeout }) => ping(host, timeout),
     async printSlip({ id, address, bytes, docket }) {
-      const outcome = printers.print({ id, address, docket, bytes: Buffer.from(bytes, 'base64') })
-      await Promise.race([outcome, delay(shortWait)])
-      return printers.stateOf(id)
+      const job = { id: `${id}`, address: `${address}`, docket, bytes: Buffer.from(`${bytes}`, 'base64') }
+      await Promise.race([printers.print(job), delay(shortWait)])
+      return printers.stateOf(job.id)
     },
-    slipOutcome: async ({ id }) => printers.stateOf(id),
-    isPrinterReachable: ({ address }) => printers.isReachable(address),
+    slipOutcome: async ({ id }) => printers.stateOf(`${id}`),
+    isPrinterReachable: ({ address }) => printers.isReachable(`${address}`),
     hasBluetooth: async () => printers.hasBluetooth(),
     servedVersion: async () => version,
   }

@@ -43,7 +43,8 @@ function addressOf({ url = '/' }: IncomingMessage, origin: string): URL {
 }
 
 /** What only the asker has got wrong is not worth a line. */
-function report({ method, url }: IncomingMessage, cause: unknown): void {
+function report({ method, url, errored }: IncomingMessage, cause: unknown): void {
   const isMalformed = cause instanceof URIError || cause instanceof SyntaxError || cause instanceof RangeError
-  if (!isMalformed) console.error(`${method} ${url?.split('?')[0]} failed`, cause)
+  const hasLeft = cause === errored
+  if (!isMalformed && !hasLeft) console.error(`${method} ${url?.split('?')[0]} failed`, cause)
 }

@@ -35,6 +35,7 @@ const brokenReplies: Record<string, string> = {
   'a status that is none': '099 Odd\r\nContent-Length: 2\r\n\r\nok',
   'trailers that can have no place': '200 OK\r\nTrailer: x\r\nContent-Length: 2\r\n\r\nok',
   'another protocol': '101 Switching Protocols\r\nConnection: upgrade\r\nUpgrade: other\r\n\r\n',
+  'a switch to no protocol': '101 Switching Protocols\r\n\r\n',
   'no end of its headers': '200 OK\r\nContent-Length: 2\r\n',
 }
 const service = createServer((request, response) => {
@@ -253,6 +254,12 @@ describe('what would end the host ends one connection', () => {
     const address = path.replace('SERVICE', `${servicePort}`)
     expect((await ask(address, { port: port + above, headers: upgrade })).status).toBe(status)
   })
+})
+
+test('a slip whose values are no texts holds up neither the other slips nor the end of the host', async () => {
+  const body = JSON.stringify({ id: 7, address: 5, bytes: { length: 300_000_000 } })
+  const reply = await ask('/host/call/printSlip', { method: 'POST', body, headers: { cookie } })
+  expect(JSON.parse(reply.text)).toEqual({ reply: { printed: false, trouble: 'address' } })
 })
 
 describe("the back office's port", () => {

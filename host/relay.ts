@@ -60,6 +60,7 @@ export async function relay(target: URL, request: IncomingMessage, response: Ser
   const ownHeaders = response.getHeaders()
   try {
     const [reply] = await answerOf<[IncomingMessage]>('response', upstream)
+    if (reply.statusCode! < 200) throw new Error('No answer')
     await way.onReply(reply, response)
   } catch {
     // The connection to the window stays whole: were it cut, Chromium would send the request again, a payment included.
