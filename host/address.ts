@@ -1,5 +1,6 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { networkInterfaces } from 'node:os'
+import { readOwnFile } from './ownFile'
 
 /**
  * The address under which tablets and phones reach this machine. Their databases hang on it, so one that was found
@@ -7,7 +8,7 @@ import { networkInterfaces } from 'node:os'
  */
 export function networkAddress(chosen: string, authorityFile: string): string {
   if (chosen !== 'on') return chosen
-  const known = existsSync(authorityFile) ? JSON.parse(readFileSync(authorityFile, 'utf8')).address : null
+  const known = existsSync(authorityFile) ? readOwnFile(authorityFile).address : null
   const address = known ?? ownAddresses()[0]
   if (!address) throw new Error('This machine is in no network: connect it, or start without the network setting.')
   return address

@@ -1,8 +1,8 @@
 import { generateKeyPairSync, randomBytes } from 'node:crypto'
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { isIP } from 'node:net'
 import forge from 'node-forge'
-import { writeOwnFile } from './ownFile'
+import { readOwnFile, writeOwnFile } from './ownFile'
 
 const { asn1, pki } = forge
 const years = 365 * 24 * 3600_000
@@ -18,7 +18,7 @@ interface Authority {
  * this one address only: whoever steals its key can't pose as any other site to the staff's phones.
  */
 export function openAuthority(file: string, address: string): Authority {
-  const known: Authority | null = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : null
+  const known: Authority | null = existsSync(file) ? readOwnFile(file) : null
   if (known?.address === address) return known
   const { key, publicKey } = newKeys()
   const name = [{ name: 'commonName', value: `CorvanaPartner ${address}` }]

@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto'
-import { existsSync, readFileSync } from 'node:fs'
-import { writeOwnFile } from './ownFile'
+import { existsSync } from 'node:fs'
+import { readOwnFile, writeOwnFile } from './ownFile'
 
 export interface Device {
   id: string
@@ -16,7 +16,7 @@ const hashOf = (credential: string) => createHash('sha256').update(credential).d
 
 /** The devices that may use this host, kept in a file. */
 export function openDevices(file: string) {
-  let devices: Device[] = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : []
+  let devices: Device[] = existsSync(file) ? readOwnFile(file) : []
   const keep = (next: Device[]) => {
     writeOwnFile(file, JSON.stringify(next, null, 2))
     devices = next

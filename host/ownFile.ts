@@ -1,8 +1,18 @@
-import { renameSync, writeFileSync } from 'node:fs'
+import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 
 /** Writes a file that only its owner may read: whole or not at all, on a full disk and in a power cut too. */
 export function writeOwnFile(file: string, text: string): void {
   const draft = `${file}.new`
   writeFileSync(draft, text, { mode: 0o600, flush: true })
   renameSync(draft, file)
+}
+
+/** Reads a JSON file of the data folder. Whoever puts half a copy back learns which file is broken. */
+export function readOwnFile(file: string) {
+  try {
+    // Some editors on Windows put a mark in front that JSON doesn't know.
+    return JSON.parse(readFileSync(file, 'utf8').replace(/^\ufeff/, ''))
+  } catch (cause) {
+    throw new Error(`${file} can't be read: ${(cause as Error).message}`, { cause })
+  }
 }

@@ -31,7 +31,7 @@ test('the environment comes before the file, and the file before the sample rest
 test.each([
   ['', ['"off"', '"Off"', '"false"', '"no"', '"0"', 'false', '0', 'null', '""']],
   ['on', ['"on"', '"ON"', 'true', '"yes"', '1']],
-  ['till.example', ['"till.example"']],
+  ['till.example', ['"till.example"', '"Till.Example"']],
 ])('the network is "%s" by %j', (network, ways) => {
   read()
   for (const way of ways) {
@@ -40,10 +40,27 @@ test.each([
   }
 })
 
+test.each(['disabled', 'wifi', 'localhost', '192.168.1.50:8300', 'http://192.168.1.50/', '192.168.1', '::1', 'till 1'])(
+  'the network setting "%s" opens nothing, and is told',
+  (network) => {
+    read()
+    write(JSON.stringify({ network }))
+    expect(() => readHostOptions(dataDir)).toThrow(network)
+  },
+)
+
 test('a misspelt setting or a broken file is told, not passed over', () => {
   read()
   write('{ "baseUrlNset": "https://api.example/" }')
   expect(read).toThrow('baseUrlNset')
   write('{ "baseUrlNest": ')
   expect(read).toThrow("settings.json can't be read")
+  write('null')
+  expect(read).toThrow('names and values')
+  for (const value of ['api.example.com', 5, {}]) {
+    write(JSON.stringify({ baseUrlNest: value }))
+    expect(read).toThrow('"baseUrlNest" is no whole address')
+  }
+  write('\ufeff{ "aboutUs": null }')
+  expect(read().aboutUs).toBe('')
 })

@@ -1,7 +1,8 @@
 import { randomInt } from 'node:crypto'
-import { existsSync, linkSync, mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, linkSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { Config, settingNames, type Settings } from '../src/common/config'
+import { readOwnFile } from './ownFile'
 
 export interface Deployment {
   dataDir: string
@@ -27,6 +28,8 @@ export function readSettings({ dataDir, backendPort }: Deployment): Settings {
   const usual = { ...sampleServices(backendPort), ...readSecrets(dataDir) }
   const settings = chosen(settingNames, readOwnSettings(dataDir), usual) as Settings
   for (const name of bases) settings[name] = settings[name].replace(/[^/]$/, '$&/')
+  const wrong = [...bases, 'syncUrl' as const].find((name) => !/^$|^(http|ws)s?:\/\/./.test(settings[name]))
+  if (wrong) throw new Error(`"${wrong}" is no whole address, with "https://" or the like in front: ${settings[wrong]}`)
   return settings
 }
 
@@ -45,11 +48,17 @@ export function readHostOptions(dataDir: string): HostOptions {
   return { ...options, network: networkChoice(options.network) }
 }
 
-/** Taken for a name, "off" would open the host to the network under it. */
-function networkChoice(value: string | boolean | number): string {
-  const text = String(value).trim()
-  if (/^(off|false|no|0)$/i.test(text)) return ''
-  return /^(on|true|yes|1)$/i.test(text) ? 'on' : text
+/**
+ * The host opens to the network for a clear yes, or under a name that can be one. Else it would open for "disabled" too,
+ * as a machine of that name.
+ */
+function networkChoice(value: string): string {
+  const text = value.trim().toLowerCase()
+  if (/^(off|false|no|0|)$/.test(text)) return ''
+  if (/^(on|true|yes|1)$/.test(text)) return 'on'
+  const address = `https://${text}`
+  if (text.includes('.') && URL.canParse(address) && new URL(address).hostname === text) return text
+  throw new Error(`"network" is "on", "off" or this machine's own address, such as "192.168.1.50"; not "${value}"`)
 }
 
 type Values = Record<string, string | undefined>
@@ -62,18 +71,14 @@ const variableOf = (name: string) => `CORVANA_${name.replace(/([a-z0-9])([A-Z])/
 function readOwnSettings(dataDir: string): Values {
   const file = join(dataDir, 'settings.json')
   if (!existsSync(file)) return {}
-  const values: Values = parse(file)
+  const values = readOwnFile(file)
+  const isList = typeof values === 'object' && values !== null && !Array.isArray(values)
+  if (!isList) throw new Error(`${file} must hold names and values, such as { "network": "on" }`)
   const unknown = Object.keys(values).filter((name) => !Object.hasOwn({ ...Config, ...hostOptions }, name))
   if (unknown.length > 0) throw new Error(`${file} names settings that don't exist: ${unknown.join(', ')}`)
-  return values
-}
-
-function parse(file: string) {
-  try {
-    return JSON.parse(readFileSync(file, 'utf8'))
-  } catch (cause) {
-    throw new Error(`${file} can't be read: ${(cause as Error).message}`, { cause })
-  }
+  return Object.fromEntries(
+    Object.entries(values).flatMap(([name, value]) => (value === null ? [] : [[name, `${value}`]])),
+  )
 }
 
 function sampleServices(port: number): Partial<Settings> {
@@ -120,7 +125,7 @@ function readSecrets(dataDir: string): Secrets {
       rmSync(draft)
     }
   }
-  return parse(file)
+  return readOwnFile(file)
 }
 
 const alphabet = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789!#%&*+-=?@^_'
