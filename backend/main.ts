@@ -5,6 +5,7 @@ import { readSettings } from '../host/settings'
 import { applySettings } from '../src/common/config'
 import { accountTables } from './accounts'
 import { hinder } from './conditions'
+import { expectOwnKeys, keyTable } from './keys'
 import { guestCallTables, routes as office, sendOfficePage } from './office'
 import { sendGuestPage } from './pages/guests'
 import { Trials } from './pages/trials'
@@ -60,6 +61,7 @@ const routes = [
   ...versions,
 ]
 const tables = [
+  keyTable,
   accountTables,
   syncTokenTables,
   printEventTables,
@@ -82,6 +84,7 @@ export async function startBackend(options: BackendOptions) {
     applySettings(readSettings({ dataDir, backendPort: port }))
     const { pool } = keep(await openPostgres({ dataDir, port: port + 1, databaseUrl }))
     for (const table of tables) await pool.query(table)
+    await expectOwnKeys(pool)
     const printers = keep(await startVirtualPrinters(printerNames, printerPort))
     const server = createServer()
     const sync = keep(await attachSync(server, pool))

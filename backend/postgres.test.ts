@@ -4,20 +4,33 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { freePorts } from '../e2e/system'
+import { applySettings } from '../src/common/config'
+import { expectOwnKeys, keyTable } from './keys'
 import { openPostgres } from './postgres'
 
-test('a copy of the data folder that belongs to somebody else and is open to all starts as it was', async () => {
+test('a copy of the data folder starts beside the original, whatever its owner and modes, but not without its keys', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'corvana-postgres-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
-  const port = await freePorts(1)
+  const port = await freePorts(2)
   const first = await openPostgres({ dataDir: join(folder, 'data'), port })
   await first.pool.query('create table kept as select 7 as number')
-  await first.close()
+  await first.pool.query('checkpoint')
 
   const dataDir = join(folder, 'copy')
   cpSync(join(folder, 'data'), dataDir, { recursive: true })
+  const beside = await openPostgres({ dataDir, port: port + 1 })
+  await beside.pool.query('update kept set number = 8')
+  await beside.close()
+  expect((await first.pool.query('select number from kept')).rows).toEqual([{ number: 7 }])
+  await first.close()
   execFileSync('chmod', ['-R', 'a+rwX', dataDir])
   const second = await openPostgres({ dataDir, port })
   onTestFinished(() => second.close())
-  expect((await second.pool.query('select number from kept')).rows).toEqual([{ number: 7 }])
+  expect((await second.pool.query('select number from kept')).rows).toEqual([{ number: 8 }])
+
+  applySettings({ jwtEncryptionKey: 'of the first start' })
+  await second.pool.query(keyTable)
+  for (let start = 0; start < 2; start++) await expectOwnKeys(second.pool)
+  applySettings({ jwtEncryptionKey: 'made anew' })
+  await expect(expectOwnKeys(second.pool)).rejects.toThrow('secrets.json')
 }, 60_000)

@@ -139,8 +139,11 @@ class LocalServer {
       const client = new pg.Client({ connectionString: url }).on('error', () => {})
       try {
         await client.connect()
+        const isOwn = await this.isServedBy(client)
         await client.end()
-        return url
+        if (isOwn) return url
+        rmSync(pidFile)
+        return null
       } catch (error) {
         const isBusy = busyStates.includes((error as { code?: string }).code ?? '')
         if (!isBusy) break
@@ -152,8 +155,25 @@ class LocalServer {
     return null
   }
 
+  /**
+   * False for the server of another folder. A copy that was made while the system ran names that server as its own, and
+   * would write into the original's records.
+   */
+  private async isServedBy(client: pg.Client): Promise<boolean> {
+    const mark = `mark-${randomBytes(8).toString('hex')}`
+    writeFileSync(join(this.cluster, mark), '')
+    try {
+      const { rows } = await client.query('select (pg_stat_file($1, true)).size as size', [mark])
+      return rows[0].size !== null
+    } finally {
+      rmSync(join(this.cluster, mark))
+    }
+  }
+
   async start(port: number): Promise<string> {
     reclaim(this.home, this.owner)
+    // Read before the server runs: half a copy may lack the password, and the server would be left without a master.
+    const url = this.urlAt(port)
     const settings = `-p ${port} -c listen_addresses=127.0.0.1 -c unix_socket_directories= -c jit=off`
     const log = join(this.cluster, 'server.log')
     const start = ['start', '-w', '-l', `${this.pathFrom(this.cluster)}/server.log`, '-o', settings]
@@ -161,7 +181,7 @@ class LocalServer {
       rmSync(log, { force: true })
       try {
         await this.run('pg_ctl', start, this.cluster)
-        return this.urlAt(port)
+        return url
       } catch (cause) {
         const reason = existsSync(log) ? readFileSync(log, 'utf8').trim() : String(cause)
         if (reason.includes('Address already in use')) {

@@ -1,8 +1,19 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { launch } from './launcher'
+
+test('beginning afresh keeps settings and keys: a service may have a database that this start knows nothing of', async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'corvana-launcher-'))
+  onTestFinished(() => rmSync(dataDir, { recursive: true }))
+  for (const name of ['settings.json', 'secrets.json', 'devices.json']) writeFileSync(join(dataDir, name), '{}')
+  const run = () => {
+    throw new Error('both begin now')
+  }
+  await expect(launch({ run, port: 1, dataDir, afresh: true })).rejects.toThrow('both begin now')
+  expect(readdirSync(dataDir).sort()).toEqual(['port', 'secrets.json', 'settings.json'])
+})
 
 test("beginning afresh never parts a database of one's own from its keys", async () => {
   const dataDir = mkdtempSync(join(tmpdir(), 'corvana-launcher-'))

@@ -1,5 +1,5 @@
 import type { ChildProcess } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
 import { backOfficePortOf } from '../src/common/backOffice'
@@ -13,7 +13,7 @@ export interface Launch {
   run(program: 'host' | 'backend', env: NodeJS.ProcessEnv): ChildProcess
   port: number
   dataDir: string
-  /** Forget everything but the settings. */
+  /** Forget everything but the settings and keys. */
   afresh: boolean
 }
 
@@ -29,7 +29,7 @@ export async function launch({ run, port, dataDir, afresh }: Launch): Promise<vo
   await expectFree(backOfficePortOf(port))
   if (hasOwnBackend) await expectFree(backendPort)
   if (afresh) forget(dataDir)
-  writeFileSync(join(dataDir, 'port'), `${port}`)
+  writeFileSync(join(dataDir, 'port'), `${port} ${statSync(dataDir).ino}`)
 
   const env = {
     ...process.env,
@@ -55,14 +55,18 @@ export async function launch({ run, port, dataDir, afresh }: Launch): Promise<vo
   console.log(`\n${isComplete ? '' : 'Devices and printers work meanwhile, and it is tried again. '}Ctrl-C ends it.`)
 }
 
-/** Without the keys in the data folder nobody could enter a PIN again. */
-const keptDatabase = `--afresh does not empty the database that DATABASE_URL names, and would delete the keys to its PINs.
+const keptDatabase = `--afresh does not empty the database that DATABASE_URL names.
 Nothing was deleted. To begin again, let DATABASE_URL name an empty database, and start without --afresh.`
 
-/** Two systems on one data folder would spoil each other's database. */
+/**
+ * Two systems on one data folder would spoil each other's database. A copy of the folder may run beside the original:
+ * the number of the folder tells them apart.
+ */
 async function expectUnused(dataDir: string): Promise<void> {
   const file = join(dataDir, 'port')
-  const lastPort = existsSync(file) ? Number(readFileSync(file, 'utf8')) : 0
+  if (!existsSync(file)) return
+  const [lastPort, folder] = readFileSync(file, 'utf8').split(' ')
+  if (folder !== `${statSync(dataDir).ino}`) return
   // Another program may have the port now, and never answer.
   const signal = AbortSignal.timeout(2000)
   const answer = await fetch(`http://localhost:${lastPort}/hello`, { signal }).catch(() => null)
@@ -80,9 +84,14 @@ async function expectFree(port: number): Promise<void> {
   }
 }
 
+/**
+ * The keys stay with the settings. The PINs in a database of one's own depend on them, and a start from the command line
+ * may not know the DATABASE_URL that the service has.
+ */
+const lasting = ['settings.json', 'secrets.json']
+
 function forget(dataDir: string): void {
-  if (!existsSync(dataDir)) return
   for (const name of readdirSync(dataDir)) {
-    if (name !== 'settings.json') rmSync(join(dataDir, name), { recursive: true })
+    if (!lasting.includes(name)) rmSync(join(dataDir, name), { recursive: true })
   }
 }
