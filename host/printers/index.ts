@@ -21,7 +21,7 @@ export interface PrinterSettings {
   journal: string
   /** Serial lines of paired Bluetooth printers: `00:11:22:AA:BB:CC=/dev/rfcomm0,…`. */
   bluetoothPrinters?: string
-  /** Windows name any address: only where a printer can be is one called. */
+  /** The app may ask for any address; the host connects only to one at which a printer can be. */
   isPrinterAddress(address: string): boolean
 }
 

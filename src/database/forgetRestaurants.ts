@@ -3,7 +3,7 @@ import { closeRecordFiles, listRecordFiles, openRecordFile } from '../platform/r
 import { storage } from '../platform/storage'
 import { forgetRecords } from './engine/disk'
 
-/** Each user has a file of their own: another restaurant's records must never show up in this one's lists. */
+/** A file for each restaurant and user, so that no restaurant's records show up in another's lists. */
 export const restaurantFile = (restaurantId: string, userId: string) => `${filePrefix}${restaurantId}-${userId}`
 
 const filePrefix = 'restaurant-'

@@ -158,7 +158,7 @@ function faultsOf({ order, bill }: Copies, { realm }: Device): string[] {
 
 const idOf = ({ guest_id }: { guest_id: string | null }) => guest_id
 
-/** The float and what earlier shifts took: the evening changes neither. */
+/** What the drawer holds beside the cash in the journal. It must stay the same all evening. */
 function cashBeyondJournal({ realm }: Device): number {
   const entries = realm.objects(cash_mgt_entry, { where: { type: AppConstants.kCashIn } }).records
   return realm.objects(cash_mgt).records[0].cash_in_drawer! - sum(entries, ({ amount }) => amount!)

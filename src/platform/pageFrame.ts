@@ -79,7 +79,7 @@ export function createPageFrame(events: PageEvents) {
     events.onLoadStart?.(shown)
   }
 
-  /** A frame says "loaded" of the browser's own error page too, and lets nobody look inside. */
+  /** A frame reports the browser's own error page as loaded too, so the page's server is asked whether it is there. */
   async function judgeSilentPage(judged: HTMLIFrameElement): Promise<void> {
     hasBridge = false
     const answer = await fetch(new URL(shown).origin, { method: 'HEAD', mode: 'no-cors' }).catch(() => null)

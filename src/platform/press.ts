@@ -64,8 +64,8 @@ const longestAnswer = 600
 let watch = { look() {}, stop() {} }
 
 /**
- * Whoever taps the same spot again means what they tapped first, and there all their taps count. Whatever else has come
- * up or slid under the finger since then lies under a shield for a moment.
+ * Staff often tap one spot several times. Each tap counts for what they tapped first. If something else has come to lie
+ * there meanwhile, they can't have meant it, so a shield covers it for a moment.
  */
 function guardSpot(tapped: Meaning, x: number, y: number): void {
   let shown = tapped
@@ -79,7 +79,7 @@ function guardSpot(tapped: Meaning, x: number, y: number): void {
     // An alert lies over the whole page.
     if (!shield.isConnected) (document.querySelector('dialog[open]') ?? document.body).append(shield)
   }
-  // Whoever hammers on means it no more than with the second tap.
+  // Further taps keep the shield up.
   shield.onpointerdown = raise
   // The field that has just got the focus keeps it.
   shield.onmousedown = (event) => event.preventDefault()

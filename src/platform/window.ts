@@ -8,8 +8,8 @@ export function restartApp(): void {
 }
 
 /**
- * The browser leaves the page on Back unless there is a later entry to come back from. Going forward again,
- * in place of adding a fresh entry each time, keeps browsers from skipping the entry as one that nobody asked for.
+ * An entry that the app adds to the window's history, so that Back leads from it to the app and not out of the page.
+ * The app then goes forward to it again: browsers skip entries that a page keeps adding by itself.
  */
 const backGuard = 'corvana-back-guard'
 

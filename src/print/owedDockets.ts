@@ -8,7 +8,7 @@ import { POSPrinterCommand, type PrintJob } from './driver'
 import { showNotice } from './notices'
 import { tellingOnce, troubleText } from './troubles'
 
-/** What one print has for the kitchen at one printer. Order and counter are named as staff call them. */
+/** The kitchen's slips of one print, with the names by which staff know the order and the counter. */
 export interface Dockets {
   order: string
   counter: string
@@ -69,7 +69,7 @@ export function resumeOwedDockets(): Promise<void> {
   return (resumed ??= resume().catch((error) => log('Owed dockets were not read', error)))
 }
 
-/** Whether the app's last run had left this slip open here, so that nobody else needs to see to it. */
+/** Whether `resumeOwedDockets` has found this slip, and so sees to it. */
 export const isTakenUp = (slipId: string): boolean => takenUp.has(slipId)
 
 async function resume(): Promise<void> {

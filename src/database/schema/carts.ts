@@ -224,6 +224,7 @@ export const oc_rest_itmSchema = embeddedType('oc_rest_itm', {
   restaurant_id: 'string',
 })
 
+/** The cart of an order that is being taken. */
 export const oc = collection('oc', {
   token: 'string',
   current_restaurant_id: 'string',

@@ -200,6 +200,7 @@ export const rd_third_party_platformsSchema = embeddedType('rd_third_party_platf
 
 export const rd_voucher_itemsSchema = embeddedType('rd_voucher_items', { v_cat: 'string', v_subcat: 'string' })
 
+/** The restaurant with its settings. */
 export const rd = collection('rd', {
   // who and where
   id: 'string',

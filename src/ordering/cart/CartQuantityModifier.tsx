@@ -6,7 +6,7 @@ import { useAppDispatch } from '../../store'
 import { decrementLine, incrementLine, setLineQuantity } from '../../store/commands'
 import { MyAppText, Stepper, Touchable, useString } from '../../ui'
 
-/** Minus, the quantity and plus. A tap turns the quantity into a field: as one it would slow down every new line. */
+/** Minus, the quantity and plus. The quantity becomes a field only when tapped: one in each line would be slow. */
 export function CartQuantityModifier({ selectedCartItem: line }: { selectedCartItem: CartItem }) {
   const dispatch = useAppDispatch()
   const [isTyping, setTyping] = useState(false)

@@ -49,7 +49,7 @@ export function openDiscount(bill: BillTerms | null | undefined, firstTab: Disco
 export const openTopup = (bill: BillTerms | null | undefined): DiscountForm =>
   bill?.topup_id === topupId && bill.ttype === fixed ? holding(fixed, bill.tvalue, bill.treason) : blank
 
-/** A dish's form opens on the tab of its discount. "item-level" is what is stored in place of no reason. */
+/** A dish's form opens on the tab of its discount. A discount without a reason is stored with "item-level". */
 export const openDishDiscount = (given: ItemDiscount | null): DiscountForm =>
   given?.type ? holding(given.type, given.value, given.reason === 'item-level' ? '' : given.reason) : blank
 

@@ -8,7 +8,7 @@ interface EditCustomerDetailsProps {
   customer: Customer
   setCustomer(customer: Customer): void
   onClose(): void
-  /** The popup is a question on the way to an order, and its answer goes on with `createOrderHandler`. */
+  /** An order is being created and waits for the answer; `createOrderHandler` then goes on with it. */
   isOrderFlow: boolean
   createOrderHandler(): void
 }

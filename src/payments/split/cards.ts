@@ -43,7 +43,7 @@ export function withNewGuest(cards: readonly Card[], items: readonly Dish[] = []
   return [...cards, { guest_id: generateId(5, 6), guest_name, items }]
 }
 
-/** There can be as many guests as units on the order. */
+/** The units of all dishes; a bill is split between so many guests at most. */
 export const getTotalItems = (order: Order): number => sum(dishesOf(order), (dish) => dish.item_quantity / unitOf(dish))
 
 export const shareOf = (bill: Bill, card: Card): BillGuest | undefined =>

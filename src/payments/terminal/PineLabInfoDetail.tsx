@@ -47,9 +47,9 @@ export function HowToOffer() {
 
 interface Step {
   title: TextKey
-  /** Every second one names something on the terminal's display. */
+  /** They make one sentence. Every second one is what the terminal's display shows, word for word. */
   words: readonly TextKey[]
-  /** What the display reads in a step that names nothing on it. */
+  /** What the picture of the terminal shows if none of the words does. */
   display?: string
 }
 

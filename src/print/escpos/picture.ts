@@ -23,7 +23,7 @@ export function printPicture(picture: Picture): number[] {
   return inBands(grey, picture)
 }
 
-/** Letters have no shades: patterns would only fray them. */
+/** For text: every dot is black or white, because patterns would make the edges of letters rough. */
 export const printLetters = (picture: Picture): number[] => inBands(greyOf(picture), picture)
 
 function greyOf({ width, height, data }: Picture): Float32Array {
