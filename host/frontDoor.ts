@@ -39,7 +39,7 @@ export async function openFrontDoor(port: number, { counter, network }: Doors) {
   }
 }
 
-/** "localhost" is ::1 to some programs; a machine without IPv6 does without. */
+/** Some programs look for "localhost" at ::1. A machine without IPv6 has no such address, which is fine. */
 const alsoOnIpv6 = (lead: (socket: Socket) => void, port: number) =>
   listen(lead, port, '::1').then(
     (server) => [server],

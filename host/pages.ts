@@ -93,7 +93,7 @@ function listOf(devices: readonly Device[], own?: Device): string {
   return `<h2>Paired</h2><table>${rows.join('')}</table>`
 }
 
-/** The browser comes back by itself, this time from a page of our own: only then does it show its credential. */
+/** Leads on to `path`. A browser that comes from another site sends its cookie only with this second request. */
 export const comeBackPage = (path: string) =>
   `<!doctype html><meta http-equiv="refresh" content="0;url=${escape(path)}"><title>CorvanaPartner</title>`
 

@@ -24,7 +24,7 @@ export function onEnd(close: () => void): void {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, close)
   process.on('disconnect', close)
   if (process.connected === false) close()
-  // Whoever read them may be gone first, and closing in good order goes on without.
+  // The terminal may be gone already; writing to it then fails, and must not stop the closing.
   for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
 }
 

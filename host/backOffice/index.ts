@@ -24,7 +24,7 @@ export function serveBackOffice(server: Server, door: Door, { settings, devices 
   const origins: Origins = { app: door.origin, office: `${protocol}//${host}` }
   const countryCookie = `corvana-office-${port}`
 
-  /** The page's own requests, the app's frame, and the app when it has the browser forget. */
+  /** True for the page itself, the app's frame that opens it, and the app when it clears the browser's cache. */
   function isFromOwnPage({ headers, method, url = '' }: IncomingMessage): boolean {
     const site = headers['sec-fetch-site'] ?? 'none'
     if (Object.hasOwn(forgotten, url)) return headers.origin === origins.app

@@ -41,7 +41,7 @@ function OrderWatch({ orderId }: { orderId: string }) {
   const dispatch = useAppDispatch()
   const isShown = useContext(ShownScreen)
   const { kind, isPaid, orders, bills, ended } = useAppSelector(selectSettlement)
-  // Its code stays in sight for a moment after merged bills are paid.
+  // DuitNow's code stays in sight for a moment after merged bills are paid.
   const isWaiting = useAppSelector(({ popup }) => popup.duitNowVisible) && kind === 'merged'
   const [orderDetail] = orders
   const [orderBill] = bills
@@ -63,7 +63,7 @@ function OrderWatch({ orderId }: { orderId: string }) {
     if (news) goOnWithTheRest()
   }, [news])
 
-  // No later than this: the selection also carries a payment to the database, and must not be overwritten on its way.
+  // A layout effect, because `addPayment` hands its bill over in the selection, and a later effect could replace it.
   useLayoutEffect(() => {
     if (!orderDetail || !orderBill) return
     dispatch({ type: ActionTypes.SET_SELECTED_ORDER, payload: { orderDetail, orderBill } })

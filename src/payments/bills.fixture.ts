@@ -16,7 +16,7 @@ export const billOf = (total: number | null, more: InputOf<typeof order_billing>
     ...more,
   })
 
-/** An order of dishes that are their own ids. */
+/** An order in which the name of each dish is also its id. */
 export const orderOf = (...dishes: [name: string, quantity: number, price: number, status?: number][]) =>
   newRecord(order_detail, {
     order_id: 'a',

@@ -17,7 +17,7 @@ export function DiscountItemDetail({ itemDetail, quantity, discountQty, setDisco
   const string = useString()
   const name = useAppSelector((state) => selectDishName(state, itemDetail))
   const { variation_name, new_addons_name } = itemDetail
-  // A weight of 1.3 steps down to 0.3, not to a double beside it.
+  // Rounded, because 1.3 - 1 gives 0.30000000000000004.
   const step = (by: number) =>
     setDiscountQty((count) => ((by < 0 ? count > 1 : count < quantity) ? roundUptoN(count + by, 6) : count))
   return (

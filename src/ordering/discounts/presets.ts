@@ -18,7 +18,7 @@ export const presetsOnOffer = (discounts: readonly Discount[], timeZone: TimeZon
 export const matching = (presets: readonly Discount[], search: string): Discount[] =>
   presets.filter(({ code }) => (code ?? '').toLowerCase().includes(search.toLowerCase()))
 
-/** The server counts the uses of a limited preset, and it counts them by the order. */
+/** The server counts the orders that use a limited preset: without a server, or for a cart, it can't be given. */
 export function refusalOf({ coupon_limit }: Discount, isForCart: boolean, isOnline: boolean): TextKey | null {
   if (coupon_limit?.enabled !== 1) return null
   if (isForCart) return 'promotionUsageLimitErrorMsg'

@@ -91,7 +91,7 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
   )
 }
 
-/** Too narrow for a control that clears them. */
+/** These fields are too narrow for the button that empties a field. */
 const numberField = { inputMode: 'decimal', control: <></> } as const
 
 const styles = StyleSheet.create({

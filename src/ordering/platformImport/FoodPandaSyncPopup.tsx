@@ -28,7 +28,7 @@ export function FoodPandaSyncPopup() {
     setWaitingFor((count) => count + 1)
     const { isAccepted } = await ask(`${prefix}-${typed}`)
     setWaitingFor((count) => count - 1)
-    // The refusal of a code that was only half typed may come last.
+    // The answer for a code that was only half typed may come after that for the whole one.
     setOutcome((before) => (isAccepted || before === 'found' ? 'found' : 'notFound'))
     if (isAccepted) closeAfter(2000)
   }

@@ -50,7 +50,7 @@ function PaxForm(props: Omit<EditPaxPopupProps, 'isVisible'>) {
   )
 }
 
-/** The count on a table between two seats. */
+/** Drawn as a table with a seat at each side; the number of guests stands on the table. */
 function PaxInput({ pax, setPax, onSubmit }: { pax: number; setPax(pax: number): void; onSubmit(): void }) {
   const string = useString()
   const field = useRef<TextInput>(null)

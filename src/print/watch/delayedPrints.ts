@@ -32,7 +32,7 @@ interface SentCounter extends Omit<DelayPrintCounter, 'printer_events'> {
   printer_events?: SentEvents
 }
 
-/** Leaves what there is to print. */
+/** Leaves out the rounds and counters that have nothing to print. */
 function withoutGaps(order: SentOrder): DelayPrintOrder {
   const itrData = (order.itrData ?? []).flatMap((round) => {
     const itr_events = (round?.itr_events ?? []).flatMap((counter) => {
