@@ -27,6 +27,7 @@ test('taps on one control all count, and none presses what has come up under the
     return page.evaluate(() => window.pressed.join(', '))
   }
   expect(await tap('its figures change', 10, 60)).toBe(Array(10).fill('Laksa').join(', '))
+  expect(await tap('it is marked as chosen', 3, 60)).toBe('Past, Past, Past')
   expect(await tap('its neighbour is as near', 4, 10)).toBe('1, 2, 1, 2')
   expect(await tap('its name changes', 5, 200)).toBe('Accept')
   expect(await tap('its name changes', 2, 450)).toBe('Accept, Prepare')

@@ -4,10 +4,11 @@ import { StyleSheet, Text, View } from 'react-native'
 import { Touchable } from '../../src/ui/Touchable'
 
 /** What stands under the finger after so many changes. `key` makes something to press that has this name. */
-type Scene = (changes: number, key: (name: string, told?: string) => ReactNode) => ReactNode
+type Scene = (changes: number, key: (name: string, told?: string, mark?: ReactNode) => ReactNode) => ReactNode
 
 const scenes: Record<string, Scene> = {
   'its figures change': (changes, key) => key(`${changes || ''} Laksa RM ${changes * 1200.5}`, 'Laksa'),
+  'it is marked as chosen': (changes, key) => key('Past', 'Past', changes % 2 === 1 && <View />),
   'its name changes': (changes, key) => key(['Accept', 'Prepare', 'Complete', 'Print'][changes]),
   'another order comes in its place': (changes, key) => (
     <View role="region" aria-label={`#${changes}`}>
@@ -46,9 +47,10 @@ function Stage({ name, delays }: { name: string; delays: readonly number[] }) {
       else setChanges(changes + 1)
     }
   }
-  const key: Parameters<Scene>[1] = (title, told = title) => (
+  const key: Parameters<Scene>[1] = (title, told = title, mark) => (
     <Touchable onPress={() => press(told)} style={styles.key}>
       <Text>{title}</Text>
+      {mark}
     </Touchable>
   )
   return <View>{scenes[name](changes, key)}</View>

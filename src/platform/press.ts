@@ -134,8 +134,8 @@ interface Meaning {
 function meaningOf(control: Element | null | undefined): Meaning {
   if (!control) return {}
   const texts = [...control.children].map((part) => (part.ariaHidden === 'true' ? '' : part.textContent))
-  // Figures are counts and prices, which a tap changes.
-  const name = (control.ariaLabel ?? texts.join(' ')).replace(/[\d.,]+/g, '')
+  // Figures are counts and prices, which a tap changes; a mark that it sets or takes away has no text.
+  const name = (control.ariaLabel ?? texts.join('')).replace(/[\d.,\s]+/g, '')
   return { control, name: `${name} ${control.parentElement?.closest('[aria-label]')?.ariaLabel}` }
 }
 
@@ -188,6 +188,8 @@ function follow(down: ReactPointerEvent<HTMLElement>, options: Press, act: () =>
   const meant = meaningOf(control)
   const press = () => {
     if (!control.isConnected || control.closest('[inert]') || !isSame(meaningOf(control), meant)) return
+    // This finger may have slid a little, and has flicked no list.
+    isGliding = false
     guardSpot(meant, x, y)
     act()
   }
