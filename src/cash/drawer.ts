@@ -26,7 +26,7 @@ export const closeDrawer: DrawerWrite = (edit, state, entry) => {
   edit.create(cash_mgt_entry, entry)
   drawer.active_epoch = null
   edit.set(drawer, 'cash_in_drawer', 0)
-  createReport(edit, state, entry, drawer)
+  createReport(edit, state, entry)
 }
 
 export const moveCash: DrawerWrite = (edit, state, entry) => {

@@ -106,7 +106,7 @@ function close(till: Device, counted: number) {
   if (attempt) closeCashier(till, attempt.cash_mgt_realm_obj)
   const reports = till.realm.objects(cash_report, { where: { close_cashier_txn_id: closing.txn_id } }).records
   expect(reports).toHaveLength(1)
-  return { off: attempt?.excess_or_Short_amount ?? 0, report: reports[0] }
+  return { closing, off: attempt?.excess_or_Short_amount ?? 0, report: reports[0] }
 }
 
 describe('two tills on one drawer', () => {
@@ -154,7 +154,7 @@ describe('two tills on one drawer', () => {
     const expected = 200.1 + paid + 5.2 + 1000.1 - 30.3 - refund
     setCount(two.store, '100.00', 12)
     setCount(two.store, '0.05', 3)
-    const { off, report } = close(two, 1200.15)
+    const { closing, off, report } = close(two, 1200.15)
     expect(report).toMatchObject({
       opening_cash_float: '200.1',
       total_cash_in: plain(paid + 1005.3),
@@ -171,7 +171,7 @@ describe('two tills on one drawer', () => {
     expect(two.state.realmReducer.denominations).toBeNull()
 
     await settled()
-    const paper = composeCashSlips(two.store, { kind: 'cashier-report', ...findClosedShift(two.state)! })
+    const paper = composeCashSlips(two.store, { kind: 'cashier-report', ...findClosedShift(two.state, closing)! })
     for (const amount of [expected, off]) expect(JSON.stringify(paper)).toContain(`RM ${getLocaleNumber('MY', amount)}`)
 
     // The deposit is deleted in the next shift.
@@ -192,8 +192,15 @@ describe('two tills on one drawer', () => {
       close(two, 120)
     })
     expect([one, two].map(totalOf)).toEqual([80, 80])
-    expect(close(two, 80)).toMatchObject({ off: 0, report: { expected_cash_in_drawer: '80' } })
+    const { off, report } = close(two, 80)
+    // The store knows of the late closing by now, and not of this one yet.
+    const leave = keepReport(two.store, () => {})
     await agreed()
+    leave()
+    expect(off).toBe(0)
+    for (const each of [report, two.state.user.cashierReport]) {
+      expect(each).toMatchObject({ actual_cash_in_drawer: '80', expected_cash_in_drawer: '80' })
+    }
   }, 30_000)
 
   test('a report on the screen stays with its own closing when the other till closes too', async () => {
@@ -245,7 +252,8 @@ test('with billing counters each has its drawer, and a report counts what its de
   await agreed()
   open(two, 70)
   await agreed()
-  offerClosing(one, entry(one, kCloseCashier, 70))
+  const closing = entry(one, kCloseCashier, 70)
+  offerClosing(one, closing)
   await agreed()
-  expect([totalOf(one), findClosedShift(one.state)]).toEqual([0, null])
+  expect([totalOf(one), findClosedShift(one.state, closing)]).toEqual([0, null])
 }, 30_000)

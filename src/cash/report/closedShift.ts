@@ -14,16 +14,16 @@ import { selectDrawer } from '../../store/selectors/cashiers'
 /** All that a report is made from, on the screen as on paper. */
 export type ShiftRecords = Omit<Ask<'cashier-report'>, 'kind'>
 
-/** The shift that has just ended; with billing counters, as far as it took place at this device. */
-export function findClosedShift(state: RootState): ShiftRecords | null {
+/** The shift that `closed` ended; with billing counters, as far as it took place at this device. */
+export function findClosedShift(state: RootState, closed: CashEntry): ShiftRecords | null {
   const { restaurantDetail, cashMgtEntryList, orderList, orderBillingList } = state.realmReducer
   const { device_id, counter_name } = counterMark(state)
   const own = cashMgtEntryList.filter((entry) => (entry.device_id ?? '') === device_id)
-  const [opened, closed] = [latest(own, AppConstants.kOpenCashier), latest(own, AppConstants.kCloseCashier)]
-  if (!opened || !closed || timeOf(closed) <= timeOf(opened)) return null
+  const opened = lastOpening(own, closed)
+  if (!opened) return null
   // Another device of this counter began the shift: this one's last opening is of an earlier shift.
   const atCounter = cashMgtEntryList.filter((entry) => (entry.counter_name ?? '') === counter_name)
-  if (timeOf(latest(atCounter, AppConstants.kOpenCashier) ?? opened) > timeOf(opened)) return null
+  if (timeOf(lastOpening(atCounter, closed) ?? opened) > timeOf(opened)) return null
 
   const [start, end] = [timeOf(opened), timeOf(closed)]
   const entries = (isMultipleCashierEnabled(restaurantDetail) ? own : cashMgtEntryList).filter(
@@ -39,7 +39,9 @@ export function findClosedShift(state: RootState): ShiftRecords | null {
     order_details_list: orders,
     order_billing_list: orders.flatMap(({ order_id }) => fetchOrderBillObj(order_id, orderBillingList) ?? []),
   }
-  return { shift, drawer: selectDrawer(state), entries }
+  const drawer = selectDrawer(state)
+  // Another till may have begun the next shift already.
+  return { shift, drawer: drawer && { ...drawer, active_epoch: null }, entries }
 }
 
 /** The report as it is shown and stored, its amounts as plain numbers. Null when the figures can't be worked out. */
@@ -86,8 +88,8 @@ const convertReportRes = (figures: Partial<CashierReportFigures>, country?: stri
 
 const timeOf = ({ created_at }: CashEntry) => created_at ?? 0
 
-const latest = (entries: readonly CashEntry[], type: string) =>
+const lastOpening = (entries: readonly CashEntry[], closed: CashEntry) =>
   entries
-    .filter((entry) => entry.type === type)
+    .filter((entry) => entry.type === AppConstants.kOpenCashier && timeOf(entry) < timeOf(closed))
     .sort((a, b) => timeOf(a) - timeOf(b))
     .at(-1)

@@ -1,16 +1,14 @@
 import { nowInSeconds } from '../../common/clock'
 import type { Editor } from '../../database'
-import { cash_report, type CashDrawer, type CashEntry } from '../../database/schema'
+import { cash_report, type CashEntry } from '../../database/schema'
 import type { RootState } from '../../store'
 import { selectCountedSum, selectDenominations } from '../counting/denominations'
 import { findClosedShift, reportOf } from './closedShift'
 
 /** Stores the report of a shift in the write that closes its drawer: no closed shift is ever without one. */
-export function createReport(edit: Editor, state: RootState, closing: CashEntry, drawer: CashDrawer): void {
-  // The store hears of the closing after its write.
-  const cashMgtEntryList = [...state.realmReducer.cashMgtEntryList, closing]
-  const records = findClosedShift({ ...state, realmReducer: { ...state.realmReducer, cashMgtEntryList } })
-  const report = records && reportOf(state, { ...records, drawer })
+export function createReport(edit: Editor, state: RootState, closing: CashEntry): void {
+  const records = findClosedShift(state, closing)
+  const report = records && reportOf(state, records)
   if (!report) return
   const isCounted = selectCountedSum(state) !== null
   edit.create(cash_report, {

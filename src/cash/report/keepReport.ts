@@ -1,24 +1,22 @@
-import type { CashReport } from '../../database/schema'
 import { ActionTypes, follow, type AppStore } from '../../store'
 import { findClosedShift, reportOf, type ShiftRecords } from './closedShift'
 
-/** Keeps `cashierReport` in line with the journal until the returned function is called. */
+/**
+ * Keeps `cashierReport`, which names its closing from the start, in line with the journal until the returned function
+ * is called. The store hears of that closing later, and perhaps of those of other tills too.
+ */
 export function keepReport(store: AppStore, onShift: (records: ShiftRecords) => void): () => void {
-  let report: Partial<CashReport> | null = null
+  const { close_cashier_txn_id } = store.getState().user.cashierReport
   return follow(
     store,
     ({ realmReducer }) => [realmReducer.cashMgtEntryList, realmReducer.cashMgtList],
-    () => {
-      const records = findClosedShift(store.getState())
-      const made = records && reportOf(store.getState(), records)
-      // The report stays with its closing when another till closes too, or opens the next shift.
-      if (!made || (report && !isOfSameShift(made, report))) return
-      report = made
+    ([entries]) => {
+      const closed = entries.find(({ txn_id }) => txn_id === close_cashier_txn_id)
+      const records = closed && findClosedShift(store.getState(), closed)
+      const report = records && reportOf(store.getState(), records)
+      if (!report) return
       onShift(records)
-      store.dispatch({ type: ActionTypes.SET_CASHIER_PRINT_REPORT, payload: made })
+      store.dispatch({ type: ActionTypes.SET_CASHIER_PRINT_REPORT, payload: report })
     },
   )
 }
-
-const isOfSameShift = (one: Partial<CashReport>, other: Partial<CashReport>) =>
-  one.close_cashier_txn_id === other.close_cashier_txn_id && one.open_cashier_epoch === other.open_cashier_epoch

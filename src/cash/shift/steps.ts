@@ -50,7 +50,7 @@ export function closeCashier(till: Till, entry: CashEntry): void {
   const { store } = till
   if (!enter(till, closeDrawer, entry, 'closeCashierSuccess')) return
   clearCounts(store)
-  store.dispatch({ type: ActionTypes.SET_CASHIER_PRINT_REPORT, payload: {} })
+  store.dispatch({ type: ActionTypes.SET_CASHIER_PRINT_REPORT, payload: { close_cashier_txn_id: entry.txn_id } })
   goOn(store, 'closeCashierPrintVisible', 'closeCashierMainVisible', 'closeCashierManagerVisible')
   hold(store, null)
 }
