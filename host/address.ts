@@ -3,8 +3,8 @@ import { networkInterfaces } from 'node:os'
 import { readOwnFile } from './ownFile'
 
 /**
- * The address under which tablets and phones reach this machine. Their databases hang on it, so one that was found
- * by itself stays until the owner names another.
+ * The address under which tablets and phones reach this machine. Browsers keep their database per address, so an
+ * address that was found once stays in use until the owner names another.
  */
 export function networkAddress(chosen: string, authorityFile: string): string {
   if (chosen !== 'on') return chosen

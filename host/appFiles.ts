@@ -9,7 +9,10 @@ import type { Answer } from './replies'
 export interface AppFiles {
   /** Answers with the app's page or one of its files. */
   send: Answer
-  /** Takes over a socket that leads to no service. Only sources that are being edited have news for the window. */
+  /**
+   * Takes over a WebSocket that leads to no service. Under `npm run dev` Vite tells the window over it what has been
+   * edited; a built app needs none.
+   */
   onSocket?(request: IncomingMessage, socket: Duplex, head: Buffer): void
 }
 
@@ -32,7 +35,7 @@ const types: Record<string, string> = {
 /** The built app in its folder. Files below assets/ carry their hash in the name and never change. */
 export const builtApp = (folder: string): AppFiles => ({
   async send(_request, response, { pathname }) {
-    // Made absolute first, the path can't lead out of the folder.
+    // Normalised while it is still absolute, a path with ".." in it can't lead out of the folder.
     const file = join(folder, normalize(decodeURIComponent(pathname === '/' ? '/index.html' : pathname)))
     const facts = await stat(file).catch(() => null)
     if (!facts?.isFile()) return response.writeHead(404).end('Not found')

@@ -44,7 +44,8 @@ export function issueCertificate({ address, certificate, key: signer }: Authorit
     { name: 'subjectAltName', altNames: [isIP(address) ? { type: 7, ip: address } : { type: 2, value: address }] },
   ]
   const issuer = pki.certificateFromPem(certificate).subject.attributes
-  // A common name would count as a site to GnuTLS, and as one that this authority can't vouch for.
+  // No common name: GnuTLS would read it as a site's name, find that this authority may not vouch for that site, and
+  // refuse the certificate.
   const subject = [{ name: 'organizationName', value: 'CorvanaPartner device host' }]
   // Phones refuse certificates that live longer than 825 days.
   return { cert: certify({ publicKey, subject, issuer, lifetime: 2 * years, extensions, signer }), key }
@@ -76,7 +77,7 @@ function certify({ publicKey, subject, issuer, lifetime, extensions, signer }: C
   const certificate = pki.createCertificate()
   certificate.publicKey = pki.publicKeyFromPem(publicKey)
   certificate.serialNumber = `01${randomBytes(15).toString('hex')}`
-  // A day back, for devices whose clock is slow.
+  // A day back: a device whose clock is slow would refuse a certificate that only begins to be valid.
   certificate.validity.notBefore = new Date(Date.now() - 24 * 3600_000)
   certificate.validity.notAfter = new Date(Date.now() + lifetime)
   certificate.setSubject(subject)
@@ -86,7 +87,10 @@ function certify({ publicKey, subject, issuer, lifetime, extensions, signer }: C
   return pki.certificateToPem(certificate)
 }
 
-/** A kind of name that isn't mentioned would be free, so both are: the unused one with a name that nobody has. */
+/**
+ * The names that the authority may vouch for: this one address. It could vouch for any name of a kind that isn't
+ * listed, so the other kind is listed too, with a name that nobody has.
+ */
 function onlyFor(address: string) {
   const isNumeric = isIP(address) !== 0
   const site = isNumeric ? 'nobody.invalid' : address

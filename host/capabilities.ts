@@ -8,7 +8,7 @@ export type Capabilities = {
   [N in keyof HostCalls]: (args: HostCalls[N]['args']) => Promise<HostCalls[N]['reply']>
 }
 
-/** Slips that take longer are asked for again. */
+/** A window waits this many milliseconds for its slip, and later asks what became of it. */
 const shortWait = 300
 
 /**

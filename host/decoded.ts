@@ -8,7 +8,7 @@ const decoders = new Map([
   ['br', createBrotliDecompress],
 ])
 
-/** A reply's content. A file store sends what it holds compressed as it is, whatever it was asked for. */
+/** A reply's content, unpacked. Some file stores send a file compressed, though they were asked not to. */
 export function decoded(reply: IncomingMessage): Readable {
   const createDecoder = decoders.get(reply.headers['content-encoding']?.toLowerCase() ?? '')
   return createDecoder ? pipeline(reply, createDecoder(), () => {}) : reply

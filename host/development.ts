@@ -7,12 +7,12 @@ import { refuse } from './replies'
 
 /** The host of `npm run dev`. It serves the app's sources, and tells the open window what has been edited in them. */
 async function appInSources(): Promise<AppFiles> {
-  // It never listens: Vite takes over the sockets that the host has let in and hands to it.
+  // This server never listens. It only hands Vite the WebSockets that the host has let in.
   const sockets = createServer()
   const vite = await createVite({
     root: fileURLToPath(new URL('..', import.meta.url)),
     appType: 'mpa',
-    // By which name it is asked, the host checks itself.
+    // Vite needn't check host names: the host has done so.
     server: { middlewareMode: true, ws: { server: sockets }, allowedHosts: true, cors: false },
   })
   return {
@@ -26,7 +26,10 @@ async function appInSources(): Promise<AppFiles> {
 
 const asScript = { 'content-type': 'text/javascript; charset=utf-8', 'cache-control': 'no-cache' }
 
-/** Takes the place of the worker that a built app has left at this address, which would go on showing that app. */
+/**
+ * A built app that ran at this address has left a service worker, which would go on showing that app. This one takes
+ * its place, deletes what it stored, and removes itself.
+ */
 const leavingWorker = `
 addEventListener('install', () => skipWaiting())
 addEventListener('activate', (event) => event.waitUntil(leave()))

@@ -1,16 +1,20 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 
 const yearInSeconds = 365 * 24 * 3600
-/** Scripts can't read it, no other site can make the browser send it, and from a full jar it goes last. */
+/**
+ * Scripts can't read the cookie, and no other site can make the browser send it. When a site has too many cookies, the
+ * browser drops this one last.
+ */
 const attributes = 'Path=/; HttpOnly; SameSite=Strict; Priority=High'
 
 /**
- * The cookie that holds a device's credential. Browsers let no script set one of the guarded name, but not all of them
- * take it from http://localhost: so a browser has one of a plain name too, until it has shown the other.
+ * The cookie that holds a device's credential. Its guarded name is one that browsers let no script set. Some of them
+ * refuse that name from http://localhost, so a browser also gets a cookie with a plain name, until it has sent the
+ * guarded one.
  */
 export function deviceCookie(origin: string) {
   const { protocol, port } = new URL(origin)
-  // Cookies are shared by all ports of a machine, so the name tells this host's from another's.
+  // All ports of a machine share their cookies, so the name tells those of two hosts apart.
   const name = `corvana-device-${port}`
   const guarded = `__Host-Http-${name}`
   const plain = protocol === 'https:' ? `__Host-${name}` : name
@@ -35,6 +39,6 @@ export function deviceCookie(origin: string) {
 const cookieLine = (name: string, value: string, seconds: number) =>
   `${name}=${value}; Max-Age=${seconds}; ${attributes}${name.startsWith('__Host-') ? '; Secure' : ''}`
 
-/** There may be several: a script can lay a cookie of the plain name in front of the real one. */
+/** All cookies of that name. There may be several: a page's script can set one that comes before the real one. */
 const valuesOf = (name: string, { headers: { cookie = '' } }: IncomingMessage) =>
   cookie.split('; ').flatMap((text) => (text.startsWith(`${name}=`) ? text.slice(name.length + 1) : []))

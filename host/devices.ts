@@ -6,9 +6,9 @@ export interface Device {
   id: string
   name: string
   pairedAt: string
-  /** The credential itself lies on the device only. */
+  /** Of the credential only a hash is kept: whoever reads this file can't pose as the device. */
   credentialHash: string
-  /** It stays known, so that it can be told to delete its data. */
+  /** A removed device stays in the list, so that it can be told to delete its data. */
   isRemoved?: boolean
 }
 

@@ -61,7 +61,10 @@ async function fetchFile(url: URL, services: string[], signal: AbortSignal, move
   throw new Error(`The file's server answers ${statusCode}`)
 }
 
-/** The connection goes to the very addresses that were checked: asked again, a name could give others. */
+/**
+ * Finds a public address, and has the connection use just that. Looked up a second time, the name could lead to the
+ * restaurant's own network.
+ */
 async function publicWayTo({ hostname }: URL): Promise<RequestOptions> {
   const found = await lookup(hostname.replace(/^\[|\]$/g, ''), { all: true })
   if (!found.every(({ address }) => isPublicAddress(address))) throw new Error('The address is not a public one')
@@ -91,7 +94,7 @@ const reserved = ranges(
 )
 const worldwideIpv6 = ranges('2000::/3')
 
-/** With IPv6 the restaurant's own network has worldwide addresses too. */
+/** With IPv6 the restaurant's own devices have public addresses too. */
 const ownNetworks = () =>
   ranges(
     ...Object.values(networkInterfaces())

@@ -28,7 +28,8 @@ export async function openFrontDoor(port: number, { counter, network }: Doors) {
       process.nextTick(() => socket.resume())
     })
   }
-  // Node holds slow visitors to a time limit only where the server listens itself, or believes so.
+  // Node.js ends connections that send too slowly, but only on servers that listen. These get theirs from the front
+  // door, so they are told that they listen.
   for (const server of [counter, network?.secure, network?.welcome]) server?.emit('listening')
   const servers = [await listen(lead, port, network ? '0.0.0.0' : '127.0.0.1'), ...(await alsoOnIpv6(lead, port))]
   return {

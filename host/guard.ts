@@ -6,8 +6,9 @@ import { hangUp, refuse, type Answer } from './replies'
 export type Upgrade = (request: IncomingMessage, socket: Duplex, head: Buffer, url: URL) => unknown
 
 /**
- * Lets a server answer. Whatever is thrown on the way ends that one connection and never the host, with its dockets
- * that wait for a printer. So handlers return their promises: what a listener of their own throws can't be caught here.
+ * Lets a server answer. If a handler throws, that one connection ends, and the host goes on with the dockets that wait
+ * in it for a printer. Handlers return their promises, since a failure that isn't awaited here would still end the
+ * host.
  */
 export function guarded(server: Server, origin: string, answer: Answer, upgrade?: Upgrade): Server {
   server.on('request', async (request: IncomingMessage, response: ServerResponse) => {
@@ -34,7 +35,10 @@ export function guarded(server: Server, origin: string, answer: Answer, upgrade?
   return server
 }
 
-/** Headers may be long, for the cookies of a page. An address as long would hold up everybody while it is read. */
+/**
+ * Headers may be very long, because pages can set many cookies. An address of that length would take so long to read
+ * that everybody else would wait.
+ */
 const longestAddress = 100_000
 
 function addressOf({ url = '/' }: IncomingMessage, origin: string): URL {
@@ -42,7 +46,7 @@ function addressOf({ url = '/' }: IncomingMessage, origin: string): URL {
   return new URL(url, origin)
 }
 
-/** What only the asker has got wrong is not worth a line. */
+/** Logs a failure, but not a malformed request, nor a device that has left in the middle of one. */
 function report({ method, url, errored }: IncomingMessage, cause: unknown): void {
   const isMalformed = cause instanceof URIError || cause instanceof SyntaxError || cause instanceof RangeError
   const hasLeft = cause === errored

@@ -4,15 +4,15 @@ import type { Capabilities } from './capabilities'
 import type { Devices } from './devices'
 import type { PairingCodes } from './pairingCodes'
 
-/** What lies behind the host's doors. */
+/** What the servers of the host share. */
 export interface Inside {
   settings: Settings
   capabilities: Capabilities
   devices: Devices
   codes: PairingCodes
   app: AppFiles
-  /** Lets the browsers of this machine in: it stands in the address that the start prints. */
+  /** Pairs a browser of this machine. It is part of the address that the start prints. */
   launchKey: string
-  /** The system has just begun afresh: what a browser kept of the one before goes too. */
+  /** The system was started with `--afresh`: browsers must delete what they kept of the restaurant before. */
   isAfresh: boolean
 }

@@ -4,7 +4,10 @@ import type { Ready, Report } from './service'
 const secondsToClose = 15
 const pace = 3000
 
-/** One program of the system, started again whenever it ends: at once after a good run, else at a steady pace. */
+/**
+ * Keeps one program running. If it ends after a while it starts again at once; if it keeps failing, every three
+ * seconds.
+ */
 export function keepRunning(program: string, start: () => ChildProcess, millisecondsApart = pace) {
   let child: ChildProcess | null = null
   let nextRun: NodeJS.Timeout | undefined
@@ -40,9 +43,9 @@ export function keepRunning(program: string, start: () => ChildProcess, millisec
   run()
 
   return {
-    /** Resolves when it runs, however many tries that takes. */
+    /** Resolves once the program runs, after however many tries. */
     ready,
-    /** Null when the very first try failed. */
+    /** Resolves with the first try, to null if that failed. */
     firstRun,
     async close() {
       isClosing = true

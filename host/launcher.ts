@@ -67,13 +67,13 @@ async function expectUnused(dataDir: string): Promise<void> {
   if (!existsSync(file)) return
   const [lastPort, folder] = readFileSync(file, 'utf8').split(' ')
   if (folder !== `${statSync(dataDir).ino}`) return
-  // Another program may have the port now, and never answer.
+  // By now the port may belong to another program, one that never answers.
   const signal = AbortSignal.timeout(2000)
   const answer = await fetch(`http://localhost:${lastPort}/hello`, { signal }).catch(() => null)
   if (answer?.status === 204) throw new Error(`CorvanaPartner runs already, at http://localhost:${lastPort}`)
 }
 
-/** The app's data hang on the address, so another port is never taken in its place. */
+/** Another port is never taken instead: browsers keep the app's data per address, and would begin with none. */
 async function expectFree(port: number): Promise<void> {
   const isTaken = await new Promise<boolean>((resolve) => {
     const socket = connect(port, '127.0.0.1', () => socket.destroy())

@@ -67,7 +67,8 @@ export async function startHost({ port, backendPort, dataDir, app, printerPort =
 }
 
 /**
- * The address that the start prints carries it, and works again after a restart. It lets in who sits at this machine.
+ * The key in the address that the start prints. It pairs the browsers of this machine, and is kept so that a bookmark
+ * works after a restart too.
  */
 function readLaunchKey(file: string): string {
   if (!existsSync(file)) writeOwnFile(file, randomBytes(24).toString('base64url'))

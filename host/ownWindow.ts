@@ -12,7 +12,10 @@ export interface Door {
   invitation: string | null
 }
 
-/** The back office's cookies come to the app's port too: as many as a browser keeps must not shut it. */
+/**
+ * Browsers send the back office's cookies to the app's port too. A page that sets as many as a browser keeps must not
+ * make the app's requests too long to be answered.
+ */
 export const roomForCookies = { maxHeaderSize: 800_000 }
 
 const removalsCheckedEvery = 1000
@@ -28,21 +31,27 @@ export function createWatch(door: Door, devices: Devices) {
   const isPaired = (request: IncomingMessage) => devices.isPaired(credentialOf(request))
 
   return {
-    /** False for a foreign name that somebody has pointed at this machine. */
+    /**
+     * False if the browser asked for another host name. Somebody's web site could point its own name at this machine,
+     * and its pages would count as the host's own.
+     */
     isMeant: ({ headers }: IncomingMessage) => headers.host === host,
     isPaired,
-    /** A device that is removed at the counter is out at once, not when it next asks. */
+    /**
+     * Cuts a connection within a second after its device was removed at the counter. A WebSocket would else last all
+     * evening.
+     */
     endOnRemoval(request: IncomingMessage, line: Writable): void {
       const check = setInterval(() => isPaired(request) || line.destroy(), removalsCheckedEvery)
       line.once('close', () => clearInterval(check))
     },
-    /** False when the page of another origin asks, or leads the browser here. */
+    /** False for requests from pages of another origin, and for visits to which another site has led the browser. */
     isFromOwnPage: ({ headers }: IncomingMessage) =>
       (headers.origin ?? door.origin) === door.origin &&
       ['same-origin', 'none', undefined].includes(headers['sec-fetch-site'] as string | undefined),
     credentialOf,
     giveCookie: cookie.give,
-    /** A device that has got in by its key alone has lost its cookie, which frames and pictures need. */
+    /** Gives a device its cookie back when it got in by its key alone: frames and pictures can't send the key. */
     restoreCookie(request: IncomingMessage, response: ServerResponse): void {
       const credential = credentialOf(request)
       if (!cookie.holds(request, credential)) cookie.give(request, response, credential)
@@ -50,7 +59,10 @@ export function createWatch(door: Door, devices: Devices) {
   }
 }
 
-/** The app keeps a copy of its credential, since any page of the back office can crowd a cookie out. */
+/**
+ * The credential that the app itself sends along. The app keeps a copy, since any page of the back office can make the
+ * browser drop the cookie.
+ */
 function keysIn({ headers }: IncomingMessage): string[] {
   const { [keyHeader]: key, 'sec-websocket-protocol': protocol } = headers
   if (protocol?.startsWith(keyProtocol)) return [protocol.slice(keyProtocol.length)]

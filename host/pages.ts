@@ -28,7 +28,7 @@ export function pairingPage(isCounter: boolean, trouble = ''): string {
   )
 }
 
-/** For a device that doesn't have the certificate yet, so that this page comes over plain HTTP. */
+/** Helps a new device to the certificate. It comes over plain HTTP, which works without one. */
 export function welcomePage(secureOrigin: string): string {
   return page(
     'CorvanaPartner on this device',

@@ -13,7 +13,9 @@ export function createPairing(door: Door, watch: Watch, { devices, codes, app, l
     response.writeHead(303, { location: '/' }).end()
   }
 
-  /** Without a cookie too: the app then shows its key, and asks to be paired if it has none. */
+  /**
+   * The app opens without a cookie too. It then shows the key that it has kept, or asks to be paired if it has none.
+   */
   const openApp: Answer = (request, response, url) => {
     const key = url.searchParams.get('key')
     const isPaired = watch.isPaired(request)

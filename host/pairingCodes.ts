@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto'
 
 const lifetime = 10 * 60_000
 const triesPerMinute = 10
-/** Without the letters and digits that are mistaken for each other. */
+/** Letters and digits that look alike are left out. */
 const alphabet = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
 
 export type Redeemed = 'accepted' | 'wrong' | 'too-many-tries'

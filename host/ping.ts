@@ -10,7 +10,7 @@ export async function ping(host: string, timeoutMs: number): Promise<boolean> {
   return (await echo(host, timeoutMs)) ?? knock(host, timeoutMs)
 }
 
-/** The system's own ping, or nothing where it isn't installed or may not send. */
+/** Asks with the system's own ping. Null where that isn't installed, or may not send. */
 function echo(host: string, timeoutMs: number): Promise<boolean | null> {
   return new Promise((resolve) => {
     execFile('ping', [...onceWithin(timeoutMs), host], { timeout: timeoutMs + 500 }, (failure) => {
@@ -26,7 +26,7 @@ function onceWithin(timeoutMs: number): string[] {
   return ['-c', '1', '-W', `${Math.ceil(timeoutMs / 1000)}`]
 }
 
-/** Without it, a connection to the printers' port tells as much: a device that refuses it is there too. */
+/** Without `ping`, connects to the printers' port. A device that refuses the connection is there too. */
 function knock(host: string, timeoutMs: number): Promise<boolean> {
   return new Promise((resolve) => {
     const socket = connect({ host, port: 9100 })

@@ -63,7 +63,8 @@ export async function relay(target: URL, request: IncomingMessage, response: Ser
     if (reply.statusCode! < 200) throw new Error('No answer')
     await way.onReply(reply, response)
   } catch {
-    // The connection to the window stays whole: were it cut, Chromium would send the request again, a payment included.
+    // The window gets a reply even now. If its connection were cut instead, Chromium would send the request again, a
+    // payment included.
     if (response.headersSent) return void response.destroy()
     withdrawHeaders(response, ownHeaders)
     way.onUnreachable(response)
@@ -79,7 +80,7 @@ export async function relaySocket(target: URL, request: IncomingMessage, socket:
   const agreement = await answerOf<[IncomingMessage, Duplex, Buffer]>('upgrade', upstream).catch(() => null)
   if (!agreement) return hangUp(socket, '502 Bad Gateway')
   const [reply, service, serviceHead] = agreement
-  // A browser hangs up unless the protocol that it has named is agreed to.
+  // The app names its key as the WebSocket's protocol. The reply repeats it, or the browser would hang up.
   const agreed = { ...without(/^set-cookie$/, reply.headers), ...keyAsProtocol(request.headers) }
   const lines = Object.entries(agreed).map(([name, value]) => `${name}: ${value}\r\n`)
   socket.write(`HTTP/1.1 101 Switching Protocols\r\n${lines.join('')}\r\n`)
@@ -90,7 +91,7 @@ export async function relaySocket(target: URL, request: IncomingMessage, socket:
   service.on('close', () => socket.destroy()).on('error', () => service.destroy())
 }
 
-/** What a service answers with; fails when it hangs up instead, or answers with something else. */
+/** Waits for the service's answer. Fails when the service hangs up, or answers with something else. */
 const answerOf = <Answer extends unknown[]>(event: 'response' | 'upgrade', upstream: ClientRequest) =>
   new Promise<Answer>((resolve, reject) => {
     upstream.on(event, (...answer) => resolve(answer as unknown as Answer))
@@ -109,10 +110,15 @@ function open(target: URL, { method, headers }: IncomingMessage, more: IncomingH
   return send(address, { method, headers: { ...passedOn(headers), ...relayMark, ...more } })
 }
 
-/** To a service on this machine every phone would look like one of the machine's own windows. */
+/**
+ * Tells a service that others ask through this host. A service on this machine would else take every phone for one of
+ * the machine's own windows, which may do more.
+ */
 export const relayMark = { via: '1.1 device-host' }
 
-/** What concerns only the window and its host: the device's credential above all. */
+/**
+ * Headers that no service gets, because they concern the window and its host only. The device's credential is in them.
+ */
 const ownHeaders = /^(host|cookie|origin|referer|connection|keep-alive|upgrade|te|trailer|proxy-.*|sec-fetch-.*)$/
 
 function passedOn(headers: IncomingHttpHeaders): IncomingHttpHeaders {
@@ -129,7 +135,8 @@ const serviceHeaders = /^(connection|keep-alive|set-cookie|clear-site-data|servi
 
 /** A page or script of a service must never run as part of the app. */
 function returned({ location, ...headers }: IncomingHttpHeaders, target: URL): IncomingHttpHeaders {
-  // A browser takes the device's key wherever it is sent on to, and follows addresses that can't be read here.
+  // A browser that is sent on takes the device's key along, so it is only sent to where the host relays it. An address
+  // that can't be read here is left out: the browser might still follow it.
   const next = location && URL.canParse(location, target.href) && servicePathOf(new URL(location, target))
   return {
     ...without(serviceHeaders, headers),

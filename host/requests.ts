@@ -97,7 +97,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
   return guarded(server, door.origin, answer, upgrade)
 }
 
-/** "127.0.0.1" in place of "localhost" would be another address, and so another database. */
+/** Leads a browser from "127.0.0.1" to "localhost". It keeps a database per address, and would show an empty one. */
 function sendElsewhere({ origin, isCounter }: Door, request: IncomingMessage, response: ServerResponse) {
   const { headers, method, url } = request
   const isOtherSpelling = isCounter && /^(127\.0\.0\.1|\[::1\])(:\d+)?$/.test(headers.host ?? '')

@@ -33,7 +33,7 @@ export function readSettings({ dataDir, backendPort }: Deployment): Settings {
   return settings
 }
 
-/** Paths are put right behind these, so they end in "/" even where the owner left it out. */
+/** Addresses that end in "/", even where the owner left it out: paths are put right behind them. */
 const bases = [
   'baseUrlNest',
   'baseUrlPHP',
@@ -107,8 +107,8 @@ const secretLengths = { jwtEncryptionKey: 32, jwtEncryptionKeyIV: 16, ENCRYPTION
 type Secrets = Record<keyof typeof secretLengths, string>
 
 /**
- * Made once for the sample restaurant; staff records in its database depend on them. Host and back end start at the
- * same time: the link keeps the file of whoever comes first.
+ * Keys that are made once for the sample restaurant; the PINs in its database depend on them. Host and back end start
+ * at the same time, and both may make some. Only one can link its file to the final name, and both then read that one.
  */
 function readSecrets(dataDir: string): Secrets {
   const file = join(dataDir, 'secrets.json')

@@ -14,8 +14,9 @@ const forgotten: Record<string, string> = {
 }
 
 /**
- * Shows the configured back office, and nothing else, to the paired devices of a door. A frame takes no script from
- * outside, so its pages get the bridge on the way; the port of their own keeps them out of the app's data.
+ * Shows the configured back office, and nothing else, to the paired devices of a door. The app can put no script into a
+ * frame with foreign pages, so the host adds the bridge to them on their way. They come from a port of their own,
+ * because under the app's address their scripts could read its data.
  */
 export function serveBackOffice(server: Server, door: Door, { settings, devices }: Inside): Server {
   const watch = createWatch(door, devices)
@@ -36,17 +37,20 @@ export function serveBackOffice(server: Server, door: Door, { settings, devices 
   function refusalOf(request: IncomingMessage): [status: number, code: string, message: string] | undefined {
     if (request.headers.host !== host) return [421, 'foreign-name', `This host is ${origins.office}`]
     if (!isFromOwnPage(request)) return [403, 'foreign-window', "Only the app's own frame may ask"]
-    // It would answer from its own cache, with pages that have no bridge.
+    // A service worker would answer from its own cache, with pages that have no bridge.
     if (request.headers['service-worker']) return [403, 'no-worker', 'The back office runs without a service worker']
   }
 
-  /** Paths stay as they are, since pages name their files by them; so the country that the app opened is remembered. */
+  /**
+   * Where a request goes. Pages name their files by absolute paths, so a path can't carry the country whose back office
+   * is meant: a cookie remembers the one that the app opened.
+   */
   function placeOf({ headers }: IncomingMessage, { pathname, search, searchParams }: URL) {
     const isOpening = searchParams.get('rn') === 'true' && headers['sec-fetch-site'] !== 'same-origin'
     const isID = isOpening ? searchParams.get('country') === 'ID' : headers.cookie?.includes(`${countryCookie}=ID`)
     const country = isID ? 'ID' : 'MY'
     const base = backOfficeOf(settings, country)
-    // The server behind may read an encoded slash as a real one.
+    // The server behind may read an encoded slash as a real one, and so be led out of the back office.
     if (!URL.canParse(base) || /(\.|%2e){2}(%2f|%5c|;)|(%2f|%5c)(\.|%2e){2}/i.test(pathname)) return null
     const target = new URL(new URL(base).origin + pathname + search)
     const cookies = isOpening ? [`${countryCookie}=${country}; Path=/; HttpOnly; SameSite=Strict`] : []
@@ -79,14 +83,17 @@ export function serveBackOffice(server: Server, door: Door, { settings, devices 
   return guarded(server, origins.office, answer, upgrade)
 }
 
-/** A frame whose page has crowded the device's cookie out tells the app so, which opens it again. */
+/**
+ * When a page has set so many cookies that the browser dropped the device's own, its frame tells the app, which gets
+ * the cookie back and opens the frame again.
+ */
 function refuseUnpaired({ headers }: IncomingMessage, response: ServerResponse, origins: Origins): void {
   if (headers['sec-fetch-dest'] !== 'iframe') return refuse(response, 401, 'not-paired', 'Pair this device first')
   response.removeHeader('x-frame-options')
   sendUnreachable(response, origins, 401)
 }
 
-/** To its server the page asks from its own address, with its own cookies. */
+/** The server of the back office sees its page's own address and cookies, not those of the host. */
 function pageHeaders({ headers }: IncomingMessage, { origin }: URL): IncomingHttpHeaders {
   const cookie = pageCookies(headers)
   return { ...(cookie && { cookie }), ...(headers.origin && { origin }) }

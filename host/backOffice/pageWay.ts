@@ -7,11 +7,11 @@ import { cookiesToSet, framedPolicy, unreachablePage, withBridge, type Origins }
 
 interface Place {
   target: URL
-  /** The host's own, to be set with the reply. */
+  /** Cookies of the host itself, set with the reply. */
   cookies: string[]
 }
 
-/** What would forbid the frame, or reach beyond this port: to the app's cookies, or to how its address is reached. */
+/** Headers that would forbid the frame, delete the app's cookies, or change how browsers reach this address. */
 const heldBack = /^(x-frame-options|clear-site-data|strict-transport-security|alt-svc|access-control-.*)$/
 const ofOneConnection = /^(connection|keep-alive|transfer-encoding)$/
 const ofTheBytes = /^content-(type|length|encoding)$/
@@ -25,10 +25,11 @@ export function pageWay(request: IncomingMessage, place: Place, origins: Origins
     const { statusCode = 502, headers: given } = reply
     const returned = returnedHeaders(given, place, origins)
     const isHtml = /^text\/html/i.test(given['content-type'] ?? '')
-    // A failure needs the bridge too, in whatever form it comes: else the app would not know to try again.
+    // A failure needs the bridge too, in whatever form it comes: without it the app would not learn of the failure, and
+    // not try again.
     const isPage = isVisit && (isHtml ? !given.location && statusCode !== 304 : statusCode >= 500)
     if (!isPage) return void pipeline(reply, response.writeHead(statusCode, returned), () => {})
-    // Byte for byte, whatever the page's own character set is.
+    // Latin-1 keeps every byte as it is, whatever character set the page has.
     const page = isHtml ? (await readBytes(decoded(reply))).toString('latin1') : (STATUS_CODES[statusCode] ?? '')
     const html = withBridge(page, statusCode, `${given['content-security-policy']}`, origins)
     const type = isHtml ? given['content-type'] : 'text/html'
@@ -58,7 +59,7 @@ function returnedHeaders(given: IncomingHttpHeaders, { target, cookies }: Place,
     ...(next?.origin === target.origin && { location: origins.office + next.pathname + next.search + next.hash }),
     'set-cookie': [...cookiesToSet(given), ...cookies],
     'content-security-policy': framedPolicy(policy, origins),
-    // A thread of its own where the browser can: a busy page must not freeze the till.
+    // Asks the browser for a thread of its own: a busy page must not freeze the till.
     'origin-agent-cluster': '?1',
   }
 }

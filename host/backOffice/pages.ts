@@ -12,7 +12,7 @@ export interface Origins {
 export const bridge = readFileSync(new URL('./bridge.js', import.meta.url))
 const bridgeHash = `sha256-${createHash('sha256').update(bridge).digest('base64')}`
 
-/** Such a policy lets no script in by its address, only by a nonce or a hash. */
+/** A policy with 'strict-dynamic' ignores addresses: a script gets in by a nonce or a hash only. */
 const isStrict = (policy: string) => policy.includes("'strict-dynamic'")
 
 /** Puts the bridge before everything that the page runs; never before the doctype, which would change its layout. */
@@ -23,13 +23,13 @@ export function withBridge(html: string, status: number, policy: string, origins
   return html.replace(opening, (start) => start + bridgeTag(status, origins, permit))
 }
 
-/** Stands in the frame while the back office can't be reached, and tells the app so. */
+/** Stands in the frame while the back office can't be reached. The bridge in it tells the app so. */
 export const unreachablePage = (origins: Origins) => `<!doctype html>${bridgeTag(0, origins)}`
 
 const bridgeTag = (status: number, { app }: Origins, permit = '') =>
   `<script src="${bridgePaths.script}" data-app="${app}" data-status="${status}"${permit}></script>`
 
-/** The page's own policy stays, but that the bridge may run, and that the app may frame it and nobody else. */
+/** Keeps the page's own policy, with two changes: the bridge may run, and the app alone may frame the page. */
 export function framedPolicy(policy: string, { app, office }: Origins): string {
   const sourceIn = (rule: string) => (isStrict(rule) ? `'${bridgeHash}'` : office + bridgePaths.script)
   const allowBridge = (rule: string) =>
@@ -47,10 +47,13 @@ export function framedPolicy(policy: string, { app, office }: Origins): string {
 /** All ports of a machine share their cookies; those with this in their name are the host's own. */
 const isHostCookie = (cookie: string) => /corvana-(device|office)/i.test(cookie.split(';')[0])
 
-/** What web servers take in one header. */
+/** Web servers refuse longer headers. */
 const longestCookies = 8000
 
-/** The newest that fit: a jar that one page has filled would else shut the back office for good. */
+/**
+ * The cookies for the back office's server: the newest that fit. If a page has set too many, the server would refuse
+ * all further requests, those that could delete them included.
+ */
 export function pageCookies({ cookie = '' }: IncomingHttpHeaders): string {
   const cookies = cookie.split(/; */).filter((one) => !isHostCookie(one))
   let length = 0
@@ -58,6 +61,6 @@ export function pageCookies({ cookie = '' }: IncomingHttpHeaders): string {
   return cookies.slice(tooMany + 1).join('; ')
 }
 
-/** The back office's cookies become cookies of this address. */
+/** Without their domain, cookies of the back office's server belong to the host's address, where the page now is. */
 export const cookiesToSet = (headers: IncomingHttpHeaders) =>
   (headers['set-cookie'] ?? []).filter((one) => !isHostCookie(one)).map((one) => one.replace(/; *domain=[^;]*/gi, ''))

@@ -2,7 +2,7 @@ import { isIPv4 } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { determineConnectionType } from '../../src/common/printerAddress'
 
-/** Ports on which printers take raw bytes, and so do print servers on this machine. */
+/** Ports on which printers take raw bytes. Print servers on this machine use them too. */
 const rawPorts = { first: 9100, count: 100 }
 const virtualPrinters = 20
 const lowestPort = 1024

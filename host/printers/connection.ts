@@ -13,9 +13,9 @@ export interface Connection {
   /** The newest byte that `accept` recognises, or null after `limit` milliseconds or when the line is gone. */
   answer(accept: (byte: number) => boolean, limit: number): Promise<number | null>
   readonly lost: boolean
-  /** Hangs up and waits for the printer to do so too: many take no new line before they have left the old one. */
+  /** Hangs up, and waits until the printer has done so too: many refuse a new connection before that. */
   close(): Promise<void>
-  /** Cuts the line: what the printer has not got yet never reaches it. */
+  /** Cuts the connection. What the printer has not received by then never reaches it. */
   abort(): void
 }
 

@@ -3,7 +3,10 @@ import type { DocketTag, PrinterTrouble } from '../../src/common/hostCalls'
 import type { Lane } from './lane'
 import { patience } from './slip'
 
-/** A printer that breaks every slip off must not turn one docket into a roll of them. */
+/**
+ * A docket is sent this often at most. Each time some of it may get on paper, so a printer that always breaks off would
+ * print a whole roll of them.
+ */
 const mostSendings = 3
 
 interface Waiting {
@@ -19,7 +22,7 @@ export class Dockets {
   private readonly waiting = new Set<Waiting>()
   private readonly lastAt = new WeakMap<Lane, Promise<unknown>>()
 
-  /** Gives the trouble that did not end in time; null once the docket is on paper. */
+  /** Resolves to null once the docket is on paper, else to the trouble that did not end in time. */
   print(lane: Lane, bytes: Uint8Array, tag: DocketTag): Promise<PrinterTrouble | 'replaced' | null> {
     for (const other of this.waiting) other.isReplaced ||= replaces(tag, other.tag)
     const docket = { tag, isReplaced: false }
@@ -42,7 +45,7 @@ async function keepTrying(lane: Lane, bytes: Uint8Array, docket: Waiting, deadli
   return 'replaced'
 }
 
-/** Whether the one printed by hand takes the place of the other. */
+/** Whether a docket that staff printed by hand takes the place of another. */
 export function replaces(byHand: DocketTag, other: DocketTag): boolean {
   return (
     byHand.isByHand &&

@@ -26,9 +26,9 @@ export interface PrinterSettings {
 }
 
 const rememberedSlips = 5000
-/** A tablet that slept meanwhile still gets to hear the cause. */
+/** So long a failed slip's cause is kept, for a tablet that was asleep when it failed. */
 const failuresKeptFor = 3_600_000
-/** The launcher allows a little more before it ends the host for good. */
+/** At its end the host waits this long for slips. The launcher ends it by force a little later. */
 const timeToFinish = 10_000
 
 /** All printers of the restaurant: one lane an address, shared by every device. */
@@ -42,7 +42,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
   const lanes = new Map<string, Lane>()
   const dockets = new Dockets()
 
-  /** Null where no printer can be. */
+  /** The lane to a printer, or null if no printer can be at this address. */
   function laneTo(address: string): Lane | null {
     const key = normalized(address)
     const line = serialLines.get(key)
@@ -62,7 +62,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     return { printed: true }
   }
 
-  /** A full disk makes no printed slip unprinted. */
+  /** A full disk is no reason to call a printed slip unprinted. */
   function remember(id: string) {
     printed.add(id)
     try {
@@ -72,7 +72,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     }
   }
 
-  /** Whoever still shows one of them as not printed hears that the kitchen has it. */
+  /** Devices that still show one of these dockets as not printed learn that the kitchen has it. */
   function replaceFailed(byHand: DocketTag) {
     for (const failure of failures.values()) {
       if (failure.docket && replaces(byHand, failure.docket)) failure.outcome = { printed: false, trouble: 'replaced' }
@@ -101,13 +101,15 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
       if (printed.has(id)) return { printed: true }
       const job = underWay.get(id)?.job
       if (job) return { waitsFor: laneTo(job.address)?.trouble ?? null }
-      // Nobody knows of it: the host was started again meanwhile.
+      // If nothing is known of the slip, the host was started again after it had taken it.
       return failures.get(id)?.outcome ?? { printed: false, trouble: 'host' }
     },
     hasBluetooth: () => serialLines.size > 0,
-    /** Its line opens, and it reports paper and no fault if it reports anything. */
+    /** True if the printer can be connected to, and reports neither a fault nor missing paper. Some report nothing. */
     isReachable: async (address: string) => (await laneTo(address)?.isReady()) ?? false,
-    /** Ends when the slips that have been taken are on paper, or will not be soon. */
+    /**
+     * Waits until the slips that the host has taken are printed. Those whose printer is in trouble are not waited for.
+     */
     async finish(): Promise<void> {
       const moving = [...underWay.values()].filter(({ job }) => !laneTo(job.address)?.trouble)
       await Promise.race([

@@ -10,7 +10,7 @@ export interface Attempt {
   wasSent: boolean
 }
 
-/** A check gives slips that are ahead of it this long, and less when they are known to be stuck. */
+/** So long a check waits for the slips ahead of it. When the printer is known to be in trouble, it waits less. */
 const checkWaits = { usually: 3000, inTrouble: 300 }
 
 /** The way to one printer. Many take one connection at a time, so slips and checks go strictly one after another. */
@@ -37,7 +37,7 @@ export class Lane {
     return attempt
   }
 
-  /** Whether it would print now. While it is busy with slips, what they hear counts. */
+  /** Whether the printer would print now. While slips are on their way to it, what they have learnt counts. */
   async isReady(): Promise<boolean> {
     this.checking ??= this.visit(null, false).finally(() => (this.checking = null))
     const limit = this.manners.trouble ? checkWaits.inTrouble : checkWaits.usually
@@ -45,7 +45,7 @@ export class Lane {
     return !this.manners.trouble
   }
 
-  /** The outcome is told before the printer has hung up: only the next in the lane waits for that. */
+  /** Resolves as soon as the outcome is known. Only the next slip in the lane waits until the printer has hung up. */
   private visit(bytes: Uint8Array | null, isNewSlip: boolean): Promise<Attempt> {
     return new Promise((tell) => {
       this.last = this.last.then(async () => {
@@ -61,7 +61,7 @@ export class Lane {
 
   private async talk(connection: Connection | null, bytes: Uint8Array | null, isNewSlip: boolean): Promise<Attempt> {
     if (!connection) {
-      // What comes back at this address may be another model.
+      // Another model may come back at this address: whether it answers is found out anew.
       this.manners.silencesLeft = undefined
       return { trouble: 'away', wasSent: false }
     }

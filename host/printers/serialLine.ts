@@ -8,8 +8,8 @@ import { overLine, type Connection } from './connection'
 export async function openSerial(path: string): Promise<Connection> {
   const line = await open(path, 'r+')
   try {
-    // Raw, or control bytes would be rewritten. Reads end after a tenth of a second: each blocks a thread of this
-    // process, and one that waited for good would never give it back.
+    // Without "raw" the system would rewrite control bytes. Reads end after a tenth of a second, because each blocks a
+    // thread of this process: one that waited for a silent printer would never give it back.
     await promisify(execFile)('stty', ['-F', path, 'raw', '-echo', 'min', '0', 'time', '1'])
   } catch (error) {
     await line.close()

@@ -6,9 +6,9 @@ import type { Connection } from './connection'
 export const patience = {
   /** Printers that understand status requests answer within a few milliseconds, unless they are busy. */
   firstStatus: 1500,
-  /** A printer that has answered before is busy rather than mute. */
+  /** A printer that has answered before is busy when it is silent, so it gets longer. */
   busyStatus: 3000,
-  /** Even a printer taken for mute may say that it is done. */
+  /** A printer that answers no status request may still say that it has finished a slip. */
   mute: 400,
   poll: 500,
   /** Some printers tell their troubles but never that a slip is finished. */
@@ -24,13 +24,16 @@ export const patience = {
 
 /** What earlier slips and checks have taught about a printer. */
 export interface Manners {
-  /** So many slips in a row may find it silent before it is taken for a mute one, which is believed; 0 for that. */
+  /**
+   * After so many more silent slips the printer is taken for one that never answers. 0 means that it is: its slips then
+   * count as printed once they are sent.
+   */
   silencesLeft?: number
-  /** It has told before that a slip is finished. */
+  /** This printer tells when a slip is finished. */
   confirms?: boolean
   /** What was wrong when it was last heard. */
   trouble?: PrinterTrouble | null
-  /** Half a slip may hang out of it. */
+  /** The last slip was broken off, and half of it may hang out of the printer. */
   isTorn?: boolean
 }
 
@@ -41,8 +44,9 @@ const isCleared = (byte: number) => byte === 0x37
 const isDone = (byte: number) => (byte & 0x90) === 0
 
 /**
- * What keeps the printer from printing now. A mute one is not asked, or each of its slips would wait in vain. Only a
- * new slip counts towards taking it for mute: checks and retries come too often for that.
+ * What keeps the printer from printing now. One that never answers isn't asked, or each of its slips would wait in
+ * vain. Only new slips count towards taking it for such a printer: checks and retries come so often that a short
+ * silence would do.
  */
 export async function troubleOf(connection: Connection, manners: Manners, isNewSlip: boolean) {
   const { silencesLeft } = manners
@@ -83,7 +87,7 @@ async function waitUntilPrinted(connection: Connection, manners: Manners): Promi
   } while (Date.now() - fineAt < patience.trouble && Date.now() - start < patience.printing)
 
   if (!manners.trouble) manners.confirms = false
-  // What is still waiting in the printer must not come out after the slip was reported as lost.
+  // The slip is about to be reported as not printed, so the rest of it must not come out of the printer later.
   await connection.write(escpos.clearBuffer)
   await connection.answer(isCleared, patience.poll)
   return manners.trouble ?? 'fault'
