@@ -1,4 +1,7 @@
 import { expect, test } from 'vitest'
+import { recordedAs } from '../backend/payments/charges'
+import { recordPayment } from '../backend/payments/recordPayment'
+import { OrderStatus } from '../src/common/orderStatus'
 import { order_billing, order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
@@ -9,6 +12,7 @@ import {
   mergeTables,
   openTable,
   paidPopup,
+  panel,
   redeemVoucher,
   settle,
   warungKemangi,
@@ -41,7 +45,7 @@ test('a voucher pays a part, DuitNow fails, and the card terminal takes the rest
   expect(await billsPaidBy('DuitNow')()).toBe(0)
 })
 
-test("the terminal's countdown comes back over merged bills, ends with their payment, and outlives a deleted order", async () => {
+test("the terminal's countdown comes back over merged bills and ends when they are paid; a deleted order's money is told", async () => {
   const page = await restaurant.tabletOf('owner')
   const orders = [await openTable(page, '1'), await openTable(page, '6')]
   await settle(page)
@@ -62,11 +66,36 @@ test("the terminal's countdown comes back over merged bills, ends with their pay
 
   await backToDesk(page)
   const order_seq = await openTable(page, '5')
-  await settle(page)
-  await button(page, 'Corvana Credit Card Terminal').click()
-  await button(page, 'Minimize').click()
-  await restaurant.change((edit) => void (edit.objects(order_detail, { order_seq })[0].order_status = 9))
-  await restaurant.bank('pay')
+  const startAndMinimise = async () => {
+    await settle(page)
+    await button(page, 'Corvana Credit Card Terminal').click()
+    await button(page, 'Minimize').click()
+    await panel(page).getByText('Payment Processing').waitFor()
+  }
+  /** Another till takes off what is due, or gives it back. */
+  const owe = (isOwed: boolean) =>
+    restaurant.change((edit) => {
+      const [{ order_id }] = edit.objects(order_detail, { order_seq })
+      const [bill] = edit.objects(order_billing, { order_id })
+      bill.balance = isOwed ? bill.bill_total : 0
+    })
+  for (let times = 0; times < 2; times++) {
+    await startAndMinimise()
+    await owe(false)
+    await panel(page).getByText('Payment Processing').waitFor({ state: 'detached' })
+    expect(await restaurant.charges()).toEqual([])
+    await owe(true)
+    await button(panel(page), 'Settle').waitFor()
+  }
+
+  await startAndMinimise()
+  const [{ invoice }] = await restaurant.charges()
+  await restaurant.change((edit) => {
+    const [order] = edit.objects(order_detail, { order_seq })
+    const [bill] = edit.objects(order_billing, { order_id: order.order_id })
+    order.order_status = OrderStatus.Deleted
+    recordPayment(bill, { ...recordedAs.terminal, payment_id: invoice, transaction_id: invoice, amount: bill.balance! })
+  })
   await page.getByText('Received in your account successfully.').waitFor()
 })
 

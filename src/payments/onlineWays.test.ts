@@ -1,7 +1,7 @@
 import { AxiosError } from 'axios'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { log } from '../common/log'
-import { order_billing_paymentsSchema } from '../database/schema'
+import { order_billing_paymentsSchema, order_detail } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { apiClient, apisRequest } from '../net'
 import { isOnBill } from '../orders/terminal/terminalPayment'
@@ -11,7 +11,12 @@ import { ActionTypes, configureStore, type AppStore } from '../store'
 import { billOf } from './bills.fixture'
 import { getQrData } from './duitNow/getQrData'
 import { generateQrisPaymentLink } from './qris/generateQrisPaymentLink'
-import { cancelPaymentActionAfterConfirmation, openPineLabTerminal, startOnTerminal } from './terminal/terminalActions'
+import {
+  callOffUnlessOwed,
+  cancelPaymentActionAfterConfirmation,
+  openPineLabTerminal,
+  startOnTerminal,
+} from './terminal/terminalActions'
 import { applyVoucher } from './vouchers/requests'
 
 vi.mock('../platform/storage')
@@ -51,6 +56,27 @@ test('the terminal gets one payment for a double press, and it replaces earlier 
   expect(sent().slice(1)).toMatchObject([{ order_id: 'a', merged_order_ids: ['b'] }])
   expect(await getPaymentInfoObject('b')).toEqual(selected())
   expect([selected().transactionId, store.getState().popup.openPineLabTerminalVisible]).toEqual(['new', true])
+})
+
+test('the terminal asks for no bill that another till has been paid for, and for nothing once that comes later', async () => {
+  const ids = ['a', 'b', 'c']
+  const setBalances = (...balances: number[]) => {
+    const orderBillingList = ids.map((order_id, position) => billOf(balances[position], { order_id }))
+    store.dispatch({ type: ActionTypes.SET_ORDER_BILLING_LIST, orderBillingList })
+  }
+  const orderList = ids.map((order_id) => newRecord(order_detail, { order_id }))
+  store.dispatch({ type: ActionTypes.SET_ORDER_LIST, orderList })
+  setBalances(0, 10, 20)
+  terminalAccepts('t', 'b')
+  await startOnTerminal(store, { order_id: 'a', merged_order_ids: ['b', 'c'] })
+  expect(sent()).toMatchObject([{ order_id: 'b', merged_order_ids: ['c'] }])
+  expect(callOffUnlessOwed(store, selected())).toBe(false)
+
+  setBalances(0, 10, 0)
+  answer({ http: { code: 201 }, data: { ResponseCode: 0 } })
+  expect([callOffUnlessOwed(store, selected()), callOffUnlessOwed(store, selected())]).toEqual([true, true])
+  await vi.waitFor(async () => expect(await getPaymentInfoObject('b')).toBeUndefined())
+  expect(sent()).toHaveLength(2)
 })
 
 test("only a successful payment of the terminal's own transaction counts", async () => {

@@ -90,25 +90,25 @@ export function savePaymentInfoLocalStorage(payment: PineLabPaymentInfo): Promis
 export const removePaymentObjFromLocalStorage = (orderId: string | number): Promise<void> =>
   change((payments) => payments?.filter((payment) => String(payment.orderId) !== String(orderId)))
 
-/** The payments under way for any of these orders, in their order. */
-export async function paymentsUnderWay(orderIds: readonly string[]): Promise<PineLabPaymentInfo[]> {
-  const payments = await Promise.all(orderIds.map(getPaymentInfoObject))
-  return payments.filter((payment) => payment != null)
-}
-
 /** The payment under way for an order, alone or merged with others; null when none was ever started. */
 export async function getPaymentInfoObject(orderId: string | number): Promise<PineLabPaymentInfo | null | undefined> {
+  const payments = await paymentsUnderWay()
+  return payments && payments.find((payment) => ordersOf(payment).includes(String(orderId)))
+}
+
+/** All whose end staff haven't been told yet, the oldest first. */
+export async function paymentsUnderWay(): Promise<PineLabPaymentInfo[] | null> {
   try {
     await lastChange
-    const payments = await readPayments()
-    return payments && payments.find((payment) => ordersOf(payment).includes(String(orderId)))
+    return await readPayments()
   } catch (error) {
     reportFailure('getPaymentInfoObject', error)
     return null
   }
 }
 
-const ordersOf = ({ orderId, mergedOrderArr }: PineLabPaymentInfo) => [orderId, ...mergedOrderArr].map(String)
+export const ordersOf = ({ orderId, mergedOrderArr }: PineLabPaymentInfo): string[] =>
+  [orderId, ...mergedOrderArr].map(String)
 
 let lastChange: Promise<void> = Promise.resolve()
 

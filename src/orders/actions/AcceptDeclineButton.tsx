@@ -12,7 +12,7 @@ import { isAutoSynced, isMoneyDue, offersRevert, takesMoreDishes } from '../orde
 import { panel } from '../panelStyles'
 import { PaymentCapsule } from '../PaymentCapsule'
 import { paymentStateOf } from '../paymentState'
-import { showTerminalPayment } from '../terminal/terminalPayment'
+import { openPaymentProcessing } from '../terminal/terminalPayment'
 import {
   addItemHandler,
   declineOrder,
@@ -142,7 +142,7 @@ function FinishedButtons(props: BarProps) {
 function usePressing({ orderDetailInfo: order, orderBillingInfo: bill, pineLabPaymentObj }: BarProps) {
   const store = useAppStore()
   return (action: (store: AppStore, order: Order, bill: Bill) => unknown) => () => {
-    if (pineLabPaymentObj) showTerminalPayment(store.dispatch, pineLabPaymentObj, 'running')
+    if (pineLabPaymentObj) openPaymentProcessing(store.dispatch, pineLabPaymentObj)
     else if (!store.getState().popup.openPineLabTerminalVisible) action(store, order, bill)
   }
 }

@@ -6,7 +6,7 @@ import type { Bill } from '../../database/schema'
 import { useMoney } from '../../shared/useMoney'
 import { useAppDispatch, type PineLabPaymentInfo } from '../../store'
 import { Column, MyAppText, Row, ToolButton, useString } from '../../ui'
-import { showTerminalPayment } from './terminalPayment'
+import { openPaymentProcessing } from './terminalPayment'
 import { TimeBar, useSecondsLeft } from './TimeBar'
 
 /** How long the guest at the card terminal still has, and the way back to its popup. */
@@ -31,7 +31,7 @@ export function PineLabPaymentView({ payment, bill }: { payment: PineLabPaymentI
         icon={SquarePlus}
         label={heading}
         color={Colors.primaryBlue}
-        onPress={() => showTerminalPayment(dispatch, payment, 'running')}
+        onPress={() => openPaymentProcessing(dispatch, payment)}
       />
     </Row>
   )

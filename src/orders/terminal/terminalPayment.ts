@@ -32,6 +32,10 @@ export function showTerminalPayment(dispatch: AppDispatch, payload: PineLabPayme
   showPhase(dispatch, phase)
 }
 
+/** Opens the countdown of a payment that is under way, or opens it again. */
+export const openPaymentProcessing = (dispatch: AppDispatch, payment: PineLabPaymentInfo): void =>
+  showTerminalPayment(dispatch, payment, 'running')
+
 /** Leaves the screen to whatever else there is to tell. */
 export const hideTerminalPayment = (dispatch: AppDispatch): void => showPhase(dispatch, null)
 

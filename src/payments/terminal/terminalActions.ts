@@ -1,16 +1,18 @@
 import { paymentRefusal, refusalText } from '../../common/orderEnding'
-import { fetchOrderDetailObj } from '../../common/orderLookups'
+import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookups'
+import { isPaid } from '../../common/orderStatus'
 import { string } from '../../i18n'
-import { showTerminalPayment } from '../../orders/terminal/terminalPayment'
+import { hideTerminalPayment, isOnBill, openPaymentProcessing } from '../../orders/terminal/terminalPayment'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
 import {
   getPaymentInfoObject,
   initiatePineLabPaymentInfoAPI,
+  ordersOf,
   removePaymentObjFromLocalStorage,
   requestTerminalCancel,
 } from '../../shared/cardTerminalPayments'
-import { ActionTypes, type AppDispatch, type AppStore, type PineLabPaymentInfo } from '../../store'
+import { ActionTypes, type AppDispatch, type AppStore, type PineLabPaymentInfo, type RootState } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { ordersToPay, selectSettlement, type OrdersToPay } from '../settlement'
 
@@ -30,21 +32,22 @@ export function openPineLabTerminal(store: AppStore): Promise<boolean> {
  * staff have been told why not. Answers whether it opened.
  */
 export async function startOnTerminal({ dispatch, getState }: AppStore, orders: OrdersToPay): Promise<boolean> {
-  const { payments, realmReducer } = getState()
-  if (payments.isTerminalStarting) return true
-  const known = [orders.order_id, ...orders.merged_order_ids].flatMap(
-    (id) => fetchOrderDetailObj(id, realmReducer.orderList) ?? [],
-  )
-  const [refusal] = known.flatMap((order) => refusalText(order, paymentRefusal) ?? [])
+  const asked = getState()
+  if (asked.payments.isTerminalStarting) return true
+  const ids = [orders.order_id, ...orders.merged_order_ids]
+  // Another till may have been paid for some of the merged bills.
+  const owing = ids.filter((id) => !isPaid(fetchOrderBillObj(id, asked.realmReducer.orderBillingList)))
+  const refusal = whyNotOwed(asked, owing.length > 0 ? owing : ids)
   if (refusal) {
     showToast(refusal)
     return false
   }
   dispatch({ type: ActionTypes.SET_TERMINAL_STARTING, payload: true })
-  const country_code = realmReducer.restaurantDetail?.country_code
-  const payment = await initiatePineLabPaymentInfoAPI({ ...orders, country_code })
+  const country_code = asked.realmReducer.restaurantDetail?.country_code
+  const [order_id, ...merged_order_ids] = owing
+  const payment = await initiatePineLabPaymentInfoAPI({ order_id, merged_order_ids, country_code })
   dispatch({ type: ActionTypes.SET_TERMINAL_STARTING, payload: false })
-  if (payment) showTerminalPayment(dispatch, payment, 'running')
+  if (payment) openPaymentProcessing(dispatch, payment)
   return payment !== undefined
 }
 
@@ -66,8 +69,42 @@ export async function cancelPaymentActionAfterConfirmation(
   return true
 }
 
+/** In words for staff, why guests owe nothing on one of these orders. */
+function whyNotOwed({ realmReducer }: RootState, orderIds: readonly string[]): string | null {
+  const { orderList, orderBillingList } = realmReducer
+  const orders = orderIds.flatMap((id) => fetchOrderDetailObj(id, orderList) ?? [])
+  const [refusal] = orders.flatMap((order) => refusalText(order, paymentRefusal) ?? [])
+  const paid = orders.find(({ order_id }) => isPaid(fetchOrderBillObj(order_id, orderBillingList)))
+  return refusal ?? (paid ? `#${paid.order_seq}: ${string('orderAlreadyBeenPaid')}` : null)
+}
+
+/** The service is asked once for each: it refuses while a card is in the terminal. */
+const calledOff = new Set<string>()
+
+/**
+ * Takes a payment off the terminal when its amount is no longer owed: another till has been paid, or has ended an
+ * order. Staff who see it counting down learn why it goes. Answers whether it was so.
+ */
+export function callOffUnlessOwed({ dispatch, getState }: AppStore, payment: PineLabPaymentInfo): boolean {
+  const state = getState()
+  const orderIds = ordersOf(payment)
+  const bills = orderIds.flatMap((id) => fetchOrderBillObj(id, state.realmReducer.orderBillingList) ?? [])
+  const reason = bills.some((bill) => isOnBill(payment, bill)) ? null : whyNotOwed(state, orderIds)
+  if (!reason) return false
+
+  if (state.popup.openPineLabTerminalVisible && isSame(payment, state.payments.selectedPineLabPaymentObj)) {
+    hideTerminalPayment(dispatch)
+    showToast(reason)
+  }
+  if (!calledOff.has(payment.transactionId)) void callOff(dispatch, payment)
+  calledOff.add(payment.transactionId)
+  return true
+}
+
 /** Takes a payment off the terminal. Tells whether the service agreed; otherwise staff have heard why not. */
-export async function callOff(dispatch: AppDispatch, payment: PineLabPaymentInfo): Promise<boolean> {
+async function callOff(dispatch: AppDispatch, payment: PineLabPaymentInfo): Promise<boolean> {
+  // The order's panel looks again each time that this is raised.
+  dispatch({ type: ActionTypes.SET_CANCEL_PAYMENT_PINE_LAB_INITIATE, payload: false })
   if (!(await requestTerminalCancel(payment))) return false
   // The answer may take so long that staff have started another payment.
   const current = await getPaymentInfoObject(payment.orderId)

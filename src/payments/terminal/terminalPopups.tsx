@@ -5,17 +5,22 @@ import { nowInSeconds } from '../../common/clock'
 import { deletionRefusal, refusalText } from '../../common/orderEnding'
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookups'
 import { Colors } from '../../common/theme'
-import { hideTerminalPayment, isOnBill, showTerminalPayment } from '../../orders/terminal/terminalPayment'
+import {
+  hideTerminalPayment,
+  isOnBill,
+  openPaymentProcessing,
+  showTerminalPayment,
+} from '../../orders/terminal/terminalPayment'
 import { showToast } from '../../platform/toast'
-import { getPaymentInfoObject, paymentsUnderWay } from '../../shared/cardTerminalPayments'
+import { ordersOf, paymentsUnderWay } from '../../shared/cardTerminalPayments'
 import type { HostedPopup } from '../../shared/PopupHost'
-import { ActionTypes, useAppDispatch, useAppSelector, useAppStore, type RootState } from '../../store'
+import { ActionTypes, useAppSelector, useAppStore, type PineLabPaymentInfo, type RootState } from '../../store'
 import { Loader, PopupContainer } from '../../ui'
 import { selectOrderIds, selectSettlement } from '../settlement'
 import { PineLabPaymentSuccess } from './PineLabPaymentSuccess'
 import { PineLabTerminalPopup } from './PineLabTerminalPopup'
 import { PineLabTimeout } from './PineLabTimeout'
-import { callOff, openPineLabTerminal, type TerminalPopupProps } from './terminalActions'
+import { callOffUnlessOwed, openPineLabTerminal, type TerminalPopupProps } from './terminalActions'
 
 const popups = [
   ['openPineLabTerminalVisible', PineLabTerminalPopup],
@@ -35,7 +40,7 @@ const isOverDesk = ({ sideMenu }: RootState) => sideMenu.currentScreen !== AppCo
 
 /** And in that of the home screen, for a payment that was minimised. */
 export const terminalOnHomeScreen: readonly HostedPopup[] = [
-  [isOverDesk, LateMoneyWatch],
+  [isOverDesk, MinimisedWatch],
   ...popups.map(([flag, Popup]): HostedPopup => [
     (state) => state.popup[flag] && isOverDesk(state),
     withSelectedPayment(Popup, false),
@@ -70,15 +75,14 @@ function TerminalWatch() {
 
   useEffect(() => {
     let isCurrent = true
-    void paymentsUnderWay(orderIds).then((payments) => {
+    void paymentsUnderWay().then((stored) => {
       if (!isCurrent) return
+      const payments = stored?.filter((payment) => ordersOf(payment).some((id) => orderIds.includes(id))) ?? []
       const paid = payments.find((payment) => bills.some((bill) => isOnBill(payment, bill)))
-      const running = payments.find(({ deadlineTime }) => deadlineTime >= nowInSeconds())
+      const [running] = payments.filter((payment) => isRunning(payment) && !callOffUnlessOwed(store, payment))
       if (paid) showTerminalPayment(store.dispatch, paid, 'paid')
-      else if (isSettled && isShown) {
-        hideTerminalPayment(store.dispatch)
-        if (running) void callOff(store.dispatch, running)
-      } else if (!isSettled && !isShown && running) showTerminalPayment(store.dispatch, running, 'running')
+      else if (isSettled && isShown) hideTerminalPayment(store.dispatch)
+      else if (!isShown && running) openPaymentProcessing(store.dispatch, running)
     })
     return () => void (isCurrent = false)
     // Also at a start: the money may have come in before the service's answer did.
@@ -86,25 +90,33 @@ function TerminalWatch() {
   return null
 }
 
+const isRunning = ({ deadlineTime }: PineLabPaymentInfo) => deadlineTime >= nowInSeconds()
+
 /**
- * A minimised payment is followed by its order's panel, and a deleted order has none: staff still learn that its guest
- * has paid, or nobody would give the money back.
+ * A minimised payment is followed by its order's panel, while that is open. Whatever is open, it ends when its amount
+ * is no longer owed; and staff learn that the guest of a deleted order has paid, or nobody would give the money back.
  */
-function LateMoneyWatch() {
-  const dispatch = useAppDispatch()
-  const payment = useAppSelector(({ payments }) => payments.selectedPineLabPaymentObj)
-  const order = useAppSelector(({ realmReducer }) => fetchOrderDetailObj(payment?.orderId, realmReducer.orderList))
-  const bill = useAppSelector(({ realmReducer }) => fetchOrderBillObj(payment?.orderId, realmReducer.orderBillingList))
-  const refusal = payment && bill && isOnBill(payment, bill) ? refusalText(order, deletionRefusal) : null
+function MinimisedWatch() {
+  const store = useAppStore()
+  const orders = useAppSelector(({ realmReducer }) => realmReducer.orderList)
+  const bills = useAppSelector(({ realmReducer }) => realmReducer.orderBillingList)
 
   useEffect(() => {
-    if (!payment || !refusal) return
-    void getPaymentInfoObject(payment.orderId).then((untold) => {
-      if (untold?.transactionId !== payment.transactionId) return
-      showTerminalPayment(dispatch, payment, 'paid')
+    let isCurrent = true
+    const follow = (payment: PineLabPaymentInfo) => {
+      if (isRunning(payment)) callOffUnlessOwed(store, payment)
+      const order = fetchOrderDetailObj(payment.orderId, orders)
+      const bill = fetchOrderBillObj(payment.orderId, bills)
+      const refusal = bill && isOnBill(payment, bill) ? refusalText(order, deletionRefusal) : null
+      if (!refusal || store.getState().popup.openPineLabSuccessVisible) return
+      showTerminalPayment(store.dispatch, payment, 'paid')
       showToast(refusal)
+    }
+    void paymentsUnderWay().then((payments) => {
+      if (isCurrent) payments?.forEach(follow)
     })
-  }, [dispatch, payment, refusal])
+    return () => void (isCurrent = false)
+  }, [store, orders, bills])
   return null
 }
 
