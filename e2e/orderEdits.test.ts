@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
+import { order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
 import { button, moveToTable, openTable } from './staff'
 
 const restaurant = await openRestaurant()
 
-test('an order from a platform comes in by its id; one at a table is moved, counted and given a discount', async () => {
+test('an order from a platform comes in by its id; one at a table is moved, counted and given a discount, not on a voided dish', async () => {
   const page = await restaurant.tabletOf('owner')
   const popup = page.getByRole('dialog')
 
@@ -19,7 +20,7 @@ test('an order from a platform comes in by its id; one at a table is moved, coun
     .waitFor()
   await popup.waitFor({ state: 'hidden' })
 
-  await openTable(page, '7')
+  const order_seq = await openTable(page, '7')
   await moveToTable(page, '10')
   const slips = async () =>
     Object.values(await readPaper(restaurant.address))
@@ -39,4 +40,12 @@ test('an order from a platform comes in by its id; one at a table is moved, coun
   await popup.getByPlaceholder('Enter Discount Values').fill('12.50')
   await button(popup, 'Apply').click()
   await page.getByText(/FLAT RM 12.50/).waitFor()
+
+  await button(page, 'Sirap Bandung').click()
+  await button(popup, 'Apply').waitFor()
+  await restaurant.change((edit) => {
+    const [order] = edit.objects(order_detail, { order_seq })
+    order.items = order.items.filter(({ item_name }) => item_name !== 'Sirap Bandung')
+  })
+  expect(await button(popup, 'Dish Voided').isDisabled()).toBe(true)
 })

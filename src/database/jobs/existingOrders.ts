@@ -1,5 +1,5 @@
 import { repriceOrder } from '../../billing/storedBill'
-import { changeRefusal, refuseIfEnded } from '../../common/orderEnding'
+import { changeRefusal, Refusal, refuseIfEnded } from '../../common/orderEnding'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import type { RootState } from '../../store'
@@ -93,7 +93,7 @@ export const addRemoveDiscountOnOrderItem: Job = (context, asked) => {
   } = asked.dashboard
   changeOrder(context, asked, orderId, (order) => {
     const dish = order.items.find(({ order_item_id }) => order_item_id === lineId)
-    if (!dish) throw new Error(`The order has no dish ${lineId}`)
+    if (!dish) throw new Refusal(string('dishVoided'))
     const terms = { type, value, qty, reason }
     dish.item_discount = isAdded ? itemDiscount(terms, dish.item_price ?? 0, asked.dashboard.staffDetails) : null
   })

@@ -4,6 +4,7 @@ import { DiscountOnBill } from '../../ordering/discounts/DiscountOnBill'
 import { DiscountOnItem } from '../../ordering/discounts/DiscountOnItem'
 import { TopupOnBill } from '../../ordering/discounts/TopupOnBill'
 import { orderTitle } from '../../orders/orderLabels'
+import { lineOf } from '../../orders/void/voidDish'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { useAppDispatch, useAppSelector } from '../../store'
 import { setDishDiscount, setOrderDiscount, setOrderTopup } from '../../store/commands'
@@ -41,14 +42,17 @@ export function OrderTopup() {
 export function OrderDishDiscount() {
   const dispatch = useAppDispatch()
   const { order } = usePopupOrder('discountOnItemVisible')
-  const dish = useAppSelector(({ dashboard }) => dashboard.discountOnItemDetail)
-  if (!dish || !('order_item_id' in dish)) return null
+  const opened = useAppSelector(({ dashboard }) => dashboard.discountOnItemDetail)
+  if (!opened || !('order_item_id' in opened)) return null
+  // Another till may have voided some of its units, or all.
+  const dish = lineOf(order?.items, opened.order_item_id)
   return (
     <DiscountOnItem
-      dish={dish}
-      quantity={dish.item_quantity ?? 0}
+      dish={dish ?? opened}
+      quantity={(dish ?? opened).item_quantity ?? 0}
       {...ofOrder(order)}
-      onSubmit={(discount) => order && setDishDiscount(dispatch, { order, dish, discount })}
+      refusal={changeRefusal(order) ?? (dish ? null : 'dishVoided')}
+      onSubmit={(discount) => order && dish && setDishDiscount(dispatch, { order, dish, discount })}
     />
   )
 }

@@ -8,6 +8,8 @@ export const ordersTexts = {
   startPreparing: ['Start Preparing', 'Mulai Siapkan'],
   voidDish: ['Void Dish', 'Batalkan Hidangan'],
   unvoidDish: ['Unvoid Dish', 'Kembalikan Hidangan'],
+  dishVoided: ['Dish Voided', 'Hidangan Dibatalkan'],
+  dishUnvoided: ['Dish Unvoided', 'Hidangan Dikembalikan'],
   enterAReason: ['Enter a Reason', 'Masukkan Alasan'],
   dishOutOfStock: ['Dish Out Of Stock', 'Hidangan Habis'],
   variantOutOfStock: ['Variant Out Of Stock', 'Varian Habis'],

@@ -24,7 +24,8 @@ export function DiscountOnItem({ dish, quantity, onSubmit, ...ofOrder }: Discoun
   const dispatch = useAppDispatch()
   const given = dish.item_discount
   const [form, setForm] = useState(() => openDishDiscount(given))
-  const [discountQty, setDiscountQty] = useState((given?.type && given.qty) || quantity)
+  const [wantedQty, setWantedQty] = useState((given?.type && given.qty) || quantity)
+  const discountQty = Math.min(wantedQty, quantity)
   const close = () => {
     dispatch(setPopupVisible('discountOnItemVisible', false))
     dispatch({ type: ActionTypes.SET_DISCOUNT_ON_ITEM_DETAIL, payload: null })
@@ -43,7 +44,7 @@ export function DiscountOnItem({ dish, quantity, onSubmit, ...ofOrder }: Discoun
         itemDetail={dish}
         quantity={quantity}
         discountQty={discountQty}
-        setDiscountQty={setDiscountQty}
+        setDiscountQty={(change) => setWantedQty(change(discountQty))}
       />
       <CashDiscount kind="discount" heading="selectDiscountAmountPerItem" dish={dish} form={form} setForm={setForm} />
     </DiscountPopup>

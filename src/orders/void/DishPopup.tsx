@@ -10,6 +10,7 @@ import { orderTitle } from '../orderLabels'
 import { lineOf } from './voidDish'
 
 const lists = { voidItemVisible: 'items', unvoidItemVisible: 'void_items' } as const
+const endings = { voidItemVisible: 'dishVoided', unvoidItemVisible: 'dishUnvoided' } as const
 
 /** The line that a popup was opened for, as it stands now, and how many of its units staff mean. */
 export function useChosenDish(flag: keyof typeof lists) {
@@ -34,6 +35,7 @@ export function useChosenDish(flag: keyof typeof lists) {
     quantity: within(wanted),
     step: (by: number) => setWanted((count) => within(Math.min(count, units) + by)),
     isBlank: wanted === 0,
+    refusal: changeRefusal(order) ?? (units === 0 ? endings[flag] : null),
     type: (text: string) => setWanted(Number(text.replace(/\D/g, ''))),
     clearStateAndClose() {
       dispatch(setPopupVisible(flag, false))
@@ -59,8 +61,6 @@ const mostToCount = 20
 /** What voiding and unvoiding share: the question, a counter, and the two answers. */
 export function DishPopup({ dish, title, description, subHeading, destroys, onConfirm, children }: DishPopupProps) {
   const string = useString()
-  const refusal = changeRefusal(dish.order)
-  const isOff = dish.units === 0 || dish.isBlank || refusal !== null
   const confirm = () => {
     onConfirm()
     dish.clearStateAndClose()
@@ -78,8 +78,8 @@ export function DishPopup({ dish, title, description, subHeading, destroys, onCo
             main
             grow
             kind={destroys ? 'danger' : 'primary'}
-            title={refusal ? string(refusal) : title}
-            disabled={isOff}
+            title={dish.refusal ? string(dish.refusal) : title}
+            disabled={dish.isBlank || dish.refusal !== null}
             onPress={confirm}
           />
         </>
