@@ -1,3 +1,4 @@
+import { watch } from 'node:fs'
 import { createServer } from 'node:http'
 import { fileURLToPath } from 'node:url'
 import { createServer as createVite } from 'vite'
@@ -39,5 +40,8 @@ async function leave() {
   await Promise.all(names.map((name) => caches.delete(name)))
   if (names.length > 0) for (const window of await clients.matchAll()) await window.navigate(window.url)
 }`
+
+// The bridge is read and not imported, so its edits need a watch of their own to restart the host.
+watch(new URL('./backOffice/bridge.js', import.meta.url), () => process.kill(process.pid, 'SIGTERM'))
 
 await runHost(await appInSources())

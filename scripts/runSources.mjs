@@ -16,3 +16,13 @@ register({
 })
 
 const restart = () => process.emit('SIGTERM') || process.exit()
+
+/** The launcher tells a syntax error once, though it tries every few seconds whether it has been mended. */
+process.on('uncaughtException', (error) => {
+  if (error.name !== 'TransformError') {
+    console.error(error)
+    process.exit(1)
+  }
+  const [, ...places] = error.message.split('\n')
+  process.send({ failure: places.join('\n') }, () => process.exit(1))
+})
