@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { OrderStatus } from '../src/common/orderStatus'
 import { order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
@@ -6,7 +7,7 @@ import { button, moveToTable, openTable } from './staff'
 
 const restaurant = await openRestaurant()
 
-test('an order from a platform comes in by its id; one at a table is moved, counted and given a discount, not on a voided dish', async () => {
+test('an order from a platform comes in by its id; one at a table is moved, counted, discounted and deleted', async () => {
   const page = await restaurant.tabletOf('owner')
   const popup = page.getByRole('dialog')
 
@@ -48,4 +49,12 @@ test('an order from a platform comes in by its id; one at a table is moved, coun
     order.items = order.items.filter(({ item_name }) => item_name !== 'Sirap Bandung')
   })
   expect(await button(popup, 'Dish Voided').isDisabled()).toBe(true)
+
+  await page.keyboard.press('Escape')
+  await button(page, 'Delete Order').click()
+  await button(popup, 'Delete').waitFor()
+  await restaurant.change((edit) => {
+    edit.objects(order_detail, { order_seq })[0].order_status = OrderStatus.Deleted
+  })
+  expect(await button(popup, 'Order Deleted').isDisabled()).toBe(true)
 })

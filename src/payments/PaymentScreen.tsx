@@ -72,14 +72,19 @@ function OrderWatch({ orderId }: { orderId: string }) {
   useLayoutEffect(() => {
     if (!isShown) return
     dispatch(setPopupVisible('paymentSuccessVisible', isPaid && !isWaiting))
-    // Paid or deleted at another till, perhaps, while staff here were about to take the money.
-    if (isOver) for (const flag of waysToPay) dispatch(setPopupVisible(flag, false))
+    // Paid or deleted at another till, perhaps, while staff here were about to take the money or to give it back.
+    if (isOver) for (const flag of unfinished) dispatch(setPopupVisible(flag, false))
     else dispatch({ type: ActionTypes.SET_GUEST_ID, payload: null })
   }, [dispatch, isShown, isPaid, isOver, isWaiting])
   return null
 }
 
-const waysToPay = ['balanceAmountVisible', 'paymentCardPopupVisible', 'voucherVisible'] as const
+const unfinished = [
+  'balanceAmountVisible',
+  'paymentCardPopupVisible',
+  'voucherVisible',
+  'deletePaymentVisible',
+] as const
 
 function forgetSettlement(dispatch: AppDispatch): void {
   dispatch({ type: ActionTypes.SET_PAYMENT_SUCCESS, payload: false })

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { deletionRefusal } from '../../common/orderEnding'
 import { string } from '../../i18n'
 import { orderTitle } from '../../orders/orderLabels'
 import { showToast } from '../../platform/toast'
@@ -11,7 +12,8 @@ import { DeletePaymentPopup, DeleteType } from './DeletePaymentPopup'
 /** Asks before the order that it was opened for is deleted. */
 export function DeleteOrderPopup() {
   const store = useAppStore()
-  const [order] = useState(usePopupOrder('deletePaymentVisible').order)
+  const { order: current } = usePopupOrder('deletePaymentVisible')
+  const [order] = useState(current)
   const [isBusy, setBusy] = useState(false)
 
   const deleteHandler = async () => {
@@ -25,7 +27,12 @@ export function DeleteOrderPopup() {
   }
 
   return (
-    <DeletePaymentPopup deleteType={DeleteType.Order} isBusy={isBusy} onConfirm={deleteHandler}>
+    <DeletePaymentPopup
+      deleteType={DeleteType.Order}
+      refusal={isBusy ? null : deletionRefusal(current)}
+      isBusy={isBusy}
+      onConfirm={deleteHandler}
+    >
       {order && (
         <MyAppText center size={20} weight="bold" tone="ink">
           {orderTitle(order)}

@@ -18,10 +18,11 @@ export function DeletePayment() {
   } = useAppSelector(selectSettlement)
   const paymentId = useAppSelector(({ dashboard }) => dashboard.deletingPaymentId)
   const payment = bill?.payments.find(({ payment_id }) => payment_id === paymentId)
+  // Another till may have been quicker.
+  const isGone = !payment || !isReceived(payment)
 
   const deleteHandler = () => {
-    // Another till may have been quicker.
-    if (!payment || !isReceived(payment)) return
+    if (isGone) return
     try {
       void deletePayment(dispatch, { order, bill: withoutPayment(bill, payment), payment })
     } catch (error) {
@@ -31,7 +32,12 @@ export function DeletePayment() {
   }
 
   return (
-    <DeletePaymentPopup deleteType={DeleteType.Payment} name={payment?.payment_method} onConfirm={deleteHandler}>
+    <DeletePaymentPopup
+      deleteType={DeleteType.Payment}
+      name={payment?.payment_method}
+      refusal={isGone ? 'deleted' : null}
+      onConfirm={deleteHandler}
+    >
       {payment && (
         <MyAppText center size={20} weight="bold" tone="ink">
           {money(payment.amount)}

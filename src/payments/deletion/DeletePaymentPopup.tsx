@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { string } from '../../i18n'
+import { string, type TextKey } from '../../i18n'
 import { useAppDispatch, type RootState } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { Button, Question } from '../../ui'
@@ -16,6 +16,8 @@ interface DeletePaymentPopupProps {
   name?: string | null
   /** Deletes or cancels. The popup closes unless the answer is false. */
   onConfirm(): boolean | void | Promise<boolean | void>
+  /** Why there is nothing to delete any more, in place of the answer. */
+  refusal?: TextKey | null
   /** While a server is being asked nothing can be pressed. */
   isBusy?: boolean
   /** Names what it is about. */
@@ -29,7 +31,8 @@ const faces = {
 } as const
 
 /** The one question before a payment or an order is deleted, or a running payment cancelled. */
-export function DeletePaymentPopup({ deleteType, name, onConfirm, isBusy, children }: DeletePaymentPopupProps) {
+export function DeletePaymentPopup(props: DeletePaymentPopupProps) {
+  const { deleteType, name, onConfirm, refusal, isBusy, children } = props
   const dispatch = useAppDispatch()
   const { icon, heading, text } = faces[deleteType]
   const close = () => void dispatch(setPopupVisible('deletePaymentVisible', false))
@@ -46,7 +49,14 @@ export function DeletePaymentPopup({ deleteType, name, onConfirm, isBusy, childr
     ) : (
       <>
         <Button main grow kind="plain" title={string('cancel')} disabled={isBusy} onPress={close} />
-        <Button main grow kind="danger" title={string('delete')} onPress={confirm} />
+        <Button
+          main
+          grow
+          kind="danger"
+          title={string(refusal ?? 'delete')}
+          disabled={Boolean(refusal)}
+          onPress={confirm}
+        />
       </>
     )
   return (

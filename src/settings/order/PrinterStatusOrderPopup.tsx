@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { OrderStatus } from '../../common/orderStatus'
+import { changeRefusal, deletionRefusal } from '../../common/orderEnding'
 import { u } from '../../common/theme'
 import type { Order } from '../../database/schema'
 import { showToast } from '../../platform/toast'
@@ -30,7 +30,7 @@ export function PrinterStatusOrderPopup() {
   const print = usePrint()
   const { order } = usePopupOrder('orderPrintingStatusVisible')
   const hasMasterList = useAppSelector(isAllowToPrintMasterList)
-  const isOver = order?.order_status === OrderStatus.Served || order?.order_status === OrderStatus.Cancelled
+  const refusal = deletionRefusal(order)
 
   const printWhole = (kind: 'finalBill' | 'masterOrderList') => {
     const state = store.getState()
@@ -50,13 +50,26 @@ export function PrinterStatusOrderPopup() {
       footer={
         <>
           {hasMasterList && (
-            <Button main grow kind="outline" title={string('printMasterOrderList')} onPress={printList} />
+            <Button
+              main
+              grow
+              kind="outline"
+              title={string('printMasterOrderList')}
+              disabled={refusal !== null}
+              onPress={printList}
+            />
           )}
-          <Button main grow title={string('printFinalBill')} onPress={printBill} />
+          <Button
+            main
+            grow
+            title={string(refusal ?? 'printFinalBill')}
+            disabled={refusal !== null}
+            onPress={printBill}
+          />
         </>
       }
     >
-      {order && !isOver && <Batches order={order} />}
+      {order && !changeRefusal(order) && <Batches order={order} />}
     </Popup>
   )
 }
