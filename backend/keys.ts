@@ -18,4 +18,4 @@ export async function expectOwnKeys(pool: Pool): Promise<void> {
 }
 
 const foreignKeys = `The PINs in this database belong to other keys than those in the data folder.
-Put back the secrets.json that was saved together with the database. Nothing was changed.`
+Put back the secrets.json, and the keys in settings.json, that were saved together with the database.`
