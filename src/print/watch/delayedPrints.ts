@@ -19,7 +19,7 @@ export async function fetchDelayPrintEventsAPI({ getState, dispatch }: AppStore)
   if (!user.netStatus || !restaurantId) return
   const address = AppConstants.getDelayPrintPendingEvents + encodeURIComponent(restaurantId)
   const reply = await apisRequestGet<{ data: (SentOrder | null)[] | null }>(address, false)
-  const payload = (reply.data.data ?? []).filter((order) => order !== null).map(withoutGaps)
+  const payload = (reply.data.data ?? []).flatMap((order) => (order?.order_id ? withoutGaps(order) : []))
   const isNew = JSON.stringify(payload) !== JSON.stringify(getState().dashboard.delayPrintEventsArr)
   if (reply.status === 200 && isNew) dispatch({ type: ActionTypes.SET_DELAY_PRINT_EVENTS_RESPONSE, payload })
 }

@@ -105,7 +105,7 @@ test('what is empty in the list of late slips is left out, and a reply without a
   const event = { event_data: { printing_id: 'e1' } }
   const counter = { printer_id: 'hot', counter_name: 'Hot Kitchen' }
   const itr_events = [null, { ...counter, printer_events: [event, null, {}] }, { ...counter, printer_id: 'bar' }]
-  late.data = [{ order_id: 'o1', itrData: [{}, null, { itr: 2, itr_events }] }, { order_id: 'o2' }, null]
+  late.data = [{}, { order_id: 'o1', itrData: [{}, null, { itr: 2, itr_events }] }, { order_id: 'o2' }, null]
   await vi.advanceTimersByTimeAsync(30_000)
   expect(store.getState().dashboard.delayPrintEventsArr).toEqual([
     { order_id: 'o1', itrData: [{ itr: 2, itr_events: [{ ...counter, printer_events: [event] }] }] },
