@@ -25,12 +25,19 @@ const billsPaidBy = (method: string) => async () =>
 
 test('a voucher pays a part, DuitNow fails, and the card terminal takes the rest', async () => {
   const page = await restaurant.tabletOf('owner')
-  await openTable(page, '7')
+  const order_seq = await openTable(page, '7')
   await settle(page)
   await redeemVoucher(page, 'Birthday', ' BIRTHDAY10 ')
 
   await button(page, 'DuitNow').click()
   await page.getByRole('img', { name: 'QR code' }).waitFor()
+  const [{ amount: asked }] = await restaurant.charges()
+  await restaurant.change((edit) => {
+    const [{ order_id }] = edit.objects(order_detail, { order_seq })
+    recordPayment(edit.objects(order_billing, { order_id })[0], { payment_id: 'another till', amount: 1 })
+  })
+  // The guest gets a code for what is left.
+  await expect.poll(async () => (await restaurant.charges())[0]?.amount).not.toBe(asked)
   await restaurant.bank('fail')
   await button(page.getByRole('dialog'), 'Close').click()
 

@@ -59,21 +59,25 @@ function StaticCode({ qrData }: { qrData: string }) {
 function DynamicCode() {
   const store = useAppStore()
   const [attempt, setAttempt] = useState(1)
-  const [answer, setAnswer] = useState<{ attempt: number; qrData: string | null } | null>(null)
+  // A code asks for a fixed amount, and another till may have been paid or have ended one of merged orders since.
+  const due = useAppSelector((state) => selectSettlement(state).due)
+  const wanted = `${attempt}: ${due}`
+  const [answer, setAnswer] = useState<{ wanted: string; qrData: string | null } | null>(null)
   useDuitNowWatch()
 
   useEffect(() => {
+    if (due === 0) return
     let isCurrent = true
     customerDisplay.clear()
     void getQrData(store.getState()).then((qrData) => {
       if (!isCurrent) return
-      setAnswer({ attempt, qrData })
+      setAnswer({ wanted, qrData })
       if (qrData) customerDisplay.showQr(qrData)
     })
     return () => void (isCurrent = false)
-  }, [store, attempt])
+  }, [store, wanted, due])
 
-  const loading = answer?.attempt !== attempt
+  const loading = answer?.wanted !== wanted
   return (
     <DuitNowFace mode="dynamic" qrData={loading ? null : answer.qrData}>
       <Button kind="outline" title={string('regenerateQr')} busy={loading} onPress={() => setAttempt(attempt + 1)} />

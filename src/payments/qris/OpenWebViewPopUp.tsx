@@ -1,19 +1,35 @@
+import { useEffect, useEffectEvent, useState } from 'react'
 import { string } from '../../i18n'
 import { reportFailure } from '../../platform/reportFailure'
 import { WebFrame } from '../../platform/WebFrame'
-import { useAppDispatch, useAppSelector } from '../../store'
+import { useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { Popup } from '../../ui'
 import { useQrisWatch } from '../onlinePayments'
+import { selectSettlement } from '../settlement'
+import { generateQrisPaymentLink } from './generateQrisPaymentLink'
 
 /** The payment service's own page, on which the guest pays by QRIS. */
 export function OpenWebViewPopUp() {
-  const dispatch = useAppDispatch()
+  const store = useAppStore()
   const { url, invoiceNumber } = useAppSelector(({ payments }) => payments.qrisPage)
   useQrisWatch(invoiceNumber)
 
   const title = string('onlineQRIS')
-  const exitHandler = () => dispatch(setPopupVisible('openWebviewPopupVisible', false))
+  const exitHandler = () => store.dispatch(setPopupVisible('openWebviewPopupVisible', false))
+
+  // The page asks for a fixed amount, and another till may have been paid or have ended one of merged orders since.
+  const due = useAppSelector((state) => selectSettlement(state).due)
+  const [askedFor] = useState(due)
+  const askAnew = useEffectEvent(() => {
+    if (!store.getState().popup.openWebviewPopupVisible) return
+    exitHandler()
+    if (due > 0) void generateQrisPaymentLink(store)
+  })
+  useEffect(() => {
+    if (due !== askedFor) askAnew()
+  }, [due, askedFor])
+
   return (
     <Popup title={title} width={1152} height={740} scrolls={false} onClose={exitHandler}>
       <WebFrame key={url} url={url} title={title} onError={(error) => reportFailure('The QRIS page failed', error)} />
