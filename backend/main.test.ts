@@ -1,10 +1,11 @@
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
+import { Agent, request } from 'node:http'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { Pool } from 'pg'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import WebSocket from 'ws'
 import { Editor } from '../src/database/engine/editor'
 import {
@@ -67,6 +68,18 @@ test('a session sees its own restaurant only', async () => {
   })
   expect(await call('GET', 'api/orders/order-no/6201/WKJ1')).toMatchObject({ http: 403 })
   expect(await call('GET', 'api/repo-version/partner', undefined, 'guessed')).toMatchObject({ http: 401 })
+})
+
+test('a request that is too large spoils no connection for the next one', async () => {
+  const agent = new Agent({ keepAlive: true, maxSockets: 1 })
+  onTestFinished(() => agent.destroy())
+  const post = async (body: string) => {
+    const sent = request(`http://127.0.0.1:${port}/api/auth/login`, { method: 'POST', agent }).end(body)
+    const [reply] = await once(sent, 'response')
+    await once(reply.resume(), 'end')
+    return reply.statusCode
+  }
+  expect([await post(' '.repeat(3_000_000)), await post('{}')]).toEqual([413, 200])
 })
 
 test('guessing a PIN is stopped after five tries', async () => {

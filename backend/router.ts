@@ -104,6 +104,8 @@ export function createRouter(routes: readonly Route[], pool: Pool) {
     response.writeHead(httpStatus ?? (isHttpError ? reply.statusCode : 200), {
       'content-type': 'application/json; charset=utf-8',
       'cache-control': 'no-store',
+      // The rest of it isn't read, so the connection is of no use to the next request, which may be another device's.
+      ...(reply.statusCode === 413 && { connection: 'close' }),
     })
     response.end(JSON.stringify(reply))
   }

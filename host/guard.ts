@@ -18,8 +18,10 @@ export function guarded(server: Server, origin: string, answer: Answer, upgrade?
       await answer(request, response, addressOf(request, origin))
     } catch (cause) {
       report(request, cause)
-      if (response.headersSent) response.destroy()
-      else refuse(response, 400, 'failed', 'The request could not be answered')
+      if (response.headersSent) return void response.destroy()
+      // Half of the request may still be unread, and would spoil the connection for the next one.
+      response.setHeader('connection', 'close')
+      refuse(response, 400, 'failed', 'The request could not be answered')
     }
   })
   if (!upgrade) return server
