@@ -104,6 +104,17 @@ test("the terminal's countdown comes back over merged bills and ends when they a
     recordPayment(bill, { ...recordedAs.terminal, payment_id: invoice, transaction_id: invoice, amount: bill.balance! })
   })
   await page.getByText('Received in your account successfully.').waitFor()
+  await page.getByText('Received in your account successfully.').waitFor({ state: 'detached' })
+
+  const deleted = await openTable(page, '4')
+  await settle(page)
+  await button(page, 'Corvana Credit Card Terminal').click()
+  await button(page, 'Cancel Payment').waitFor()
+  await restaurant.change((edit) => {
+    edit.objects(order_detail, { order_seq: deleted })[0].order_status = OrderStatus.Deleted
+  })
+  await backToDesk(page)
+  await expect.poll(restaurant.charges).toMatchObject([{ invoice }])
 })
 
 test('the QRIS page closes when its invoice is paid, and the bill is printed', async () => {

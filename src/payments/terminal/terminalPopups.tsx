@@ -71,6 +71,7 @@ function TerminalWatch() {
   )
   const selected = useAppSelector(({ payments }) => payments.selectedPineLabPaymentObj?.transactionId)
   const isSettled = useAppSelector((state) => selectSettlement(state).isPaid)
+  const endedCount = useAppSelector((state) => selectSettlement(state).ended.length)
   const isShown = useAppSelector(isTerminalShown)
 
   useEffect(() => {
@@ -86,7 +87,7 @@ function TerminalWatch() {
     })
     return () => void (isCurrent = false)
     // Also at a start: the money may have come in before the service's answer did.
-  }, [store, orderIds, bills, selected, isSettled, isShown])
+  }, [store, orderIds, bills, selected, isSettled, endedCount, isShown])
   return null
 }
 
