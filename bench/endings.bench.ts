@@ -72,13 +72,13 @@ export default (report: (line: string) => void) =>
     for (const stumble of devices.flatMap(({ stumbles }) => stumbles)) report(`staff stumbled: ${stumble}`)
   })
 
-/** A printer is off or out of paper for a while, and once the host ends. */
+/** A printer is off or out of paper for a while, and every other time the host ends while dockets wait for it. */
 async function haveTrouble({ address, killHost }: Restaurant, chance: Chance, round: number): Promise<void> {
   const printer = chance.pick(printerNames.slice(1))
   await pause(chance.below(20_000))
   await setFault(address, printer, chance.pick(['off', 'paper']))
-  await pause(chance.below(20_000))
-  if (round === 1) killHost()
+  await pause(20_000 + chance.below(20_000))
+  if (round % 2 === 0) killHost()
   await pause(chance.below(20_000))
   await setFault(address, printer, 'none')
 }

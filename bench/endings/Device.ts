@@ -46,7 +46,7 @@ export class Device {
 
   /** Whoever opens the page again looks first whether it has been done, and else does it again. */
   async seeThrough<T>({ act, takesEffectAfter = 0, outcome }: Step<T>): Promise<T> {
-    for (;;) {
+    for (let patience = 5; ;) {
       await this.readNotices()
       try {
         await act(this.page)
@@ -54,6 +54,7 @@ export class Device {
         const [message, , awaited = ''] = `${error}`.split('\n')
         const picture = await keepPicture(this.page, 'stumble').catch(() => 'the page was gone')
         this.stumbles.push(`${message} ${awaited.trim()} (${picture})`)
+        if (--patience === 0) throw error
       }
       // Most often while the write and what follows from it are under way.
       await pause(Math.max(0, takesEffectAfter - 300 + aftermath * this.chance.next() ** 2))

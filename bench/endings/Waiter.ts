@@ -16,6 +16,7 @@ import {
   settle,
   showCart,
 } from '../../e2e/staff'
+import { AppConstants } from '../../src/common/appConstants'
 import { isReceived, OrderStatus } from '../../src/common/orderStatus'
 import type { Order } from '../../src/database/schema'
 import { house, type Restaurant } from '../atDesk'
@@ -86,7 +87,7 @@ export class Waiter {
     })
   }
 
-  /** The number of guests tells the orders of a table apart. */
+  /** The number of guests tells the orders that staff take at a table apart. */
   private async seat(guests: number): Promise<Order> {
     const [table] = this.tables
     const order = await this.device.seeThrough({
@@ -98,7 +99,10 @@ export class Waiter {
         await pressCreateOrder(page, { table, guests })
       },
       outcome: ({ orders }) =>
-        orders.find((order) => order.table_no === table && order.pax === guests && !this.earlier.has(order._id)),
+        orders.find(
+          ({ _id, order_by, table_no, pax }) =>
+            order_by === AppConstants.kOrderByMM && table_no === table && pax === guests && !this.earlier.has(_id),
+        ),
     })
     this.taken.push(order)
     return order
