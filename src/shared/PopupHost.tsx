@@ -1,9 +1,8 @@
-import { memo, type ComponentType, type ReactNode } from 'react'
+import { memo, type ComponentType } from 'react'
 import { ModalRank } from '../platform/Modal'
-import { tellFailure } from '../platform/tellFailure'
 import { ActionTypes, useAppDispatch, useAppSelector, type RootState } from '../store'
 import { setPopupVisible } from '../store/popup'
-import { Boundary } from '../ui/Boundary'
+import { PopupBoundary } from '../ui'
 
 type Condition = keyof RootState['popup'] | ((state: RootState) => boolean)
 
@@ -33,24 +32,5 @@ function Hosted({ line: [when, Popup, layer = 'inline'] }: { line: HostedPopup }
         </ModalRank>
       )}
     </PopupBoundary>
-  )
-}
-
-interface PopupBoundaryProps {
-  isOpen?: boolean
-  close(): void
-  children: ReactNode
-}
-
-/** A popup that fails closes and staff are told; the screen beneath it goes on. */
-export function PopupBoundary({ isOpen, close, children }: PopupBoundaryProps) {
-  const onFail = (error: unknown) => {
-    tellFailure('A popup failed', error)
-    close()
-  }
-  return (
-    <Boundary isOpen={isOpen} onFail={onFail}>
-      {children}
-    </Boundary>
   )
 }

@@ -3,8 +3,8 @@ import { ScrollView, StyleSheet } from 'react-native'
 import { isTablet } from '../../common/screen'
 import { Colors, h, Styles, v } from '../../common/theme'
 import { useBackPress } from '../../platform/backPress'
-import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
-import { NoInternetBannerUI } from '../../ui'
+import { ActionTypes, useAppDispatch, useAppSelector, type AppDispatch } from '../../store'
+import { NoInternetBannerUI, PopupBoundary } from '../../ui'
 import { openStay } from '../attendance'
 import { restaurantIdleTime } from '../lockTimes'
 import { OfflineLogoutConfirmationPopup } from '../OfflineLogoutConfirmationPopup'
@@ -22,9 +22,14 @@ export function LockScreen() {
   const isLogoutAsked = useAppSelector(({ user }) => user.offlineLogoutConfirmationPopupVisible)
   const idleTime = useAppSelector(restaurantIdleTime)
   const dispatch = useAppDispatch()
-  useFreshStart()
+  const isCovered = popup !== null || isLogoutAsked
+  useLayoutEffect(() => startAfresh(dispatch), [dispatch])
   const forgetPin = () => {
     dispatch({ type: ActionTypes.CLEAR_PIN })
+    setPopup(null)
+  }
+  const closePopups = () => {
+    startAfresh(dispatch)
     setPopup(null)
   }
   // Back would uncover the work of whoever was here last, with their rights.
@@ -36,26 +41,21 @@ export function LockScreen() {
       <NoInternetBannerUI />
       <ScrollView contentContainerStyle={styles.content}>
         <RestaurantDetailsSection />
-        <PinSection
-          mayClockIn={mayClockIn}
-          openClockPopup={() => setPopup({ mayClockIn })}
-          isCovered={popup !== null || isLogoutAsked}
-        />
+        <PinSection mayClockIn={mayClockIn} openClockPopup={() => setPopup({ mayClockIn })} isCovered={isCovered} />
       </ScrollView>
       <LockFooter />
-      {isLogoutAsked && <OfflineLogoutConfirmationPopup />}
-      {popup && <ClockInOutPopup mayClockIn={popup.mayClockIn} close={() => setPopup(null)} />}
+      <PopupBoundary isOpen={isCovered} close={closePopups}>
+        {isLogoutAsked && <OfflineLogoutConfirmationPopup />}
+        {popup && <ClockInOutPopup mayClockIn={popup.mayClockIn} close={() => setPopup(null)} />}
+      </PopupBoundary>
     </UserInactivity>
   )
 }
 
 /** Takes away what the last person left behind: typed digits and a log-out that nobody confirmed. */
-function useFreshStart(): void {
-  const dispatch = useAppDispatch()
-  useLayoutEffect(() => {
-    dispatch({ type: ActionTypes.CLEAR_PIN })
-    dispatch({ type: ActionTypes.SET_OFFLINE_LOGOUT_CONFIRMATION_POPUP_VISIBLE, payload: false })
-  }, [dispatch])
+function startAfresh(dispatch: AppDispatch): void {
+  dispatch({ type: ActionTypes.CLEAR_PIN })
+  dispatch({ type: ActionTypes.SET_OFFLINE_LOGOUT_CONFIRMATION_POPUP_VISIBLE, payload: false })
 }
 
 /** Whether the staff member on duty may clock in; otherwise they are clocked in, and the next entry ends that stay. */

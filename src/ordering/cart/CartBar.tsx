@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { Colors, Shadows, touch, u } from '../../common/theme'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector } from '../../store'
-import { Figure, Icon, MyAppText, PopupContainer, ToolButton, Touchable, useString } from '../../ui'
+import { Figure, Icon, MyAppText, PopupBoundary, PopupContainer, ToolButton, Touchable, useString } from '../../ui'
 import { selectCartCount } from './cartContents'
 import { CartDetails } from './CartDetails'
 import { useCartBill } from './useCartBill'
@@ -32,12 +32,20 @@ export function CartBar() {
         </Figure>
         <Icon name="up" size={u(24)} color={Colors.white} />
       </Touchable>
-      <PopupContainer isOpen={isOpen} onRequestClose={close}>
-        <View style={styles.sheet}>
-          <ToolButton icon="down" label={string('close')} color={Colors.darkGray} onPress={close} style={styles.shut} />
-          <CartDetails />
-        </View>
-      </PopupContainer>
+      <PopupBoundary isOpen={isOpen} close={close}>
+        <PopupContainer isOpen={isOpen} onRequestClose={close}>
+          <View style={styles.sheet}>
+            <ToolButton
+              icon="down"
+              label={string('close')}
+              color={Colors.darkGray}
+              onPress={close}
+              style={styles.shut}
+            />
+            <CartDetails />
+          </View>
+        </PopupContainer>
+      </PopupBoundary>
     </>
   )
 }

@@ -1,7 +1,8 @@
 import { AuthenticationPopup } from '../../access/AuthenticationPopup'
-import { PopupBoundary, PopupHost, type HostedPopup } from '../../shared/PopupHost'
-import { useAppDispatch } from '../../store'
+import { PopupHost, type HostedPopup } from '../../shared/PopupHost'
+import { useAppDispatch, useAppSelector } from '../../store'
 import { setPopupVisible } from '../../store/popup'
+import { PopupBoundary } from '../../ui'
 import { useOrderTaking, useParticulars, useTaking } from '../creation/useOrderTaking'
 import { CartDiscount, CartLineDiscount, CartTopup } from '../discounts/cartPopups'
 import { FoodPandaLoading } from '../platformImport/FoodPandaLoading'
@@ -40,6 +41,7 @@ function Questions() {
   const dispatch = useAppDispatch()
   const { pax, customer } = useParticulars()
   const question = useTaking((state) => state.question)
+  const isTableAsked = useAppSelector(({ popup }) => popup.tableSelectionModalVisible)
   const isOrderFlow = useTaking(({ step }) => step === 'asking')
   const flow = { isOrderFlow, createOrderHandler: taking.createOrderHandler }
   const close = () => taking.closeQuestion()
@@ -48,7 +50,7 @@ function Questions() {
     dispatch(setPopupVisible('tableSelectionModalVisible', false))
   }
   return (
-    <PopupBoundary close={closeAll}>
+    <PopupBoundary isOpen={Boolean(question) || isTableAsked} close={closeAll}>
       <EditPaxPopup
         isVisible={question === 'pax'}
         pax={pax}
