@@ -4,6 +4,7 @@ import { isTablet } from '../../common/screen'
 import { Colors, font, h, m, v } from '../../common/theme'
 import { getDateTimeInFormat } from '../../common/time'
 import { getCompleteImageUrl } from '../../platform/images'
+import { useNotices } from '../../print/notices'
 import { NotPrintedMessage } from '../../print/NotPrinted'
 import { useAppSelector } from '../../store'
 import { MyAppText } from '../../ui'
@@ -13,9 +14,10 @@ import { useClock } from '../useClock'
 /** Whose counter this is, and what time it is there. */
 export function RestaurantDetailsSection() {
   const restaurant = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail)
+  const isCovered = useNotices().length > 0 && !isTablet
   const logo = getCompleteImageUrl(AppConstants.krestaurantImage, restaurant?.logo)
   return (
-    <View style={styles.half}>
+    <View style={[styles.half, isCovered && styles.covered]}>
       {logo && <Image source={{ uri: logo }} style={styles.logo} />}
       <MyAppText role="heading" style={[styles.name, font.bold]}>
         {restaurant?.name}
@@ -23,8 +25,9 @@ export function RestaurantDetailsSection() {
       {restaurant?.settings?.global?.partnership === AppConstants.kboost && <PartnerBadge />}
       <View style={styles.clock}>
         <Clock />
-        <NotPrintedMessage style={styles.notice} />
+        {isTablet && <NotPrintedMessage style={styles.belowClock} />}
       </View>
+      {isCovered && <NotPrintedMessage style={styles.cover} />}
     </View>
   )
 }
@@ -66,11 +69,8 @@ const styles = StyleSheet.create({
   },
   date: { fontSize: m(isTablet ? 22 : 18) },
   clock: { alignSelf: 'stretch', alignItems: 'center' },
-  // Nothing here can be pressed, and nothing moves when it comes: a phone gives it the clock's place.
-  notice: {
-    position: 'absolute',
-    width: '100%',
-    maxWidth: h(440),
-    ...(isTablet ? { top: '100%', marginTop: v(24) } : { top: v(4), minHeight: '100%' }),
-  },
+  // Nothing here can be pressed, and nothing moves when the message comes. A phone has room for it alone.
+  belowClock: { position: 'absolute', top: '100%', width: '100%', maxWidth: h(440), marginTop: v(24) },
+  covered: { visibility: 'hidden' } as object,
+  cover: { position: 'absolute', width: '100%', ...({ visibility: 'visible' } as object) },
 })
