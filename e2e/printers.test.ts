@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { readPaper, setFault } from './paper'
 import { openRestaurant } from './restaurant'
-import { button, dapurPandan, popup, unlock } from './staff'
+import { button, dapurPandan, phone, popup, unlock } from './staff'
 
 const { address, tabletOf, phoneOf, tryOut } = await openRestaurant()
 
@@ -72,6 +72,14 @@ test('a docket that was given up is told of on the lock screen, and struck off b
   expect(await strikeOff.count()).toBe(0)
   await unlock(page, dapurPandan.pins.waiter)
   await strikeOff.waitFor()
+
+  await page.getByPlaceholder('Enter Invoice Number').tap()
+  await page.setViewportSize({ width: 390, height: 540 })
+  await notice.waitFor({ state: 'detached' })
+  await page.setViewportSize(phone.viewport)
+  await strikeOff.waitFor()
+  // Until it can have been read it takes no answer.
+  await page.waitForTimeout(500)
 
   await button(page, 'Check Printer Status').tap()
   await button(popup(page), /^Delay in Order Printing \(1\)/).tap()

@@ -1,13 +1,12 @@
 import { useState, type ReactNode } from 'react'
-import { StyleSheet, useWindowDimensions, View, type StyleProp, type ViewStyle } from 'react-native'
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native'
 import { Colors, isTablet, Shadows, u } from '../common/theme'
+import { useIsKeyboardOpen } from '../platform/useIsKeyboardOpen'
 import { Button, MyAppText, Row, useString } from '../ui'
 import { useNotices, type Notice } from './notices'
 
 /** A finger that was on its way to something else, or taps twice, must not answer a notice that nobody has read. */
 const readingTime = 500
-/** A window that is lower has an on-screen keyboard, and what is typed into stands where the notice would lie. */
-const leastHeight = 480
 
 /**
  * Tells staff on duty of the dockets that are not on paper, one at a time, until they have dealt with each. It lies
@@ -15,8 +14,9 @@ const leastHeight = 480
  */
 export function NotPrinted() {
   const notices = useNotices()
-  const { height } = useWindowDimensions()
-  if (notices.length === 0 || height < leastHeight) return null
+  // What is typed into then stands where the notice would lie.
+  const isKeyboardOpen = useIsKeyboardOpen()
+  if (notices.length === 0 || isKeyboardOpen) return null
   const [notice] = notices
   return (
     <NoticeCard notices={notices} style={styles.overScreen}>
@@ -82,11 +82,12 @@ const styles = StyleSheet.create({
     borderRadius: u(8),
     backgroundColor: Colors.white,
   },
-  // It leaves free what staff steer by: the title bar, the buttons at the foot, a tablet's side menu and right panel.
+  // It leaves free what staff steer by: the title bar, the sum and the buttons at the foot, a tablet's side menu and
+  // right panel.
   overScreen: {
     position: 'absolute',
     zIndex: 100,
-    bottom: 96,
+    bottom: isTablet ? 176 : 148,
     boxShadow: Shadows.over,
     ...(isTablet ? ({ left: 96, width: 'clamp(300px, 100vw - 472px, 736px)' } as object) : { left: 12, right: 12 }),
   },
