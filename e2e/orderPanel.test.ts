@@ -52,6 +52,6 @@ test('a dish that a colleague has voided meanwhile is still named, and cannot be
   await button(slow, `Void Dish: ${dish}`).tap()
   await voidDish(quick, dish, 'Dish Out Of Stock')
 
-  await expect.poll(() => button(slow, 'Void Dish').isDisabled()).toBe(true)
+  await expect.poll(() => button(slow, 'Dish Voided').isDisabled()).toBe(true)
   expect(await popup(slow).innerText()).toContain(`void ${dish} from`)
 })

@@ -1,7 +1,9 @@
+import { AppConstants } from '../../src/common/appConstants'
+import { nowInSeconds } from '../../src/common/clock'
 import { openRealm } from '../../src/database/engine/openRealm'
 import type { Realm } from '../../src/database/engine/realm'
 import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
-import { cash_mgt, order_detail, SyncedSchemas } from '../../src/database/schema'
+import { cash_mgt, cash_mgt_entry, order_detail, SyncedSchemas } from '../../src/database/schema'
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
 import { openRecordFile } from '../../src/platform/recordFiles'
@@ -65,8 +67,16 @@ window.device = {
       const { _id } = latest[Math.floor(Math.random() * latest.length)]
       const [drawer] = this.realm.objects(cash_mgt).records
       this.realm.write((edit) => {
-        if (Math.random() < 0.3) edit.create(order_detail, { order_id: mark, restaurant_id: '1201' })
+        if (Math.random() < 0.3) edit.create(order_detail, { ...ofRestaurant, order_id: mark })
         else edit.objectForPrimaryKey(order_detail, _id)!.items.push(newRecord(itemType, { order_item_id: mark }))
+        const { counter_name } = drawer
+        edit.create(cash_mgt_entry, {
+          ...ofRestaurant,
+          counter_name,
+          type: AppConstants.kCashIn,
+          amount: 1,
+          created_at: nowInSeconds(),
+        })
         edit.objectForPrimaryKey(cash_mgt, drawer._id)!.cash_in_drawer! += 1
       })
     }, 50)
@@ -82,6 +92,7 @@ window.device = {
   },
 }
 
+const ofRestaurant = { restaurant_id: '1201' }
 const itemType = order_detail.fields.items.list
 
 const marksOf = (realm: Realm): string[] =>
