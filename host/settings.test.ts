@@ -32,6 +32,7 @@ test.each([
   ['', ['"off"', '"Off"', '"false"', '"no"', '"0"', 'false', '0', 'null', '""']],
   ['on', ['"on"', '"ON"', 'true', '"yes"', '1']],
   ['till.example', ['"till.example"', '"Till.Example"']],
+  ['till', ['"till"']],
 ])('the network is "%s" by %j', (network, ways) => {
   read()
   for (const way of ways) {

@@ -48,17 +48,19 @@ export function readHostOptions(dataDir: string): HostOptions {
   return { ...options, network: networkChoice(options.network) }
 }
 
-/**
- * The host opens to the network for a clear yes, or under a name that can be one. Else it would open for "disabled" too,
- * as a machine of that name.
- */
+/** No machine's names: taken for one, "disabled" would open the host to the network. */
+const noNames = /^(disabled|enabled|none|wifi|localhost)$/
+
+/** Empty for no, "on" for yes, else the name or address under which this machine is reached. */
 function networkChoice(value: string): string {
   const text = value.trim().toLowerCase()
   if (/^(off|false|no|0|)$/.test(text)) return ''
   if (/^(on|true|yes|1)$/.test(text)) return 'on'
   const address = `https://${text}`
-  if (text.includes('.') && URL.canParse(address) && new URL(address).hostname === text) return text
-  throw new Error(`"network" is "on", "off" or this machine's own address, such as "192.168.1.50"; not "${value}"`)
+  if (!noNames.test(text) && URL.canParse(address) && new URL(address).hostname === text) return text
+  throw new Error(
+    `"network" is "on", "off" or this machine's own name or address, such as "192.168.1.50"; not "${value}"`,
+  )
 }
 
 type Values = Record<string, string | undefined>
