@@ -24,20 +24,20 @@ export async function weigh(page: Page): Promise<Memory> {
 /**
  * `course` is a page at the opening and after each hour; `afresh` is a new one with all of the evening's orders, which
  * tells what they weigh. Late in the evening the data may grow by the orders and a quarter of them.
+ *
+ * Nodes and listeners are compared with the new page, because from hour to hour they follow what the screen shows. The
+ * browser keeps a text node of each search, for its undo, and its compiled code often holds on to one closed screen.
  */
 export function hasLevelledOff(course: Memory[], afresh: Memory, ordersPerHour: number): boolean {
   const [opening, ...hours] = course
   const dataOfOrders = (afresh.data - opening.data) / hours.length
-  // The least of several hours, because the browser's compiled code holds on to a closed screen now and then: only one
-  // at a time, but at times for two hours in a row. What the app itself leaks is there at every hour.
   const least = (some: Memory[], measure: keyof Memory) => Math.min(...some.map((weight) => weight[measure]))
-  const hourly = (measure: keyof Memory, several: number) =>
-    (least(hours.slice(-several), measure) - least(hours.slice(-several - 2, -2), measure)) / 2
-  // The browser keeps a text node of each search, for its last thousand steps of undo. A leak would keep whole screens.
+  const hourlyData = (least(hours.slice(-2), 'data') - least(hours.slice(-4, -2), 'data')) / 2
+  const latest = hours.slice(-3)
   return (
-    hourly('data', 2) <= 1.25 * dataOfOrders &&
-    hourly('nodes', 3) <= ordersPerHour &&
-    hourly('listeners', 3) <= ordersPerHour / 2
+    hourlyData <= 1.25 * dataOfOrders &&
+    least(latest, 'nodes') <= afresh.nodes + ordersPerHour * hours.length &&
+    least(latest, 'listeners') <= 2 * afresh.listeners
   )
 }
 
