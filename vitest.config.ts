@@ -8,7 +8,7 @@ export default defineConfig({
         resolve: { alias: { 'react-native': 'react-native-web' } },
         test: {
           name: 'unit',
-          include: ['{src,host,backend}/**/*.test.{ts,tsx}'],
+          include: ['{src,host,backend,year}/**/*.test.{ts,tsx}'],
           environment: 'node',
           // Loading the store takes seconds on a busy machine; that is no fault.
           testTimeout: 60_000,

@@ -1,0 +1,64 @@
+import type { Chance } from '../backend/sample/random'
+import type { InventedHouse } from './house'
+import type { steps } from './steps'
+
+type Steps = typeof steps
+export type StepName = { [Area in keyof Steps]: `${Area}.${keyof Steps[Area] & string}` }[keyof Steps]
+
+type Happening =
+  | { what: 'step'; device: number; step: StepName }
+  | { what: 'guest' }
+  | { what: 'morning' }
+  | { what: 'quiet' }
+  | { what: 'offline'; device: number }
+  | { what: 'online'; device: number }
+  | { what: 'end'; device: number }
+
+/** One thing that happens, at a second of the calendar. `chance` decides what it is done to. */
+export type Event = Happening & { at: number; chance: number }
+
+/** How often each step is taken, in parts of all. */
+const shares: Record<StepName, number> = {
+  'orders.show': 4,
+  'orders.takeOrder': 8,
+  'orders.takeRound': 4,
+  'orders.voidUnits': 2,
+  'orders.giveDiscount': 1,
+  'orders.addTopup': 1,
+  'kitchen.moveOn': 14,
+  'payments.settle': 10,
+  'payments.deletePayment': 1,
+  'cash.open': 4,
+  'cash.close': 2,
+  'cash.putIn': 1,
+  'cash.takeOut': 1,
+}
+const bag = Object.entries(shares).flatMap(([step, share]) => Array<StepName>(share).fill(step as StepName))
+
+const hour = 3600
+const day = 24 * hour
+
+/** All that happens in so many days: a flat list, made before anything of it happens. */
+export function writeHistory(house: InventedHouse, chance: Chance, days: number, start: number): Event[] {
+  const events: Event[] = []
+  const add = (at: number, happening: Happening) => events.push({ ...happening, at, chance: chance.below(2 ** 31) })
+  const device = () => chance.below(house.devices.length)
+  for (let morning = start + 10 * hour; days > 0; days--, morning += day) {
+    if (chance.happens(0.15)) continue
+    const turns = 5 + chance.below(30)
+    let at = morning
+    add(at, { what: 'morning' })
+    for (let turn = 0; turn < turns; turn++) {
+      at += 5 + chance.below(((13 * hour) / turns) * 2)
+      const luck = chance.next()
+      if (luck < 0.04) add(at, { what: 'offline', device: device() })
+      else if (luck < 0.1) add(at, { what: 'online', device: device() })
+      else if (luck < 0.12) add(at, { what: 'end', device: device() })
+      else if (luck < 0.17) add(at, { what: 'guest' })
+      else add(at, { what: 'step', device: device(), step: chance.pick(bag) })
+    }
+    // On other evenings devices stay off, or without a network.
+    if (chance.happens(0.6) || days === 1) add(at + 1800, { what: 'quiet' })
+  }
+  return events
+}

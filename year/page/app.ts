@@ -1,0 +1,131 @@
+import { registerDevice } from '../../src/access/registerDevice'
+/** The app as it runs on a device, without its screens. */
+import { withPermissions } from '../../src/access/staffPin'
+import { applySettings } from '../../src/common/config'
+import { selectOrderLists } from '../../src/dashboard/selectors'
+import { getOnlineOrderNo, runCommands } from '../../src/database/jobs'
+import { mirrorRealm } from '../../src/database/mirror'
+import { openRestaurantRealm } from '../../src/database/restaurantRealm'
+import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
+import { restaurant_device, SyncedSchemas, type Order } from '../../src/database/schema'
+import { keepInLine } from '../../src/home/upkeep'
+import { completeIfPaid } from '../../src/orders/actions/useZeroStepOrdering'
+import { navigation } from '../../src/platform/navigation'
+import { tellFailure } from '../../src/platform/tellFailure'
+import { printOwed, startPrinting } from '../../src/print'
+import {
+  ActionCreators as action,
+  ActionTypes,
+  backToHome,
+  configureStore,
+  follow,
+  registeredName,
+  storedSession,
+  type AppDispatch,
+  type RootState,
+} from '../../src/store'
+import { steps } from '../steps'
+import { machine } from './machine'
+
+export { steps }
+
+export type Till = Awaited<ReturnType<typeof startApp>>
+
+export async function startApp() {
+  applySettings(machine.settings)
+  const session = JSON.parse((await storedSession.read())!)
+  const store = configureStore()
+  store.dispatch({ type: ActionTypes.LOGIN, ...session, isSetStackRoot: false })
+  const opened = await openRestaurantRealm(store)
+  if (!opened) throw new Error('This device is not logged in')
+  const { realm, profile } = opened
+  const context = { store, realm, profile, openDrawer: () => void startPrinting(store, { kind: 'openDrawerOnly' }) }
+  void realm.subscribe(restaurantSubscriptions(profile.restaurant_id, profile.hq_id))
+  mirrorRealm(realm, store, profile.restaurant_id)
+  runCommands(context)
+  const printing = new Set<Promise<void>>()
+  realm.payDebts((debt) => {
+    const print = printOwed(store, debt).finally(() => printing.delete(print))
+    printing.add(print)
+    return print
+  })
+  follow(store, shownOrder, ([order, bill]) => {
+    if (order && bill) completeIfPaid(store, realm, order, bill)
+  })
+  keepInLine(store, profile.user_id)
+  await settled()
+  await registerDevice(realm, store)
+  await getOnlineOrderNo(context)
+
+  for (const screen of ['HomeScreen', 'PaymentScreen'] as const) navigation.register(registeredName(screen), () => null)
+  navigation.setRoot({ name: registeredName('HomeScreen'), id: 'HomeScreen' })
+
+  return {
+    store,
+    realm,
+    get state() {
+      return store.getState()
+    },
+    /** What this device has of a collection. */
+    recordsOf: (collection: string) => realm.objects(SyncedSchemas.find(({ name }) => name === collection)!).records,
+    /** What the desk shows, by its tabs. */
+    tabs: () => selectOrderLists(store.getState()),
+    billOf: ({ order_id }: Pick<Order, 'order_id'>) =>
+      store.getState().realmReducer.orderBillingList.find((bill) => bill.order_id === order_id),
+    backToDesk: () => backToHome(),
+
+    /** Gives a command as screens do, and waits until its job is through. */
+    async ask<Values extends unknown[], Answer>(
+      command: (dispatch: AppDispatch, ...values: Values) => Answer,
+      ...values: Values
+    ): Promise<Awaited<Answer>> {
+      const answer = await command(store.dispatch, ...values)
+      await settled()
+      return answer
+    },
+    /** A write of an area's own, whose refusal staff read. */
+    attempt(write: () => void): void {
+      try {
+        write()
+      } catch (error) {
+        tellFailure('A step failed', error)
+      }
+    },
+    /** Somebody types their PIN. */
+    takeOver(userId: string): void {
+      const { restaurantUserList, rolePermissionList } = store.getState().realmReducer
+      const member = restaurantUserList.find(({ user_id }) => user_id === userId)!
+      const staff = withPermissions(member, store.getState().user.loggedInUser_Details, rolePermissionList)
+      store.dispatch({ type: ActionTypes.SET_ROLE_PERMISSION, payload: [...staff.permissions] })
+      store.dispatch({ type: ActionTypes.SET_STAFF_DETAILS, payload: staff })
+    },
+    /** Has an order's panel open from now on. */
+    show: ({ order_id }: Order): void =>
+      void store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: order_id }),
+    /** Resolves when the dockets of what was written are with their printers, or wait for one. */
+    async rest(): Promise<void> {
+      await settled()
+      await realm.announced()
+      await Promise.race([Promise.all(printing), new Promise((resolve) => setTimeout(resolve, 1000))])
+    },
+    hearOfNetwork: (isThere: boolean): void => void store.dispatch(action.checkInternet(isThere)),
+
+    /** Whether the server has all that was written here. */
+    isSent: () => realm['replica'].unsent.length === 0,
+    /** Once the server has this too, all that it had before has come here. */
+    leaveMark: () =>
+      realm.write((edit) => {
+        const own = edit.objects(restaurant_device, { uid: machine.id })[0]
+        if (own) own.last_active_time = (own.last_active_time ?? 0) + 1
+      }),
+  }
+}
+
+const shownOrder = ({ dashboard: { selectedOrderId: id }, realmReducer }: RootState) =>
+  [
+    realmReducer.orderList.find(({ order_id }) => order_id === id),
+    realmReducer.orderBillingList.find(({ order_id }) => order_id === id),
+  ] as const
+
+/** Jobs begin in a microtask after the handler, and the store hears of a write once it is on the disk. */
+const settled = () => new Promise((resolve) => setTimeout(resolve))

@@ -1,0 +1,78 @@
+import type { Pool } from 'pg'
+import { createAccount } from '../backend/accounts'
+import { houses } from '../backend/sample'
+import { buildRestaurant } from '../backend/sample/restaurant'
+import { staffId } from '../backend/sample/staff'
+import { writeAsServer } from '../backend/sync'
+import { issueTokens } from '../backend/syncTokens'
+import { Config } from '../src/common/config'
+import { cash_mgt } from '../src/database/schema'
+import { now } from './clock'
+import { Device } from './device'
+import type { InventedHouse } from './house'
+import type { buildApp } from './page/build'
+import { Printers } from './printers'
+
+export interface Restaurant {
+  house: InventedHouse
+  devices: Device[]
+  printers: Printers
+  pool: Pool
+}
+
+/** Sets a restaurant up at the server, with its devices logged in and started. */
+export async function openRestaurant(
+  pool: Pool,
+  app: Awaited<ReturnType<typeof buildApp>>,
+  house: InventedHouse,
+): Promise<Restaurant> {
+  const { lasting } = buildRestaurant(house, 1, Math.floor(now() / 1000))
+  await writeAsServer(pool, house.id, (edit) => {
+    lasting.createIn(edit)
+    for (const counter_name of house.drawers) {
+      edit.create(cash_mgt, { restaurant_id: house.id, counter_name, device_id: '', cash_in_drawer: 0 })
+    }
+  })
+  houses.push(house)
+  const printers = new Printers()
+  const accounts = new Set(house.devices.map(({ account }) => account))
+  await Promise.all([...accounts].map((place) => createAccount(pool, accountOf(house, place))))
+  const devices = house.devices.map(({ id }) => new Device(id, app, { ...Config }, printers.call))
+  for (const [index, device] of devices.entries()) {
+    await logIn(pool, house, device, house.devices[index].account)
+    await device.start()
+  }
+  return { house, devices, printers, pool }
+}
+
+const accountOf = (house: InventedHouse, place: number) => ({
+  email: `${place}@${house.id}.example`,
+  user_id: staffId(house, place),
+  restaurant_id: house.id,
+  hq_id: house.hq_id,
+  role: 'rest_admin',
+  password: 'open-sesame',
+  pin: house.staff[place].pin,
+})
+
+async function logIn(pool: Pool, house: InventedHouse, device: Device, place: number): Promise<void> {
+  const account = accountOf(house, place)
+  const { token, realm_token } = await issueTokens(pool, account)
+  const session = {
+    loggedInToken: token,
+    loggedInRealmToken: realm_token,
+    loggedInHQ_ID: house.hq_id,
+    loggedInUser_ID: account.user_id,
+    loggedInRole: account.role,
+    loggedInPermissions: [],
+    loggedInUser_Details: {
+      restaurant_id: house.id,
+      restaurant_name: house.record.name,
+      country_code: house.record.country_code,
+      user_id: account.user_id,
+      user_name: house.staff[place].name,
+      restaurant_settings: house.record.settings,
+    },
+  }
+  device.logIn(session, realm_token)
+}

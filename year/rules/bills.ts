@@ -1,0 +1,29 @@
+import { sum } from '../../src/billing/amounts'
+import { openBalance, paidAmount, repriceOrder } from '../../src/billing/storedBill'
+import { isRunningOrder } from '../../src/common/orderStatus'
+import type { Bill } from '../../src/database/schema'
+import type { Books } from './books'
+
+/** What is due plus what is paid is the bill's total, its lines come to it, and worked out afresh it is the same. */
+export function billsAddUp({ order_detail: orders, order_billing: bills, rd: [restaurant] }: Books): string[] {
+  const orderOf = new Map(orders.map((order) => [order.order_id, order]))
+  return bills.flatMap((bill) => {
+    const order = orderOf.get(bill.order_id)
+    if (!order) return [`bill ${bill.bill_id} has no order`]
+    const { bill_total, paid, balance } = bill
+    const fresh = isRunningOrder(order) ? repriceOrder(order, bill, restaurant, null).bill.bill_total : bill_total
+    const holds = {
+      'is paid by other sums than its payments': paid === paidAmount(bill),
+      'owes something else than is left': balance === openBalance(bill),
+      'has lines that come to another total': !order.items.length || Math.abs(linesOf(bill) - bill_total!) < 0.02,
+      'is worked out differently afresh': fresh === bill_total,
+    }
+    return Object.entries(holds).flatMap(([fault, isFine]) =>
+      isFine
+        ? []
+        : `the bill of ${order.order_seq} (${order.order_id}) ${fault}: ${bill_total} in all, ${paid} paid, ${balance} due, afresh ${fresh}, lines ${JSON.stringify(bill.fees.map(({ id, fee }) => [id, fee]))}`,
+    )
+  })
+}
+
+const linesOf = ({ fees }: Bill) => sum(fees, ({ fee }) => fee ?? 0)

@@ -1,0 +1,22 @@
+import type { Restaurant } from '../restaurant'
+import { billsAddUp } from './bills'
+import { bookOf, type Books } from './books'
+import { cashBelongsToShifts } from './cash'
+import { kitchenHears } from './kitchen'
+import { sameRecords } from './records'
+import { staysInSight } from './sight'
+
+/** What must hold at every quiet moment. Each sentence is a function that names the records which break it. */
+const sentences = { sameRecords, billsAddUp, staysInSight, cashBelongsToShifts, kitchenHears }
+export type Sentence = keyof typeof sentences
+
+export interface Fault {
+  sentence: Sentence
+  record: string
+}
+
+export async function findFaults(restaurant: Restaurant, notYet: readonly Sentence[] = []): Promise<Fault[]> {
+  const books: Books = await bookOf(restaurant)
+  const due = (Object.keys(sentences) as Sentence[]).filter((sentence) => !notYet.includes(sentence))
+  return due.flatMap((sentence) => sentences[sentence](books).map((record) => ({ sentence, record })))
+}

@@ -1,0 +1,20 @@
+/**
+ * Takes parts out of a history for as long as it still breaks without them: first halves, in the end single events.
+ * What is left when `patience`, in milliseconds, is over may still hold some that don't matter.
+ */
+export async function shrink<Event>(
+  history: readonly Event[],
+  breaks: (part: readonly Event[]) => Promise<boolean>,
+  patience: number,
+): Promise<readonly Event[]> {
+  const end = performance.now() + patience
+  let left = history
+  for (let size = Math.ceil(left.length / 2); size > 0; size = Math.floor(size / 2)) {
+    for (let from = left.length - size; from > -size; from -= size) {
+      const without = left.filter((_, index) => index < from || index >= from + size)
+      if (performance.now() > end) return left
+      if (without.length < left.length && (await breaks(without))) left = without
+    }
+  }
+  return left
+}

@@ -1,0 +1,45 @@
+import { moveCash } from '../../src/cash/drawer'
+import { closeCashier, offerClosing, openCashier, startClosing, startOpening } from '../../src/cash/shift/steps'
+import { enter } from '../../src/cash/till'
+import { AppConstants } from '../../src/common/appConstants'
+import { isDrawerOpen } from '../../src/common/orderStatus'
+import { newCashEntry } from '../../src/database'
+import { selectDrawer } from '../../src/store/selectors/cashiers'
+import type { Till } from '../page/app'
+import type { Step } from './step'
+
+const isOpenAt = (till: Till) => isDrawerOpen(selectDrawer(till.state))
+
+export const open: Step = async function* (till, chance) {
+  if (isOpenAt(till)) return
+  startOpening(till)
+  yield
+  const amount = 50 * chance.below(5)
+  openCashier(till, newCashEntry(till.state, { type: AppConstants.kOpenCashier, amount, reason: 'Opening Cash Float' }))
+}
+
+export const close: Step = async function* (till, chance) {
+  if (!isOpenAt(till)) return
+  startClosing(till)
+  // The drawer is counted before the form is.
+  const counted = (selectDrawer(till.state)?.cash_in_drawer ?? 0) - (chance.happens(0.3) ? 1 : 0)
+  yield
+  const entry = { type: AppConstants.kCloseCashier, amount: counted, reason: 'EOD Update' }
+  offerClosing(till, newCashEntry(till.state, entry))
+  if (!till.state.realmReducer.closeCashierReportObject) return
+  // A manager is fetched.
+  yield
+  const attempt = till.state.realmReducer.closeCashierReportObject
+  if (attempt) closeCashier(till, attempt.cash_mgt_realm_obj)
+}
+
+const move = (type: string): Step =>
+  async function* (till, chance) {
+    if (!isOpenAt(till)) return
+    yield
+    const entry = newCashEntry(till.state, { type, amount: 1 + chance.below(20), reason: 'Purchases' })
+    enter(till, moveCash, entry, 'cashInDoneSuccess')
+  }
+
+export const putIn = move(AppConstants.kCashIn)
+export const takeOut = move(AppConstants.kCashOut)

@@ -1,0 +1,7 @@
+import * as cash from './cash'
+import * as kitchen from './kitchen'
+import * as orders from './orders'
+import * as payments from './payments'
+
+/** All that staff do, by area. */
+export const steps = { orders, kitchen, payments, cash }

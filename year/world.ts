@@ -1,0 +1,81 @@
+import { EventEmitter } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { startBackend } from '../backend/main'
+import { Chance } from '../backend/sample/random'
+import { freePorts } from '../e2e/system'
+import { setTime, takeOverDate } from './clock'
+import { writeHistory, type Event } from './history'
+import { inventHouse } from './house'
+import { buildApp } from './page/build'
+import { play } from './play'
+import { openRestaurant } from './restaurant'
+import type { Sentence } from './rules'
+import { shrink } from './shrink'
+
+/** A Monday at midnight, in the week before a year ends. */
+const beginning = new Date(2026, 11, 21).getTime() / 1000
+
+export interface Year {
+  seed: number
+  days: number
+  notYet?: readonly Sentence[]
+  /** Milliseconds for finding out what matters in a history that breaks a sentence. */
+  patience?: number
+}
+
+/** One server for many restaurants, whose years are played one after another. */
+export async function startWorld() {
+  // All pages share this process's connections to the server.
+  EventEmitter.defaultMaxListeners = 100
+  const giveDateBack = takeOverDate()
+  const dataDir = mkdtempSync(join(tmpdir(), 'year-'))
+  const port = await freePorts(8)
+  const backend = await startBackend({ port, dataDir, printerPort: port + 2 })
+  const app = await buildApp()
+  let restaurants = 0
+
+  async function playOnce({ seed, days, notYet = [] }: Year, only?: readonly Event[]) {
+    setTime(beginning * 1000)
+    const chance = new Chance(seed)
+    // Each run has a restaurant of its own at the server.
+    const house = inventHouse(String(3000 + ++restaurants), chance)
+    const history = only ?? writeHistory(house, chance, days, beginning)
+    const restaurant = await openRestaurant(backend.pool, app, house)
+    try {
+      const { faults, events } = await play(restaurant, history, notYet)
+      return { faults, history: history.slice(0, events) }
+    } finally {
+      for (const device of restaurant.devices) device.end()
+    }
+  }
+
+  return {
+    /** Plays the year of a seed. If a sentence breaks, it tells which, and the few events that it takes. */
+    async play(year: Year): Promise<string | null> {
+      const { faults, history } = await playOnce(year)
+      if (!faults.length) return null
+      const [{ sentence }] = faults
+      const breaks = async (part: readonly Event[]) =>
+        (await playOnce(year, part)).faults.some((fault) => fault.sentence === sentence)
+      const causes = await shrink(history, breaks, year.patience ?? 60_000)
+      return [
+        `SEED=${year.seed} DAYS=${year.days} plays it again`,
+        ...faults.slice(0, 10).map((fault) => `${fault.sentence}: ${fault.record}`),
+        `It takes ${causes.length} of ${history.length} events:`,
+        ...causes.map(tell),
+      ].join('\n')
+    },
+    async close(): Promise<void> {
+      await backend.close()
+      rmSync(dataDir, { recursive: true, force: true })
+      giveDateBack()
+    },
+  }
+}
+
+function tell({ at, what, ...more }: Event): string {
+  const place = 'device' in more ? ` at device ${more.device + 1}` : ''
+  return `  ${new Date(at * 1000).toISOString().slice(0, 16)} ${'step' in more ? more.step : what}${place}`
+}

@@ -1,0 +1,17 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { Sentence } from './rules'
+import { startWorld } from './world'
+
+/** Sentences that today's app doesn't keep. */
+const notYet: Sentence[] = ['staysInSight', 'cashBelongsToShifts', 'kitchenHears']
+
+const { SEED, DAYS = '6' } = process.env
+const seeds = SEED ? [Number(SEED)] : [1, 2, 3]
+
+let world: Awaited<ReturnType<typeof startWorld>>
+beforeAll(async () => void (world = await startWorld()))
+afterAll(() => world?.close())
+
+test.each(seeds)('in the restaurant of seed %i all that must hold holds', { timeout: 300_000 }, async (seed) => {
+  expect(await world.play({ seed, days: Number(DAYS), notYet: SEED ? [] : notYet })).toBeNull()
+})
