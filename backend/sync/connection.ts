@@ -7,7 +7,7 @@ import { identify, isLoggedIn, type Identity } from '../syncTokens'
 import type { Turns } from '../turns'
 import { checkPosition, newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
 import { allowLongMessages } from './messageLimit'
-import { openCounters, writerOf, type Writer } from './records'
+import { openCounters, writerOf } from './records'
 import { sendNews } from './sendNews'
 import { ownersFor } from './tables'
 import { takeIn } from './takeIn'
@@ -20,7 +20,7 @@ const signOfLifeEvery = 5000
  */
 export class Connection {
   private identity: Identity | null = null
-  private follower: (Follower & Writer) | null = null
+  private follower: Follower | null = null
   private position: Position | null = null
   private work: Promise<unknown> = Promise.resolve()
   private isWoken = false

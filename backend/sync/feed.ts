@@ -1,6 +1,8 @@
 import type { Pool, PoolClient } from 'pg'
 import type { Change, Wanted } from '../../src/database/engine/sync/protocol'
-import { types } from './records'
+import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
+import { types, type Writer } from './records'
+import { ask } from './services'
 import { remembered } from './tables'
 
 /**
@@ -16,8 +18,7 @@ export interface Position {
   units: { [owner: string]: string }
 }
 
-export interface Follower {
-  device: string
+export interface Follower extends Writer {
   owners: readonly string[]
   wanted: Wanted
   unsent: readonly string[]
@@ -70,7 +71,7 @@ export async function newsSince(pool: Pool, follower: Follower, position: Positi
   for (const { owner, number, id, device, changes } of rows) {
     at.numbers[owner] = Number(number)
     at.units[owner] = id
-    const isWanted = ({ type, id: record }: Change) => record >= (follower.wanted[type] ?? '~')
+    const isWanted = ({ type }: Change) => type in follower.wanted
     // A device gets all changes of its own units back, also those to records that it has otherwise stopped following.
     if (device === follower.device) units.push(JSON.stringify({ id, changes }))
     // A unit of another device is sent as separate changes without its id: only the sender needs the id, as a receipt,
@@ -80,31 +81,43 @@ export async function newsSince(pool: Pool, follower: Follower, position: Positi
   return { position: at, units, confirmed: [] }
 }
 
-/** All records of the `missing` collections, and of the others those that have changed, as they stood at one moment. */
+/**
+ * All that the device needs of the `missing` collections, and of the others what has changed, as it stood at one moment.
+ */
 export async function recordsSince(
   pool: Pool,
-  { device, owners, wanted, unsent }: Follower,
+  follower: Follower,
   position: Position,
   missing: readonly string[],
 ): Promise<Feed> {
+  const { device, owners, wanted, unsent } = follower
   return snapshot(pool, async (client) => {
     const counters = await client.query(
       'select owner, number, id from sync_counters left join sync_units using (owner, number) where owner = any($1)',
       [owners],
     )
     const collections = Object.keys(wanted).filter((type) => types.has(type))
+    const whole = collections.filter((type) => missing.includes(type))
+    const lasting = await lastingIds(client, follower, whole)
     const records = await client.query(
-      `select json_build_object('type', type, 'id', id)::text as name, body::text
-       from unnest($1::text[], $2::text[], $3::boolean[]) as wanted (type, since, is_missing)
-       join unnest($4::text[], $5::bigint[]) as seen (owner, last) on true
-       join sync_records using (owner, type)
-       where id >= since and case when is_missing then body is not null else number > last end`,
+      `select json_build_object('type', type, 'id', id)::text as name, body::text from (
+         select type, id, body from unnest($1::text[], $2::text[]) as whole (type, since)
+         join sync_records using (type) where owner = any($3) and id >= since and body is not null
+         union all
+         select type, id, body from unnest($4::text[], $5::text[]) as lasting (type, id)
+         join sync_records using (type, id) where owner = any($3)
+         union all
+         select type, id, body from unnest($3::text[], $6::bigint[]) as seen (owner, last)
+         join sync_records using (owner) where number > last and type = any($7)
+       ) as needed`,
       [
-        collections,
-        collections.map((type) => wanted[type]),
-        collections.map((type) => missing.includes(type)),
+        whole,
+        whole.map((type) => wanted[type]),
         owners,
+        lasting.map(([type]) => type),
+        lasting.map(([, id]) => id),
         owners.map((owner) => position.numbers[owner] ?? 0),
+        collections.filter((type) => !whole.includes(type)),
       ],
     )
     const confirmed = await client.query(
@@ -126,6 +139,22 @@ export async function recordsSince(
       confirmed: confirmed.rows.map(({ id }) => id),
     }
   })
+}
+
+/** Collections and ids of what a device needs although it is older than its window. */
+async function lastingIds(
+  client: PoolClient,
+  follower: Follower,
+  collections: readonly string[],
+): Promise<[type: string, id: string][]> {
+  const questions = restaurantSubscriptions(follower.restaurant_id, follower.hq_id).filter(
+    ({ type, lasting }) => lasting && collections.includes(type.name),
+  )
+  return ask(client, follower, (records) =>
+    questions.flatMap(({ type, lasting }) =>
+      lasting!(records, follower.wanted[type.name]).map(({ _id }): [string, string] => [type.name, _id]),
+    ),
+  )
 }
 
 async function snapshot<T>(pool: Pool, read: (client: PoolClient) => Promise<T>): Promise<T> {

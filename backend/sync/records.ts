@@ -4,7 +4,8 @@ import { SyncedSchemas, type RecordType } from '../../src/database/schema'
 import { merge } from '../../src/database/schema/changes'
 import { conform, type Complaints } from '../../src/database/schema/records'
 import { withoutRepeatedCash } from './drawers'
-import { ownerOf, type Scope } from './tables'
+import { asSent, besideMates } from './oldOrders'
+import { keyOf, ownerOf, type Scope, type StoredRow } from './tables'
 
 export const types = new Map<string, RecordType>(SyncedSchemas.map((type) => [type.name, type]))
 
@@ -20,15 +21,6 @@ export const writerOf = ({ restaurant_id, hq_id }: Scope, device: string): Write
   device: `${restaurant_id}/${device}`,
 })
 
-export interface StoredRow {
-  owner: string
-  type: string
-  id: string
-  number: number
-  device: string
-  body: object | null
-}
-
 /** Stores the units and numbers them. Every device gets them in the order of these numbers. */
 export async function save(
   client: PoolClient,
@@ -39,19 +31,21 @@ export async function save(
 ): Promise<void> {
   const log: { owner: string; number: number; id: string; changes: Change[] }[] = []
   const changed = new Set<StoredRow>()
-  for (const given of units) {
+  for (const given of await besideMates(client, writer, records, units)) {
     const unit = withoutRepeatedCash(given, (change) => records.get(keyOf(ownerOf(change.type, writer), change))?.body)
     const owners = new Set(unit.changes.map(({ type }) => ownerOf(type, writer)))
     for (const owner of owners) {
       const number = counters.get(owner)! + 1
       counters.set(owner, number)
-      const changes = unit.changes.filter(({ type }) => ownerOf(type, writer) === owner)
+      const changes: Change[] = []
       log.push({ owner, number, id: unit.id, changes })
-      for (const change of changes) {
+      for (const change of unit.changes) {
+        if (ownerOf(change.type, writer) !== owner) continue
         const key = keyOf(owner, change)
         const row = records.get(key) ?? { owner, type: change.type, id: change.id, number, device: '', body: null }
         records.set(key, row)
         changed.add(Object.assign(row, { number, device: writer.device, body: applied(unit, change, row.body) }))
+        changes.push(asSent(change, row.body))
       }
     }
   }
@@ -140,8 +134,6 @@ export async function findRecords(
   )
   return new Map(rows.map((row) => [keyOf(row.owner, row), { ...row, number: Number(row.number) }]))
 }
-
-export const keyOf = (owner: string, { type, id }: { type: string; id: string }) => `${owner}/${type}/${id}`
 
 /**
  * A unit that can't be applied. It is refused, because otherwise nothing that its device has written after it would be

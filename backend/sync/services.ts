@@ -1,13 +1,13 @@
 import type { Pool, PoolClient } from 'pg'
 import { Editor, type Source } from '../../src/database/engine/editor'
-import { matcher, type Row, type Where } from '../../src/database/engine/query'
+import { matcher, type Range, type Row, type Where } from '../../src/database/engine/query'
 import { changesOf } from '../../src/database/engine/replica'
 import type { StoredRecord } from '../../src/database/engine/results'
 import type { Change } from '../../src/database/engine/sync/protocol'
 import { rd, type RecordType } from '../../src/database/schema'
 import { newObjectId } from '../../src/database/schema/objectId'
-import { keyOf, lockCounters, save, transaction, type StoredRow } from './records'
-import { ownerOf, type Scope } from './tables'
+import { lockCounters, save, transaction } from './records'
+import { keyOf, ownerOf, type Scope, type StoredRow } from './tables'
 
 /** Synced records, as the server's own services read them. */
 export async function readAsServer<T extends RecordType>(
@@ -53,6 +53,19 @@ export async function writeInside<Result>(
 ): Promise<Result> {
   const counters = await lockCounters(client, [ownerOf(rd.name, { restaurant_id: restaurantId, hq_id: '' })])
   return editInside(client, await scopeOf(client, restaurantId), counters, run)
+}
+
+/** What a question finds that is asked like one of a device's own records. */
+export async function ask<Answer>(
+  client: PoolClient,
+  scope: Scope,
+  question: (records: Source) => Answer,
+): Promise<Answer> {
+  const loaded = new LoadedRecords(client, scope)
+  for (;;) {
+    const answer = question(loaded)
+    if (await loaded.hadAll()) return answer
+  }
 }
 
 /** The same inside a transaction that has locked the restaurant's counter already. */
@@ -176,9 +189,12 @@ async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, w
     if (Array.isArray(condition)) {
       return condition.includes(null) ? [] : [`${column} = any(${value(condition.map(String))})`]
     }
-    return typeof condition === 'object'
-      ? [`${column} >= ${value(condition.atLeast)}`]
-      : [`${column} = ${value(String(condition))}`]
+    if (typeof condition !== 'object') return [`${column} = ${value(String(condition))}`]
+    const { atLeast, below } = condition as Range
+    return [
+      ...(atLeast === undefined ? [] : [`${column} >= ${value(atLeast)}`]),
+      ...(below === undefined ? [] : [`${column} < ${value(below)}`]),
+    ]
   })
   const { rows } = await db.query(
     `select * from sync_records

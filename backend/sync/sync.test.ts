@@ -406,6 +406,49 @@ test('a device that knows more than a restored service begins anew', async () =>
   expect(back.realm.objectForPrimaryKey(order_detail, lost)).toBeNull()
 })
 
+test("orders that have not ended stay with their bills however old they are, and come back once they are staff's", async () => {
+  const daysAgo = (days: number) => Date.now() - days * 86_400_000
+  const finished_at = Math.floor(daysAgo(0) / 1000)
+  const paid = { payments: [newRecord(order_billing_paymentsSchema, { status: 1 })] }
+  const old = {
+    later: [{ order_status: 12, order_by: 'user' }, { balance: 0 }],
+    table: [{ order_status: 3, order_by: 'MM' }, {}],
+    toppedUp: [{ order_status: 1, order_by: 'user', order_type: 1 }, paid],
+    endedToday: [{ order_status: 4, finished_at }, {}],
+    reverted: [{ order_status: 4, finished_at: 5 }, {}],
+    neverPaid: [{ order_status: 1, order_by: 'user', order_type: 1 }, {}],
+    paidAtLast: [{ order_status: 11, order_by: 'user' }, {}],
+  }
+  await writeAsServer(postgres.pool, '1202', (edit) => {
+    for (const [order_id, [order, bill]] of Object.entries(old)) {
+      const fields = { order_id, restaurant_id: '1202' }
+      edit.create(order_detail, { _id: newObjectId(daysAgo(400)), ...fields, ...order })
+      edit.create(order_billing, { _id: newObjectId(daysAgo(400)), ...fields, balance: 5, ...bill })
+    }
+  })
+  const shown = (realm: Realm) => {
+    const bills = realm.objects(order_billing).records.map(({ order_id }) => order_id)
+    const orders = realm.objects(order_detail).records.map(({ order_id }) => order_id)
+    return [orders.sort(), bills.sort()]
+  }
+  const expected = (...ids: (keyof typeof old)[]) => [ids.sort(), ids.sort()]
+  const { realm, ready } = await openDevice('1202')
+  await ready
+  const inSight = ['later', 'table', 'toppedUp', 'endedToday'] as const
+  expect(shown(realm)).toEqual(expected(...inSight))
+
+  await writeAsServer(postgres.pool, '1202', (edit) => {
+    edit.objects(order_detail, { order_id: 'reverted' })[0].order_status = 2
+    edit.objects(order_billing, { order_id: 'paidAtLast' })[0].balance = 0
+    Object.assign(edit.objects(order_detail, { order_id: 'table' })[0], { order_status: 6, finished_at: 5 })
+  })
+  await vi.waitFor(() => expect(shown(realm)).toEqual(expected(...inSight, 'reverted', 'paidAtLast')))
+  realm.close()
+  const again = await openDevice('1202', { path: realm.path })
+  const left = expected('later', 'toppedUp', 'endedToday', 'reverted', 'paidAtLast')
+  await vi.waitFor(() => expect(shown(again.realm)).toEqual(left))
+})
+
 test('a write that makes no sense is refused and kept aside, and holds nothing up', async () => {
   const { realm, events, ready } = await openDevice('1201')
   await ready

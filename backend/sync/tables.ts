@@ -22,6 +22,18 @@ export function ownerOf(type: string, { restaurant_id, hq_id }: Scope): string {
   return sharedInGroup.includes(type) ? ofGroup(hq_id) : ofRestaurant(restaurant_id)
 }
 
+/** A record as the table holds it. */
+export interface StoredRow {
+  owner: string
+  type: string
+  id: string
+  number: number
+  device: string
+  body: object | null
+}
+
+export const keyOf = (owner: string, { type, id }: { type: string; id: string }) => `${owner}/${type}/${id}`
+
 export const ownersFor = ({ restaurant_id, hq_id }: Scope) => [ofRestaurant(restaurant_id), ofGroup(hq_id), everyone]
 
 export const syncTables = `
@@ -42,6 +54,10 @@ export const syncTables = `
   create index if not exists sync_records_number on sync_records (owner, number);
   create index if not exists sync_records_order on sync_records (owner, type, (body->>'order_id'))
     where type in ('order_detail', 'order_billing');
+  create index if not exists sync_records_status on sync_records (owner, type, (body->>'order_status'))
+    where type = 'order_detail';
+  create index if not exists sync_records_finished on sync_records (owner, type, (body->>'finished_at'))
+    where type = 'order_detail';
 
   create table if not exists sync_units (
     owner text not null, number bigint not null, id text not null, device text not null, changes json not null,

@@ -3,10 +3,10 @@ import { touchedBy, type Change, type Unit } from '../../src/database/engine/syn
 import { restaurant_device } from '../../src/database/schema'
 import { settleBills } from '../../src/database/settleBills'
 import { besideUnheardShifts, settleDrawers } from './drawers'
-import { BrokenUnit, findRecords, keyOf, lockCounters, save, transaction, types, type Writer } from './records'
+import { BrokenUnit, findRecords, lockCounters, save, transaction, types, type Writer } from './records'
 import { mayWrite } from './rights'
 import { editInside } from './services'
-import { ownerOf, type Scope } from './tables'
+import { keyOf, ownerOf, type Scope } from './tables'
 
 /** `known`: units that had arrived before, though their device never heard so. */
 export type Outcome = { known: string[] } | { refused: string; reason: string }

@@ -1,10 +1,24 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
-import { order_billing, order_detail, type Bill, type InputOf, type Order } from '../database/schema'
+import {
+  order_billing,
+  order_billing_paymentsSchema,
+  order_detail,
+  type Bill,
+  type InputOf,
+  type Order,
+} from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { OrderBook } from './orderLists'
 
-const bills = { paid: { balance: 0.004, paid: 10 }, part: { balance: 5, paid: 5 }, unpaid: { balance: 10, paid: 0 } }
+const payment = (status: number) => ({ ...newRecord(order_billing_paymentsSchema, { status }) })
+const bills = {
+  paid: { balance: 0.004, paid: 10 },
+  part: { balance: 5, paid: 5 },
+  unpaid: { balance: 10, paid: 0 },
+  failed: { balance: 10, paid: 0, payments: [payment(2)] },
+  paymentDeleted: { balance: 10, paid: 0, payments: [payment(4)] },
+}
 type Case = [order: InputOf<typeof order_detail>, bill: keyof typeof bills | null]
 
 const orderOf = (index: number, order: Case[0]) =>
@@ -39,7 +53,7 @@ test('running orders stand by urgency, then by what is unpaid, then newest first
       waitsForBill: [{}, null],
       deleted: [{ order_status: 9 }, 'paid'],
       later: [{ order_status: 11 }, 'paid'],
-      laterUnpaid: [{ order_status: 11 }, 'part'],
+      laterUnpaid: [{ order_status: 11, order_by: 'user' }, 'unpaid'],
       laterConfirmed: [{ order_status: 12 }, 'paid'],
       served: [{ order_status: 4, finished_at: 3 }, 'unpaid'],
       cancelled: [{ order_status: 6, finished_at: 4, order_by: 'auto' }, 'unpaid'],
@@ -58,15 +72,20 @@ const takeaway = { ...guest, order_type: 2, table_no: 'Takeaway' }
 
 test.each<[...Case, prepaidMask: number, isShown: boolean]>([
   [{ order_by: 'mPOS', order_type: 1 }, 'unpaid', 7, true],
-  [{ order_by: 'auto' }, 'part', 0, false],
+  [{ order_by: 'staff' }, 'unpaid', 0, true],
+  [{ order_by: 'auto' }, 'unpaid', 0, false],
   [{ order_by: 'auto' }, 'paid', 0, true],
-  [{ ...guest, order_type: 1, pay_with_cash: 1 }, 'part', 0, false],
+  [{ order_by: 'auto', order_status: 2 }, 'paymentDeleted', 0, true],
+  [{ ...guest, order_type: 1, pay_with_cash: 1 }, 'failed', 0, false],
+  [{ ...guest, order_type: 1 }, 'part', 0, true],
+  [{ ...guest, order_type: 1 }, 'paymentDeleted', 0, true],
   [takeaway, 'unpaid', 0, false],
   [takeaway, 'part', 0, true],
   [{ ...takeaway, pay_with_cash: 1 }, 'unpaid', 7, true],
   [guest, 'unpaid', 0, true],
   [guest, 'unpaid', 2, true],
-  [guest, 'part', 1, false],
+  [guest, 'unpaid', 1, false],
+  [guest, 'part', 1, true],
   [{ ...guest, order_status: 2 }, 'unpaid', 1, true],
 ])('%j, %s, prepayment for %d: shown %s', (order, bill, prepaidMask, isShown) => {
   expect(listsOf({ one: [order, bill] }, prepaidMask).running).toEqual(isShown ? ['one'] : [])

@@ -1,5 +1,6 @@
+import type { Prepayment } from '../common/forStaff'
 import type { Bill, Order } from '../database/schema'
-import { compareEntries, placeOnDesk, type OrderListEntry, type Prepayment } from './placing'
+import { compareEntries, placeOnDesk, type OrderListEntry } from './placing'
 
 export type { OrderListEntry }
 export type Tab = 'running' | 'unpaidRunning' | 'paidRunning' | 'scheduled' | 'past'

@@ -1,11 +1,7 @@
-import { AppConstants } from '../common/appConstants'
-import { isPastOrder, isScheduledOrder, OrderStatus, OrderType } from '../common/orderStatus'
-import { getBitWiseBoolean, type getPrepaidOrderSettingsFromRestaurant } from '../common/restaurantSettings'
-import { bitMappings } from '../common/restaurantTables'
+import { isForStaff, type Prepayment } from '../common/forStaff'
+import { isPastOrder, isScheduledOrder, OrderStatus } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
-import { paymentStateOf, type PaymentState } from '../orders/paymentState'
-
-export type Prepayment = ReturnType<typeof getPrepaidOrderSettingsFromRestaurant>
+import { paymentStateOf } from '../orders/paymentState'
 
 /** An order with its bill, and what decides where it stands. */
 export interface OrderListEntry {
@@ -41,9 +37,10 @@ export function placeOnDesk(order: Order, bill: Bill, prepayment: Prepayment): O
   })
 
   if (isPastOrder(order)) return entry('past', 0, order.finished_at)
-  if (isScheduledOrder(order)) return isPaid ? entry('scheduled', 0, order.finished_at) : null
+  if (!isForStaff(order, bill, prepayment)) return null
+  if (isScheduledOrder(order)) return entry('scheduled', 0, order.finished_at)
   const urgency = urgencyOfStatus[order.order_status ?? 0]
-  if (urgency === undefined || !isShowOrderOnDashboard(order, state, prepayment)) return null
+  if (urgency === undefined) return null
   return entry('running', urgency * 3 + rankOfPayment[state], order.created_at)
 }
 
@@ -54,17 +51,3 @@ export function compareEntries(one: OrderListEntry, other: OrderListEntry): numb
 
 const compareAge = (one: Order, other: Order) =>
   (one.created_at ?? 0) - (other.created_at ?? 0) || (one._id < other._id ? 1 : -1)
-
-/** Staff don't see an order until it is sure to be paid, or the kitchen would cook for nobody. */
-function isShowOrderOnDashboard(order: Order, state: PaymentState, prepayment: Prepayment): boolean {
-  const { order_by } = order
-  if (state === 'paid' || order_by === AppConstants.kOrderByMM || order_by === AppConstants.kOrderBymPOS) return true
-  if (order_by !== AppConstants.kOrderByUser || order.order_type === OrderType.Delivery) return false
-  if (order.pay_with_cash) return true
-
-  const place = order.table_no?.toLowerCase()
-  if (place === AppConstants.kTakeaway || place === AppConstants.kPickup) return state === 'partiallyPaid'
-  const { enable_prepaid_order, prepaid_order } = prepayment
-  const paysFirst = enable_prepaid_order && getBitWiseBoolean(prepaid_order, bitMappings.o_type.dine_in)
-  return !paysFirst || order.order_status !== OrderStatus.JustPlaced
-}

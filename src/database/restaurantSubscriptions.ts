@@ -1,4 +1,5 @@
 import type { Subscription } from './engine/subscription'
+import { lastingBills, lastingOrders } from './lasting'
 import * as schema from './schema'
 import { objectIdAt } from './schema/objectId'
 
@@ -11,23 +12,27 @@ export function getObjectIdFromDate(days: number, time: number): string {
   return objectIdAt(start.getTime())
 }
 
-/** All that a device holds: the restaurant's menu, staff and settings, and what has happened since yesterday. */
+/**
+ * All that a device holds: the restaurant's menu, staff and settings, what has happened since yesterday, and what hasn't
+ * ended.
+ */
 export function restaurantSubscriptions(restaurantId: string, hqId: string): Subscription[] {
   const ofRestaurant = { restaurant_id: restaurantId }
   const ofGroup = { hq_id: hqId }
   const since = (time: number) => getObjectIdFromDate(1, time)
-  const tiedBy = 'order_id'
+  const orders = { since, tiedBy: 'order_id', lasting: lastingOrders }
+  const bills = { since, tiedBy: 'order_id', lasting: lastingBills }
   return [
     { name: 'restaurantDetailSyncSubscription', type: schema.rd, where: { id: restaurantId } },
     { name: 'restaurantDeviceSyncSubscription', type: schema.restaurant_device, where: ofRestaurant },
     { name: 'categorySyncSubscription', type: schema.category, where: ofRestaurant },
     { name: 'addOnsFlatSyncSubscription', type: schema.add_ons_flat, where: ofRestaurant },
     { name: 'menuItemSyncSubscription', type: schema.menu_items, where: ofRestaurant },
-    { name: 'orderDetailSyncSubscription', type: schema.order_detail, where: ofRestaurant, since, tiedBy },
+    { name: 'orderDetailSyncSubscription', type: schema.order_detail, where: ofRestaurant, ...orders },
     { name: 'cashMgtSyncSubscription', type: schema.cash_mgt, where: ofRestaurant },
     { name: 'cashMgtEntrySyncSubscription', type: schema.cash_mgt_entry, where: ofRestaurant, since },
     { name: 'kitchenCounterSyncSubscription', type: schema.kitchen_counter, where: ofRestaurant },
-    { name: 'orderBillingSyncSubscription', type: schema.order_billing, where: ofRestaurant, since, tiedBy },
+    { name: 'orderBillingSyncSubscription', type: schema.order_billing, where: ofRestaurant, ...bills },
     { name: 'orderCartSyncSubscription', type: schema.oc, where: { current_restaurant_id: restaurantId }, since },
     { name: 'rolePermissionSyncSubscription', type: schema.role_permission, where: ofGroup },
     { name: 'mogFlatSyncSubscription', type: schema.mog_flat, where: ofRestaurant },

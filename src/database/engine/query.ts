@@ -3,9 +3,14 @@ import type { RecordOf, RecordType } from '../schema/kinds'
 type Stored = { _id: string }
 export type Row<T extends RecordType> = RecordOf<T> & Stored
 
-/** Conditions that must all hold: equal to a value, one of several, or (ids) created at this one or later. */
+/** Conditions that must all hold: equal to a value, one of several, or (ids) created at this one or later, or before. */
 export type Where<T extends RecordType> = {
-  [F in keyof RecordOf<T>]?: RecordOf<T>[F] | readonly RecordOf<T>[F][] | { atLeast: string }
+  [F in keyof RecordOf<T>]?: RecordOf<T>[F] | readonly RecordOf<T>[F][] | Range
+}
+
+export interface Range {
+  atLeast?: string
+  below?: string
 }
 
 export interface Query<T extends RecordType> {
@@ -36,8 +41,10 @@ type Fields = { [field: string]: unknown }
 function test([field, condition]: [string, unknown]): (record: Fields) => boolean {
   if (Array.isArray(condition)) return (record) => condition.includes(record[field])
   if (condition !== null && typeof condition === 'object') {
-    const { atLeast } = condition as { atLeast: string }
-    return (record) => (record[field] as string) >= atLeast
+    const { atLeast, below } = condition as Range
+    const isIn = (value: string) =>
+      (atLeast === undefined || value >= atLeast) && (below === undefined || value < below)
+    return (record) => isIn(record[field] as string)
   }
   return (record) => record[field] === condition
 }

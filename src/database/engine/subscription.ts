@@ -1,4 +1,6 @@
 import type { RecordType } from '../schema/kinds'
+import type { Source } from './editor'
+import type { StoredRecord } from './results'
 
 /** Which records of a collection the device needs. */
 export interface Subscription {
@@ -15,4 +17,11 @@ export interface Subscription {
    * creation, so this leaves out older days.
    */
   since?(time: number): string
+  /**
+   * Records that the device needs though their ids are lower: what hasn't ended, and what belongs to it. Device and
+   * server each ask their own records.
+   */
+  lasting?: Lasting
 }
+
+export type Lasting = (records: Source, since: string) => readonly StoredRecord[]

@@ -12,6 +12,9 @@ export function objectIdAt(milliseconds: number): string {
   return timePart(milliseconds) + '0'.repeat(16)
 }
 
+/** When a record with this id was created. */
+export const secondsOf = (id: string): number => Number.parseInt(id.slice(0, 8), 16)
+
 const timePart = (milliseconds: number) => hexadecimal(Math.floor(milliseconds / 1000), 8)
 const hexadecimal = (value: number, digits: number) => value.toString(16).padStart(digits, '0')
 

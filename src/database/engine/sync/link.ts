@@ -302,11 +302,16 @@ export class SyncLink {
     }
   }
 
-  /** Adds a deletion for each record here that the server didn't send with a complete collection. */
+  /**
+   * Adds a deletion for each record here that the server didn't send with a complete collection. An old one with unsent
+   * writes stays until the server has those.
+   */
   private addGone(complete: Wanted, backlog: Backlog): void {
+    const { replica } = this.options
     for (const type of this.types().filter(({ name }) => complete[name] !== undefined)) {
-      for (const { _id: id } of this.options.replica.serviceRecords(type)) {
-        if (id >= complete[type.name] && !backlog.touches(type.name, id)) backlog.add({ type: type.name, id })
+      for (const { _id: id } of replica.serviceRecords(type)) {
+        const isMeant = id >= complete[type.name] || !replica.isUnsent(type, id)
+        if (isMeant && !backlog.touches(type.name, id)) backlog.add({ type: type.name, id })
       }
     }
   }
@@ -353,20 +358,26 @@ export class SyncLink {
   }
 
   private dropUnwanted(wanted: Wanted): void {
-    this.conditions = new Map(
-      this.subscriptions.map(({ type, where }) => [type, matcher({ ...where, _id: { atLeast: wanted[type.name] } })]),
-    )
+    const { replica } = this.options
+    this.conditions = new Map(this.subscriptions.map(({ type, where }) => [type, matcher(where)]))
     const { held, conditions: known } = this.notes
     const conditions = Object.fromEntries(
-      this.subscriptions.map(({ type, where }) => [type.name, JSON.stringify(where)]),
+      this.subscriptions.map(({ type, where, lasting }) => [
+        type.name,
+        JSON.stringify({ ...where, lasting: lasting && true }),
+      ]),
     )
     const isHeld = ([type, since]: [string, string]) => conditions[type] === known[type] && held[type] <= since
     this.notes = { ...this.notes, conditions, held: Object.fromEntries(Object.entries(wanted).filter(isHeld)) }
-    const unwanted = this.types().flatMap((type) =>
-      [...this.options.replica.serviceRecords(type)]
-        .filter((record) => !this.isWanted(type, record) && !this.options.replica.isUnsent(type, record._id))
-        .map(({ _id: id }) => ({ type: type.name, id })),
-    )
+    const unwanted = this.subscriptions.flatMap(({ type, lasting }) => {
+      const since = wanted[type.name]
+      const lasts = new Set(lasting?.(replica, since).map(({ _id }) => _id))
+      const isNeeded = (record: StoredRecord) =>
+        this.isWanted(type, record) && (record._id >= since || lasts.has(record._id))
+      return [...replica.serviceRecords(type)]
+        .filter((record) => !isNeeded(record) && !replica.isUnsent(type, record._id))
+        .map(({ _id: id }) => ({ type: type.name, id }))
+    })
     if (unwanted.length) this.apply(unwanted, new Set())
   }
 

@@ -1,0 +1,52 @@
+/**
+ * An old order may become one for staff again: a guest pays for it at last, or a till reverts it. Devices that have
+ * started since don't have it. So whatever changes an old order goes out as the whole order with its bill.
+ */
+import type { PoolClient } from 'pg'
+import type { Change, Unit } from '../../src/database/engine/sync/protocol'
+import { order_billing, order_detail } from '../../src/database/schema'
+import { objectIdAt } from '../../src/database/schema/objectId'
+import { keyOf, ownerOf, type Scope, type StoredRow } from './tables'
+
+/** Windows begin at 05:30 of the day before, so every device has what was made in the last 18 hours. */
+const onAllDevices = 18 * 3600_000
+
+const orderTypes = [order_detail.name, order_billing.name]
+
+/** Adds to a unit the bill of an old order that it changes, and the order of an old bill, and loads their records. */
+export async function besideMates(
+  client: PoolClient,
+  scope: Scope,
+  records: Map<string, StoredRow>,
+  units: readonly Unit[],
+): Promise<readonly Unit[]> {
+  const owner = ownerOf(order_detail.name, scope)
+  const orderIdOf = (change: Change) =>
+    isOfOldOrder(change) ? (records.get(keyOf(owner, change))?.body as { order_id?: string } | null)?.order_id : null
+  const orderIds = units.flatMap(({ changes }) => changes.flatMap((change) => orderIdOf(change) ?? []))
+  if (!orderIds.length) return units
+
+  const { rows } = await client.query(
+    `select * from sync_records where owner = $1 and type in ('order_detail', 'order_billing')
+       and body->>'order_id' = any($2)`,
+    [owner, orderIds],
+  )
+  for (const row of rows) {
+    const key = keyOf(owner, row)
+    if (!records.has(key)) records.set(key, { ...row, number: Number(row.number) })
+  }
+  return units.map((unit) => {
+    const ids = unit.changes.map(orderIdOf)
+    const mates = rows.filter(
+      ({ id, body }) => ids.includes(body.order_id) && !unit.changes.some((change) => change.id === id),
+    )
+    return { ...unit, changes: [...unit.changes, ...mates.map(({ type, id }) => ({ type, id, patch: {} }))] }
+  })
+}
+
+/** The change as devices get it, given the record that it has led to. */
+export const asSent = (change: Change, body: object | null): Change =>
+  body && isOfOldOrder(change) ? { type: change.type, id: change.id, record: body } : change
+
+const isOfOldOrder = ({ type, id, patch }: Change) =>
+  patch && orderTypes.includes(type) && id < objectIdAt(Date.now() - onAllDevices)

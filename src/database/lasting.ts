@@ -1,0 +1,34 @@
+/**
+ * What devices hold although it is older than their window: what hasn't ended, and what belongs to it. The server finds
+ * it among the orders of years, so these questions ask only for what it has an index of.
+ */
+import { isForStaff } from '../common/forStaff'
+import { OrderStatus } from '../common/orderStatus'
+import { getPrepaidOrderSettingsFromRestaurant } from '../common/restaurantSettings'
+import type { Source } from './engine/editor'
+import type { Lasting } from './engine/subscription'
+import { order_billing, order_detail, rd, type Bill, type Order, type Restaurant } from './schema'
+import { secondsOf } from './schema/objectId'
+
+const { JustPlaced, ItemsAdded, Confirmed, Preparing, ScheduledNew, ScheduledConfirmed } = OrderStatus
+const notEnded = [JustPlaced, ItemsAdded, Confirmed, Preparing, ScheduledNew, ScheduledConfirmed]
+
+/** Orders that staff still have to do with, and those that have ended since the window began. */
+export const lastingOrders: Lasting = (records, since) => {
+  const isOlder = { _id: { below: since } }
+  const ended = records.findAll(order_detail, { ...isOlder, finished_at: { atLeast: String(secondsOf(since)) } })
+  const open = records.findAll(order_detail, { ...isOlder, order_status: notEnded }) as Order[]
+  const bills = new Map(billsOf(records, open).map((bill) => [bill.order_id, bill]))
+  const [restaurant] = records.findAll(rd, {}) as Restaurant[]
+  const prepayment = getPrepaidOrderSettingsFromRestaurant(restaurant)
+  const isTheirs = (order: Order) => {
+    const bill = bills.get(order.order_id)
+    return bill && isForStaff(order, bill, prepayment)
+  }
+  return [...ended, ...open.filter(isTheirs)]
+}
+
+export const lastingBills: Lasting = (records, since) => billsOf(records, lastingOrders(records, since) as Order[])
+
+const billsOf = (records: Source, orders: readonly Order[]) =>
+  records.findAll(order_billing, { order_id: orders.map(({ order_id }) => order_id) }) as Bill[]
