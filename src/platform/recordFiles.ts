@@ -1,4 +1,4 @@
-import { deleteDB, openDB } from 'idb'
+import { deleteDB, openDB, type IDBPDatabase } from 'idb'
 
 /** A key and its text. The text comes in pieces, which are made one after another as there is time. */
 export type RowInPieces = readonly [key: string, pieces: Iterable<string> | null]
@@ -8,7 +8,8 @@ export interface RecordFile {
   readAll(): Promise<[key: string, text: string][]>
   /**
    * Writes all of the rows or none; null removes one. What must `last` is on the disk itself when this resolves, and
-   * with it all that was saved before; the rest survives a crash of the browser, but not always a power cut.
+   * with it all that was saved before; the rest survives a crash of the browser, but not always a power cut. The rows
+   * may be gone through twice.
    */
   save(rows: Iterable<RowInPieces>, options: { last: boolean }): Promise<void>
   close(): void
@@ -20,40 +21,27 @@ const portion = 150_000
 const openFiles = new Set<RecordFile>()
 
 export async function openRecordFile(path: string): Promise<RecordFile> {
-  const database = await openDB(path, 1, {
-    upgrade: (created) => void created.createObjectStore(rowStore),
-    blocking: () => database.close(),
-  })
+  const connect = () =>
+    openDB(path, 1, {
+      upgrade: (created) => void created.createObjectStore(rowStore),
+      // Somebody wants to delete the file.
+      blocking: () => file.close(),
+    })
+  let database = await connect()
+  /** iOS cuts the connection of a page in the background, and the page lives on: then the work begins anew. */
+  const connected = async <T>(work: (connection: IDBPDatabase) => Promise<T>): Promise<T> => {
+    try {
+      return await work(database)
+    } catch (error) {
+      if (!openFiles.has(file) || (error as Error).name === 'QuotaExceededError') throw error
+      database.close()
+      database = await connect()
+      return work(database)
+    }
+  }
   const file: RecordFile = {
-    async readAll() {
-      const transaction = database.transaction(rowStore)
-      const [keys, texts] = await Promise.all([transaction.store.getAllKeys(), transaction.store.getAll()])
-      return keys.map((key, index) => [key as string, texts[index]])
-    },
-    async save(rows, { last }) {
-      const transaction = database.transaction(rowStore, 'readwrite', { durability: last ? 'strict' : 'relaxed' })
-      const { store } = transaction
-      // Failures of single requests are ignored here, because the transaction reports them.
-      const ignore = () => {}
-      const write = async () => {
-        let size = 0
-        for (const [key, pieces] of rows) {
-          let text = ''
-          for (const piece of pieces ?? []) {
-            text += piece
-            size += piece.length
-            if (size < portion) continue
-            size = 0
-            // IndexedDB ends a transaction that waits for anything but a request of its own. So a request is made to
-            // keep it open.
-            await store.getKey(key).catch(ignore)
-          }
-          void (pieces ? store.put(text, key) : store.delete(key)).catch(ignore)
-        }
-        transaction.commit()
-      }
-      await Promise.all([transaction.done, write()])
-    },
+    readAll: () => connected(readRows),
+    save: (rows, { last }) => connected((connection) => saveRows(connection, rows, last)),
     close() {
       openFiles.delete(file)
       database.close()
@@ -61,6 +49,37 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
   }
   openFiles.add(file)
   return file
+}
+
+async function readRows(database: IDBPDatabase): Promise<[key: string, text: string][]> {
+  const { store } = database.transaction(rowStore)
+  const [keys, texts] = await Promise.all([store.getAllKeys(), store.getAll()])
+  return keys.map((key, index) => [key as string, texts[index]])
+}
+
+async function saveRows(database: IDBPDatabase, rows: Iterable<RowInPieces>, last: boolean): Promise<void> {
+  const transaction = database.transaction(rowStore, 'readwrite', { durability: last ? 'strict' : 'relaxed' })
+  const { store } = transaction
+  // Failures of single requests are ignored here, because the transaction reports them.
+  const ignore = () => {}
+  const write = async () => {
+    let size = 0
+    for (const [key, pieces] of rows) {
+      let text = ''
+      for (const piece of pieces ?? []) {
+        text += piece
+        size += piece.length
+        if (size < portion) continue
+        size = 0
+        // IndexedDB ends a transaction that waits for anything but a request of its own. So a request is made to
+        // keep it open.
+        await store.getKey(key).catch(ignore)
+      }
+      void (pieces ? store.put(text, key) : store.delete(key)).catch(ignore)
+    }
+    transaction.commit()
+  }
+  await Promise.all([transaction.done, write()])
 }
 
 /** Closes all open files; nothing more is saved to them. */

@@ -212,12 +212,14 @@ export class Disk {
   }
 }
 
-function* asTexts(rows: Iterable<Row>): Iterable<RowInPieces> {
-  for (const [key, value] of rows) {
-    if (value === undefined) yield [key, null]
-    else yield [key, Array.isArray(value) ? oneByOne(value) : [JSON.stringify(value)]]
-  }
-}
+const asTexts = (rows: Iterable<Row>): Iterable<RowInPieces> => ({
+  *[Symbol.iterator]() {
+    for (const [key, value] of rows) {
+      if (value === undefined) yield [key, null]
+      else yield [key, Array.isArray(value) ? oneByOne(value) : [JSON.stringify(value)]]
+    }
+  },
+})
 
 /** Turning a long row into text in one go would hold up the screen. */
 function* oneByOne(list: readonly object[]): Iterable<string> {
