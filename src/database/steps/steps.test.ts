@@ -23,7 +23,7 @@ function counterWith(order_status: number, dishes: number[], { balance = 10, glo
   const items = dishes.map((item_status, at) => ({ order_item_id: `dish ${at}`, item_status, itr: at + 1 }))
   const id = realm.write((edit) => {
     edit.create(order_billing, { order_id: 'A', balance, fees: [{ id: 'coupon_discount', fee: discount }] })
-    return edit.create(order_detail, { order_id: 'A', order_status, items, ...order })._id
+    return edit.create(order_detail, { _id: 'a'.repeat(24), order_id: 'A', order_status, items, ...order })._id
   })
   const take = (step: Step) => realm.write((edit) => writeStep(edit, id, step, newRecord(rd, { settings: { global } })))
   return { realm, take, stored: () => realm.objectForPrimaryKey(order_detail, id)! }
@@ -89,4 +89,14 @@ test.each<[Given, object[]]>([
   realm.write((edit) => void (edit.objectForPrimaryKey(order_detail, stored()._id)!.order_status = 3))
   take('complete')
   expect(realm.objects(user_coupon).records).toMatchObject(uses)
+})
+
+test('two devices that complete an order by themselves write one record of its coupon', () => {
+  const ids = [1, 2].map(() => {
+    const { realm, take } = counterWith(3, [3], { global: zeroStep, discount: -5, balance: 0 })
+    take('completePaid')
+    return realm.objects(user_coupon).records.map(({ _id }) => _id)
+  })
+  expect(ids[0]).toEqual([expect.stringMatching(/^[\da-f]{24}$/)])
+  expect(ids[1]).toEqual(ids[0])
 })

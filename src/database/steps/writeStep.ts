@@ -1,5 +1,8 @@
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { nowInSeconds } from '../../common/clock'
 import type { Editor } from '../engine/editor'
+import type { Row } from '../engine/query'
 import { owePrint } from '../owedPrints'
 import { order_billing, order_detail, user_coupon, type Restaurant } from '../schema'
 import { decideStep, isAdvance, type Advance, type Outcome, type Step } from './decideStep'
@@ -16,13 +19,17 @@ export function writeStep(edit: Editor, id: string, step: Step, restaurant: Rest
   if (!isAdvance(outcome)) return outcome
   Object.assign(order, outcome.changes)
   for (const itr of outcome.acceptedBatches ?? []) owePrint(edit, order, { kind: 'acceptOrderPrint', itr })
-  if (outcome.couponUse) recordCouponUse(edit, outcome.couponUse)
+  if (outcome.couponUse) recordCouponUse(edit, order, outcome.couponUse)
   return outcome
 }
 
 /** A coupon counts as used once, even if its order is reverted and completed again. */
-function recordCouponUse(edit: Editor, use: NonNullable<Advance['couponUse']>): void {
+function recordCouponUse(edit: Editor, order: Row<typeof order_detail>, use: NonNullable<Advance['couponUse']>): void {
   const [earlier] = edit.objects(user_coupon, { order_id: use.order_id, coupon_id: use.coupon_id })
   if (earlier) Object.assign(earlier, use, { created_at: earlier.created_at })
-  else edit.create(user_coupon, use)
+  else edit.create(user_coupon, { _id: idOfUse(order, use.coupon_id), ...use })
 }
+
+/** Several devices may complete an order that completes itself: all of them write the same record. */
+const idOfUse = ({ _id }: Row<typeof order_detail>, couponId: unknown) =>
+  _id.slice(0, 8) + bytesToHex(sha256(utf8ToBytes(`${_id}/${couponId}`))).slice(0, 16)
