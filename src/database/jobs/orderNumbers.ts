@@ -139,7 +139,7 @@ function deviceCode({ store, realm }: JobContext): string {
     .toUpperCase()}`
 }
 
-/** Where an order comes from: the kind of account that the restaurant is logged in with. */
+/** The kind of account that the restaurant is logged in with. */
 export function getUserType({ restaurantUserList }: RootState['realmReducer'], userId: string): string {
   return restaurantUserList.find(({ user_id }) => user_id === userId)?.user_type || AppConstants.kOrderByMM
 }

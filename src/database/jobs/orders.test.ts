@@ -4,7 +4,16 @@ import { apisRequestGet } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, type AppDispatch } from '../../store'
 import { chooseOrderType, closeCart, openCart, placeOrder } from '../../store/commands'
-import { mog_flat, oc, order_billing, order_detail, rd, type InputOf, type oc_cart_itmSchema } from '../schema'
+import {
+  mog_flat,
+  oc,
+  order_billing,
+  order_detail,
+  rd,
+  restaurant_user,
+  type InputOf,
+  type oc_cart_itmSchema,
+} from '../schema'
 import { openCounter, settled } from './counter.fixture'
 
 vi.mock('../../platform/storage')
@@ -36,6 +45,7 @@ const orders = () => counter.realm.objects(order_detail, { sort: 'order_no' }).r
 const bills = () => counter.realm.objects(order_billing).records
 
 test('an order takes the cart, its price and the next numbers', async () => {
+  counter.realm.write((edit) => void edit.create(restaurant_user, { user_id: '9', user_type: 'staff' }))
   await fill({ item_id: 'a', price: 12.345, quantity: 2 }, { price: 2.675 }, { price: 10.125 })
   await counter.ask(placing)
   const [order] = orders()

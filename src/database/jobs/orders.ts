@@ -101,10 +101,12 @@ function roundOf(
 ): Round {
   const restaurant = realmReducer.restaurantDetail
   if (!restaurant) throw new Error('The restaurant is not known yet')
+  // The desk, the slips and the server know staff's orders by these two marks, whatever kind of account is logged in.
+  const isMobile = getUserType(realmReducer, profile.user_id) === AppConstants.kOrderBymPOS
   return {
     platform,
     order_type,
-    order_by: getUserType(realmReducer, profile.user_id),
+    order_by: isMobile ? AppConstants.kOrderBymPOS : AppConstants.kOrderByMM,
     isPrepared: Boolean(restaurant.settings?.global?.mark_order_prepared),
     now: nowInSeconds(),
     restaurant,
