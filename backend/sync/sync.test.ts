@@ -403,6 +403,7 @@ test('a device that knows more than a restored service begins anew', async () =>
   await pool.query(`update sync_units set id = 'another', changes = '[]' where changes::text like '%after the backup%'`)
   const back = await openDevice('1201', { path: realm.path })
   await vi.waitFor(() => expect(back.events.onAfterReset).toHaveBeenCalledOnce())
+  expect(back.events.onAfterReset).toHaveBeenCalledWith([{ type: 'order_detail', id: lost }])
   expect(back.realm.objectForPrimaryKey(order_detail, lost)).toBeNull()
 })
 

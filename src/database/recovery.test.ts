@@ -41,7 +41,7 @@ test('only reports an error before a reset, and after one that went well', async
   answer(200, '{}')
   recovery.onError(new Error('passing'))
   recovery.onBeforeReset()
-  recovery.onAfterReset()
+  recovery.onAfterReset([])
   recovery.onError(new Error('passing'))
   await new Promise((resolve) => setTimeout(resolve, 10))
   expect(copyRecordFile).not.toHaveBeenCalled()

@@ -15,6 +15,8 @@ import { restartApp } from '../platform/window'
 import { storedSession } from '../store'
 import type { Realm } from './engine/realm'
 import type { SyncEvents } from './engine/sync/link'
+import type { Change } from './engine/sync/protocol'
+import { oc, order_detail } from './schema'
 import { currentSyncUser, realmLogout } from './syncUser'
 
 const uploadLimit = 5 * 60_000
@@ -33,9 +35,12 @@ export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
     keptRealm = realm
     log(`Beginning client reset for ${realm.path}`)
   },
-  onAfterReset() {
+  onAfterReset(lost) {
     keptRealm = null
     log(`Finished client reset for ${realm.path}`)
+    // Carts are nobody's loss: each device keeps the one that it is filling.
+    const records = lost.filter(({ type }) => type !== oc.name)
+    if (records.length) tellOfLoss(records)
   },
   onResetFailed() {
     log('Client Reset Fallback')
@@ -48,6 +53,15 @@ async function warnOfLogout(): Promise<void> {
   if (!(await currentSyncUser())) return
   const cause = new Error('The service does not accept the log-in of this device')
   warn('deviceLoggedOut', cause, [{ text: string('logout'), onPress: () => void logOutDevice() }])
+}
+
+/** An older back-up was put back at the server. Staff have to know that orders and payments are missing now. */
+function tellOfLoss(records: readonly Change[]): void {
+  const orders = records.filter(({ type }) => type === order_detail.name).length
+  reportFailure('Device sync', new Error(`The server has lost ${records.length} records, ${orders} of them orders`))
+  showAlert(string('recordsLost'), string('recordsLostHint', { records: records.length, orders }), [
+    { text: string('continue') },
+  ])
 }
 
 const warned = new Set<string>()

@@ -20,4 +20,9 @@ export const startupTexts = {
     'New orders may be lost when the app closes. Keep it open and connected, and free some space on the device.',
     'Pesanan baru bisa hilang saat aplikasi ditutup. Biarkan aplikasi terbuka dan terhubung, lalu kosongkan ruang penyimpanan.',
   ],
+  recordsLost: ['The server has lost records', 'Server kehilangan catatan'],
+  recordsLostHint: [
+    'An older back-up was put back. Records that this device had and that are gone now: %{records}, of them orders: %{orders}. Enter them again from the printed slips.',
+    'Cadangan lama telah dipulihkan. Catatan yang tadinya ada di perangkat ini dan kini hilang: %{records}, di antaranya pesanan: %{orders}. Masukkan lagi dari struk yang tercetak.',
+  ],
 } as const

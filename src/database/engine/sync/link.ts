@@ -35,7 +35,8 @@ export interface SyncEvents {
    * The server can't continue from this device's copy. The copy is fetched anew, and unsent writes are applied to it.
    */
   onBeforeReset(): void
-  onAfterReset(): void
+  /** `lost` is what the device had and the server no longer has. */
+  onAfterReset(lost: readonly Change[]): void
   /** The server can't continue and the unsent writes can't be applied to a new copy either. */
   onResetFailed(): void
   /** How much of the first download has arrived, from 0 to 1. */
@@ -80,6 +81,8 @@ export class SyncLink {
   private isFollowing = false
   private isStopped = false
   private isResetting = false
+  /** What the server didn't send with the latest complete collections, although the device had it. */
+  private lost: readonly Change[] = []
   private attempts = 0
   private readonly inFlight = new Set<string>()
   /** Units that aren't on the disk yet. */
@@ -245,7 +248,8 @@ export class SyncLink {
     if (!this.notes.isFilled) this.options.events.onProgress(part.progress)
     if (part.progress < 1) return
     this.backlog = null
-    this.addGone(part.complete, backlog)
+    this.lost = this.goneFrom(part.complete, backlog)
+    for (const change of this.lost) backlog.add(change)
     this.takeWhole({ ...part, units: backlog.units }, backlog)
   }
 
@@ -303,21 +307,22 @@ export class SyncLink {
   }
 
   /**
-   * Adds a deletion for each record here that the server didn't send with a complete collection. An old one with unsent
+   * A deletion for each record here that the server didn't send with a complete collection. An old one with unsent
    * writes stays until the server has those.
    */
-  private addGone(complete: Wanted, backlog: Backlog): void {
+  private goneFrom(complete: Wanted, backlog: Backlog): Change[] {
     const { replica } = this.options
-    for (const type of this.types().filter(({ name }) => complete[name] !== undefined)) {
-      for (const { _id: id } of replica.serviceRecords(type)) {
-        const isMeant = id >= complete[type.name] || !replica.isUnsent(type, id)
-        if (isMeant && !backlog.touches(type.name, id)) backlog.add({ type: type.name, id })
-      }
-    }
+    return this.types().flatMap((type) => {
+      const since = complete[type.name]
+      if (since === undefined) return []
+      return [...replica.serviceRecords(type)]
+        .filter(({ _id: id }) => (id >= since || !replica.isUnsent(type, id)) && !backlog.touches(type.name, id))
+        .map(({ _id: id }) => ({ type: type.name, id }))
+    })
   }
 
   private finishDownload(): void {
-    if (this.isResetting) this.options.events.onAfterReset()
+    if (this.isResetting) this.options.events.onAfterReset(this.lost)
     this.isResetting = false
     for (const resolve of this.waiting) resolve()
     this.waiting.clear()
