@@ -22,7 +22,7 @@ import { routes as logins } from './services/login'
 import { routes as orderDeletion } from './services/orderDeletion'
 import { orderNumberIndex, routes as orderNumbers } from './services/orderNumbers'
 import { routes as platformOrders } from './services/platformOrders'
-import { routes as presets } from './services/presets'
+import { presetIndex, routes as presets } from './services/presets'
 import { printEventTables, routes as printEvents } from './services/printEvents'
 import { routes as receipts } from './services/receipts'
 import { routes as refunds } from './services/refunds'
@@ -32,6 +32,7 @@ import { watchScheduledOrders } from './services/scheduledOrders'
 import { routes as versions } from './services/versions'
 import { attachSync } from './sync'
 import { syncTokenTables } from './syncTokens'
+import { tellTrouble } from './trouble'
 import { isLocalWindow } from './visitors'
 
 export interface BackendOptions {
@@ -89,6 +90,7 @@ export async function startBackend(options: BackendOptions) {
     const server = createServer()
     const sync = keep(await attachSync(server, pool))
     await pool.query(orderNumberIndex)
+    await pool.query(presetIndex)
     await openSampleRestaurants(pool, printerPort)
     keep(watchScheduledOrders(pool))
 
@@ -124,7 +126,7 @@ function serve(pool: Pool, trials: Trials, printers: VirtualPrinters) {
   return (request: IncomingMessage, response: ServerResponse) => {
     route(request, response).catch((cause) => {
       // A request that the end of the server cuts short is no failure.
-      if (!pool.ending) console.error(`${request.method} ${request.url?.split('?')[0]} failed:`, cause)
+      if (!pool.ending) tellTrouble(`${request.method} ${request.url?.split('?')[0]} failed:`, cause)
       response.destroy()
     })
   }

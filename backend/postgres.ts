@@ -19,6 +19,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import { promisify } from 'node:util'
 import pg from 'pg'
+import { tellTrouble } from './trouble'
 
 export interface PostgresOptions {
   dataDir: string
@@ -65,7 +66,7 @@ function connect(connectionString: string): Postgres {
     // A back end whose machine dies in the middle of a write would hold up its restaurant's devices for hours.
     idle_in_transaction_session_timeout: 30_000,
   })
-  pool.on('error', (error) => console.warn(`An idle database connection broke: ${error.message}`))
+  pool.on('error', (error) => tellTrouble('An idle database connection broke:', error.message))
   // One that breaks while it is lent out fails its questions, and would end the process besides.
   pool.on('connect', (client) => client.on('error', () => {}))
   return { pool, close: () => pool.end() }
@@ -89,7 +90,7 @@ function keepRunning(server: LocalServer, pool: pg.Pool, port: number): () => Pr
         )
         if (!isAnswering && !(await server.findRunning())) await server.start(port)
       })
-      .catch((error: Error) => console.error(error.message))
+      .catch((error: Error) => tellTrouble('PostgreSQL has ended:', error.message))
   }, 2000)
   return () => {
     clearInterval(timer)

@@ -2,6 +2,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Pool } from 'pg'
 import { accountOfToken, type Account } from './accounts'
 import { isDatabaseAway } from './postgres'
+import { tellTrouble } from './trouble'
 import { createTurns } from './turns'
 import { isForeignPage } from './visitors'
 
@@ -97,7 +98,7 @@ export function createRouter(routes: readonly Route[], pool: Pool) {
     const { httpStatus, ...reply } = await answer(incoming).catch((cause: unknown): Reply => {
       if (cause instanceof HttpError) return refused(cause.message, cause.status)
       if (pool.ending || isDatabaseAway(cause)) return refused('The server is busy. Please try again in a moment.', 503)
-      console.error(`${incoming.method} ${incoming.url?.split('?')[0]} failed:`, cause)
+      tellTrouble(`${incoming.method} ${incoming.url?.split('?')[0]} failed:`, cause)
       return refused('Something went wrong', 500)
     })
     const isHttpError = reply.status === 0 && [401, 403, 404, 413, 500, 503].includes(reply.statusCode)

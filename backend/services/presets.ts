@@ -1,10 +1,11 @@
+import type { Pool } from 'pg'
 import { repriceOrder } from '../../src/billing/storedBill'
 import { changeRefusal, refusalText } from '../../src/common/orderEnding'
 import { OrderStatus } from '../../src/common/orderStatus'
 import { discount, order_billing, order_detail, rd, type Discount, type Order } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { done, refused, type Reply, type Route } from '../router'
-import { writeAsServer, type Editor } from '../sync'
+import { transaction, writeInside, type Editor } from '../sync'
 import { todayAt } from './today'
 
 /** Preset discounts whose uses are counted: only the server knows what all devices have given away. */
@@ -14,24 +15,24 @@ export const routes: Route[] = [
     method: 'POST',
     path: 'php/api/orders/cart/update_discount.php',
     handle: ({ account, body, pool }) =>
-      writeAsServer(pool, account.restaurant_id, (edit) => {
+      withUses(pool, account.restaurant_id, body, (edit, uses) => {
         const preset = findPreset(edit, body.coupon_name)
-        return reasonAgainst(edit, preset, null) ?? done({}, 'Discount applied')
+        return reasonAgainst(edit, preset, null, uses) ?? done({}, 'Discount applied')
       }),
   },
   {
     method: 'POST',
     path: 'php/order/apply_mm_discount.php',
     handle: ({ account, body, pool }) =>
-      writeAsServer(pool, account.restaurant_id, (edit) => {
-        const order = edit.objects(order_detail, { order_id: String(body.order_id ?? '') })[0]
+      withUses(pool, account.restaurant_id, body, (edit, uses) => {
+        const order = findOrder(edit, body.order_id)
         if (!order) return refused('This order is not known yet. Please try again.')
         const refusal = refusalText(order, changeRefusal)
         if (refusal) return refused(refusal)
         if (body.action === 'remove') return setPreset(edit, order, null)
 
         const preset = findPreset(edit, body.coupon_name)
-        return reasonAgainst(edit, preset, order) ?? setPreset(edit, order, preset!)
+        return reasonAgainst(edit, preset, order, uses) ?? setPreset(edit, order, preset!)
       }),
   },
 ]
@@ -39,29 +40,76 @@ export const routes: Route[] = [
 const findPreset = (edit: Editor, code: unknown) =>
   edit.objects(discount, { code: String(code ?? ''), status: 1 })[0] ?? null
 
-const isOff = ({ order_status }: Order) =>
-  order_status === OrderStatus.Cancelled || order_status === OrderStatus.Deleted
+const findOrder = (edit: Editor, order_id: unknown) =>
+  edit.objects(order_detail, { order_id: String(order_id ?? '') })[0] ?? null
+
+/** Of all time, besides the order that asks. */
+interface Uses {
+  all: number
+  /** By the guest of this order. */
+  ofGuest: number
+}
+
+export const presetIndex = `
+  create index if not exists sync_records_preset
+    on sync_records (owner, (body->>'coupon_id'), (body->>'order_status'), (body->>'phone'), id)
+    where type = 'order_detail' and body->>'coupon_id' <> '';`
+
+/** A cancelled or deleted order gives its use back. */
+const counting = Object.values(OrderStatus).filter(
+  (status) => status !== OrderStatus.Cancelled && status !== OrderStatus.Deleted,
+)
+
+/**
+ * Runs a write that knows how often its preset has been used. The database counts that, because over the years it may
+ * be more than can be read while the restaurant waits.
+ */
+const withUses = (
+  pool: Pool,
+  restaurantId: string,
+  { coupon_name, order_id }: Record<string, unknown>,
+  run: (edit: Editor, uses: Uses) => Reply,
+): Promise<Reply> =>
+  transaction(pool, async (client) => {
+    const [phone, ...asked] = await writeInside(client, restaurantId, (edit) => {
+      const [preset, order] = [findPreset(edit, coupon_name), findOrder(edit, order_id)]
+      const start = objectIdAt(Date.parse(preset?.start_date ?? '') || 0)
+      return [order?.phone, preset?.coupon_id ?? '', start, order?._id ?? '']
+    })
+    const count = async (condition: string, ...values: string[]): Promise<number> => {
+      const { rows } = await client.query(
+        `select count(*) from sync_records
+         where owner = $1 and type = 'order_detail' and body->>'coupon_id' = $2 and body->>'coupon_id' <> ''
+           and id >= $3 and id <> $4 and body->>'order_status' = any($5) ${condition}`,
+        [`restaurant/${restaurantId}`, ...asked, counting.map(String), ...values],
+      )
+      return Number(rows[0].count)
+    }
+    const uses = { all: await count(''), ofGuest: phone ? await count(`and body->>'phone' = $6`, phone) : 0 }
+    return writeInside(client, restaurantId, (edit) => run(edit, uses))
+  })
 
 /** Why the preset can't be given, or nothing. A limit of 0 or none is no limit. */
-function reasonAgainst(edit: Editor, preset: Discount | null, order: Order | null): Reply | null {
+function reasonAgainst(edit: Editor, preset: Discount | null, order: Order | null, uses: Uses): Reply | null {
   if (!preset) return refused('Invalid Coupon Code')
   const now = Date.now()
   const { start_date, end_date, coupon_limit } = preset
   if (start_date && now < Date.parse(start_date)) return refused('This promotion has not started yet')
   if (end_date && now > endOf(end_date, start_date)) return refused('This promotion has ended')
 
-  const started = objectIdAt(Date.parse(start_date ?? '') || 0)
-  const uses = edit
-    .objects(order_detail, { coupon_id: preset.coupon_id!, _id: { atLeast: started } })
-    .filter((one) => one._id !== order?._id && !isOff(one))
   const isToday = todayAt(edit.objects(rd)[0])
-  const ofToday = (one: Order) => isToday(one.created_at!)
-  const ofGuest = (one: Order) => !!order && one.phone === order.phone
+  const ofToday = edit
+    .objects(order_detail, {
+      coupon_id: preset.coupon_id!,
+      order_status: counting,
+      _id: { atLeast: objectIdAt(now - 2 * 86_400_000) },
+    })
+    .filter((one) => one._id !== order?._id && isToday(one.created_at!))
   const counted: [limit: number | null | undefined, used: number][] = [
-    [coupon_limit?.total_coupons, uses.length],
-    [coupon_limit?.daily_coupons, uses.filter(ofToday).length],
-    [coupon_limit?.customer_coupons, uses.filter(ofGuest).length],
-    [coupon_limit?.daily_customer_coupons, uses.filter(ofGuest).filter(ofToday).length],
+    [coupon_limit?.total_coupons, uses.all],
+    [coupon_limit?.daily_coupons, ofToday.length],
+    [coupon_limit?.customer_coupons, uses.ofGuest],
+    [coupon_limit?.daily_customer_coupons, ofToday.filter(({ phone }) => phone === order?.phone).length],
   ]
   return counted.some(([limit, used]) => limit && used >= limit) ? refused('This promotion is used up') : null
 }

@@ -4,6 +4,7 @@ import { ItemStatus, OrderStatus } from '../../src/common/orderStatus'
 import { order_detail } from '../../src/database/schema'
 import { houses } from '../sample'
 import { writeAsServer } from '../sync'
+import { tellTrouble } from '../trouble'
 
 const lookEvery = 60_000
 const secondsToCook = 30 * 60
@@ -11,7 +12,7 @@ const secondsToCook = 30 * 60
 /** Devices offer no step for an accepted order for later: it joins the running ones when it is time to cook. */
 export function watchScheduledOrders(pool: Pool): { close(): void } {
   const timer = setInterval(() => {
-    releaseScheduledOrders(pool, nowInSeconds()).catch((cause) => console.error('Orders for later are stuck:', cause))
+    releaseScheduledOrders(pool, nowInSeconds()).catch((cause) => tellTrouble('Orders for later are stuck:', cause))
   }, lookEvery)
   return { close: () => clearInterval(timer) }
 }

@@ -4,6 +4,7 @@ import type { DeviceMessage, Follow, ServiceMessage, Unit, Wanted } from '../../
 import { endSession } from '../accounts'
 import { isDatabaseAway } from '../postgres'
 import { identify, isLoggedIn, type Identity } from '../syncTokens'
+import { tellTrouble } from '../trouble'
 import type { Turns } from '../turns'
 import { checkPosition, newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
 import { allowLongMessages } from './messageLimit'
@@ -71,7 +72,7 @@ export class Connection {
     this.work = this.work
       .then(() => (this.isOpen ? step() : undefined))
       .catch((error: Error) => {
-        if (this.identity && !isDatabaseAway(error)) console.error('Device sync failed:', error)
+        if (this.identity && !isDatabaseAway(error)) tellTrouble('Device sync failed:', error)
         this.socket.close(1011)
       })
   }

@@ -4,7 +4,7 @@ import { WebSocketServer } from 'ws'
 import { createTurns } from '../turns'
 import { Connection } from './connection'
 import { strangersLimit } from './messageLimit'
-import { forgetOldUnits, syncTables } from './tables'
+import { cleanUp, syncTables } from './tables'
 
 export type { Editor } from '../../src/database/engine/editor'
 export { takeInBackup } from './backup'
@@ -48,8 +48,8 @@ export async function attachSync(server: Server, pool: Pool): Promise<SyncServic
   })
   await listener.connect()
   const checks = setInterval(checkAll, 30_000)
-  const cleaning = setInterval(() => forgetOldUnits(pool).catch(console.error), 24 * 3600_000)
-  await forgetOldUnits(pool)
+  const cleaning = setInterval(() => cleanUp(pool).catch(console.error), 24 * 3600_000)
+  await cleanUp(pool)
 
   return {
     async close() {

@@ -3,6 +3,7 @@ import type { Change, Unit } from '../../src/database/engine/sync/protocol'
 import { SyncedSchemas, type RecordType } from '../../src/database/schema'
 import { merge } from '../../src/database/schema/changes'
 import { conform, type Complaints } from '../../src/database/schema/records'
+import { tellTrouble } from '../trouble'
 import { withoutRepeatedCash } from './drawers'
 import { asSent, besideMates } from './oldOrders'
 import { keyOf, ownerOf, type Scope, type StoredRow } from './tables'
@@ -160,6 +161,6 @@ function applied(unit: Unit, { type: name, id, record, patch }: Change, body: ob
 
 /** A wrong value is left out and the rest of the write is stored. */
 const complaints: Complaints = {
-  wrong: (message) => console.warn(`From a device: ${message}`),
-  undeclared: (message) => console.warn(`From a device: ${message}`),
+  wrong: (message) => tellTrouble('From a device:', message),
+  undeclared: (message) => tellTrouble('From a device:', message),
 }

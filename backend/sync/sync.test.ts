@@ -19,6 +19,7 @@ import {
   cash_mgt,
   cash_mgt_entry,
   menu_items,
+  oc,
   order_billing,
   order_billing_paymentsSchema,
   order_detail,
@@ -41,6 +42,7 @@ import { isDatabaseAway, openPostgres, type Postgres } from '../postgres'
 import { issueTokens, syncTokenTables } from '../syncTokens'
 import { attachSync, readAsServer, takeInBackup, writeAsServer, type SyncService } from './index'
 import { transaction } from './records'
+import { cleanUp } from './tables'
 
 vi.mock('../../src/platform/recordFiles')
 vi.mock('../../src/platform/timers')
@@ -448,6 +450,15 @@ test("orders that have not ended stay with their bills however old they are, and
   const again = await openDevice('1202', { path: realm.path })
   const left = expected('later', 'toppedUp', 'endedToday', 'reverted', 'paidAtLast')
   await vi.waitFor(() => expect(shown(again.realm)).toEqual(left))
+})
+
+test('carts that pages have left behind go with the days', async () => {
+  const young = await writeAsServer(postgres.pool, '1202', (edit) => {
+    edit.create(oc, { _id: newObjectId(Date.now() - 3 * 86_400_000) })
+    return edit.create(oc, {})._id
+  })
+  await cleanUp(postgres.pool)
+  expect(await readAsServer(postgres.pool, '1202', oc)).toMatchObject([{ _id: young }])
 })
 
 test('a write that makes no sense is refused and kept aside, and holds nothing up', async () => {

@@ -1,4 +1,5 @@
 import type { Pool } from 'pg'
+import { objectIdAt } from '../../src/database/schema/objectId'
 
 /**
  * Who writes. The owner of a record follows from its collection and its writer, never from its content, so no
@@ -58,6 +59,8 @@ export const syncTables = `
     where type = 'order_detail';
   create index if not exists sync_records_finished on sync_records (owner, type, (body->>'finished_at'))
     where type = 'order_detail';
+  create index if not exists sync_records_platform on sync_records (owner, type, (body->>'op_no'))
+    where type = 'order_detail' and body->>'op_no' <> '';
 
   create table if not exists sync_units (
     owner text not null, number bigint not null, id text not null, device text not null, changes json not null,
@@ -71,9 +74,11 @@ export const remembered = 100_000
 
 /**
  * Deletes old units: heartbeats alone add thousands a day. Each device's latest thousand stay, because a device that
- * went offline before it heard that they had arrived sends them again, and they must not count twice.
+ * went offline before it heard that they had arrived sends them again, and they must not count twice. Carts that a page
+ * left behind when it ended go once they are too old for any device that starts.
  */
-export async function forgetOldUnits(pool: Pool): Promise<void> {
+export async function cleanUp(pool: Pool): Promise<void> {
+  await pool.query(`delete from sync_records where type = 'oc' and id < $1`, [objectIdAt(Date.now() - 2 * 86_400_000)])
   await pool.query(
     `delete from sync_units using (
        select owner, number, row_number() over (partition by owner, device order by number desc) as age from sync_units
