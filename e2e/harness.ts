@@ -2,6 +2,7 @@ import { chromium, type Browser, type BrowserContextOptions, type Page } from 'p
 import { afterAll, expect, inject, onTestFinished } from 'vitest'
 import { keepPicture } from './keepPicture'
 import { phone, tablet } from './staff'
+import { lookFirst } from './staff/pace'
 
 /** A new tablet that lasts as long as the test. */
 export const openTablet = (address: string): Promise<Page> => openDevice(tablet, address)
@@ -20,6 +21,7 @@ async function openDevice(options: BrowserContextOptions, address: string): Prom
   const context = await (await browser).newContext({ ...options, ignoreHTTPSErrors: true, timezoneId: process.env.TZ })
   context.setDefaultTimeout(30_000)
   const page = await context.newPage()
+  lookFirst(page)
   const uncaught: Error[] = []
   page.on('pageerror', (error) => uncaught.push(error))
   onTestFinished(async ({ task }) => {

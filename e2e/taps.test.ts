@@ -7,41 +7,75 @@ import { beginOrder, button, dapurPandan, openTable, sendToKitchen, startingWith
 
 const restaurant = await openRestaurant()
 
-test('taps on one control all count, and none presses what has come up under the finger since the first', async () => {
+/**
+ * When a finger comes down, in milliseconds, and how long it stays. Which taps count if each that does brings up
+ * something else under the finger, and which if that comes up by itself after 500?
+ */
+const rhythms = {
+  even: { taps: [0, 200, 400, 600, 800, 1000], own: [0, 400, 800], others: [0, 200, 400, 1000] },
+  uneven: { taps: [0, 70, 430, 560, 830, 900], own: [0, 430, 830], others: [0, 70, 430, 830, 900] },
+  'one too early': { taps: [0, 250, 650, 1050, 1450], own: [0, 650, 1050, 1450], others: [0, 250, 1050, 1450] },
+  held: { stay: 150, taps: [0, 300, 850], own: [0, 850], others: [0, 300, 850] },
+}
+const somethingElse = [
+  'its name changes',
+  'another order takes over the panel',
+  'the next row slides up',
+  'a popup opens or closes',
+  'a notice comes or goes',
+  'another list is shown',
+]
+const theSame = [
+  'its figures change',
+  'it is marked as chosen',
+  'a field beside it changes',
+  'the finger goes to and fro between it and its neighbour',
+]
+
+test('what comes up under the finger counts no taps for 0.3 s, and all taps after that', async () => {
   const page = await openTablet('about:blank')
   await page.clock.install({ time: 0 })
   await page.addStyleTag({ path: 'src/platform/press.css' })
   await page.addScriptTag({ content: await bundle('e2e/pages/taps.tsx'), type: 'module' })
-  await page.waitForFunction(() => 'play' in window)
-  await page.clock.pauseAt(60_000)
-
-  /** What so many taps press, each so long after the last. A press changes the scene after `delays`. */
-  const tap = async (scene: string, count: number, gap: number, delays = [0]) => {
-    await page.evaluate(([name, times]) => window.play(name, times), [scene, delays] as const)
-    await page.clock.runFor(1000)
-    for (let done = 0; done < count; done++) {
-      await page.touchscreen.tap(95 + 10 * (done % 2), 30)
-      // What a timer changes is drawn after that timer's turn.
-      for (let passed = 0; passed < gap; passed += 10) await page.clock.runFor(10)
-    }
-    return page.evaluate(() => window.pressed.join(', '))
+  await page.waitForFunction(() => 'stage' in window)
+  const screen = await page.context().newCDPSession(page)
+  let time = 60_000
+  await page.clock.pauseAt(time)
+  const passTo = async (next: number) => {
+    if (next > time) await page.clock.runFor(next - time)
+    time = next
   }
-  expect(await tap('its figures change', 10, 60)).toBe(Array(10).fill('Laksa').join(', '))
-  expect(await tap('it is marked as chosen', 3, 60)).toBe('Past, Past, Past')
-  expect(await tap('its neighbour is as near', 4, 10)).toBe('1, 2, 1, 2')
-  expect(await tap('its name changes', 5, 200)).toBe('Accept')
-  expect(await tap('its name changes', 2, 450)).toBe('Accept, Prepare')
-  expect(await tap('its name changes', 3, 200, [250])).toBe('Accept, Accept')
-  expect(await tap('another order comes in its place', 2, 200)).toBe('#0')
-  expect(await tap('the next row slides up', 3, 100)).toBe('Satay')
-  expect(await tap('something opens over it', 3, 100)).toBe('Open')
-  expect(await tap('something opens over it', 3, 100, [0, 50])).toBe('Open, Open, Open')
-  expect(await tap('it uncovers something', 3, 100)).toBe('Add Item')
 
-  await tap('its figures change', 0, 0)
-  await page.getByRole('button').focus()
-  for (let repeat = 0; repeat < 5; repeat++) await page.keyboard.down('Enter')
-  expect(await page.evaluate(() => window.pressed)).toEqual(['Laksa'])
+  /** Which of the taps count. */
+  async function play(scene: string, taps: number[], stay = 0, changesAt = Infinity): Promise<number[]> {
+    await page.evaluate(([name, itself]) => window.stage.play(name, itself), [scene, changesAt < Infinity] as const)
+    await passTo(time + 500)
+    const begun = time
+    const finger = (at: number, touchPoints: { x: number; y: number }[]) => ({
+      at,
+      act: () =>
+        screen.send('Input.dispatchTouchEvent', { type: touchPoints.length ? 'touchStart' : 'touchEnd', touchPoints }),
+    })
+    const events: { at: number; act(): Promise<unknown> }[] = taps.flatMap((at, index) => [
+      finger(at, [{ x: 95 + 10 * (index % 2), y: 30 }]),
+      finger(at + stay, []),
+    ])
+    if (changesAt < Infinity) events.push({ at: changesAt, act: () => page.evaluate(() => window.stage.change()) })
+    for (const { at, act } of events.sort((one, other) => one.at - other.at)) {
+      await passTo(begun + at)
+      await act()
+    }
+    return (await page.evaluate(() => window.stage.pressed)).map((at) => Math.round(at) - begun - stay)
+  }
+
+  for (const [rhythm, { taps, own, others, ...hold }] of Object.entries(rhythms)) {
+    const stay = 'stay' in hold ? hold.stay : 0
+    for (const scene of somethingElse) {
+      expect.soft(await play(scene, taps, stay), `${rhythm}: ${scene}`).toEqual(own)
+      expect.soft(await play(scene, taps, stay, 500), `${rhythm}: ${scene} by itself`).toEqual(others)
+    }
+    for (const scene of theSame) expect.soft(await play(scene, taps, stay), `${rhythm}: ${scene}`).toEqual(taps)
+  }
 })
 
 test('a double tap does one thing, and ten taps on a PIN key, a dish or a plus are ten', async () => {

@@ -129,8 +129,10 @@ test('texts follow the language on the spot', async () => {
 
 test('a toast hides when the first of its messages has had its time', async () => {
   const page = await openGallery()
+  await button(page, 'Toast').scrollIntoViewIfNeeded()
   await page.clock.install({ time: 0 })
   await page.clock.pauseAt(60_000)
+  await page.clock.runFor(1000)
   const toast = page.getByRole('alert').filter({ hasText: 'Something went wrong' })
   await button(page, 'Toast').click()
   await page.clock.runFor(3000)

@@ -14,22 +14,6 @@ test('a second window waits until the first is closed', async () => {
   await second.getByText('Email id').waitFor()
 })
 
-test('the second half of a double tap presses nothing on the screen that the first half opened', async () => {
-  const page = await openTablet(address)
-  const { x, y } = (await page.getByText('Malaysia (English)').boundingBox())!
-  const finger = { x: x + 5, y: y + 5 }
-  const reachesScreen = () => page.evaluate((at) => !!document.elementFromPoint(at.x, at.y)?.closest('#root'), finger)
-  await page.clock.install({ time: 0 })
-  await page.clock.pauseAt(60_000)
-
-  await page.touchscreen.tap(finger.x, finger.y)
-  await page.getByText('Indonesia').waitFor()
-  await page.clock.runFor(200)
-  expect(await reachesScreen()).toBe(false)
-  await page.clock.runFor(300)
-  expect(await reachesScreen()).toBe(true)
-})
-
 test("the browser's Back leaves a pushed screen, and never the app", async () => {
   const page = await openTablet(address)
   await page.getByLabel('Email id').fill('half typed')

@@ -1,79 +1,111 @@
-import { useState, type ReactNode } from 'react'
+import type { ReactNode } from 'react'
+import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
-import { StyleSheet, Text, View } from 'react-native'
+import { ScrollView, StyleSheet, Text, View } from 'react-native'
+import { Modal, ModalHost } from '../../src/platform/Modal'
 import { Touchable } from '../../src/ui/Touchable'
 
-/** What stands under the finger after so many changes. `key` makes something to press that has this name. */
-type Scene = (changes: number, key: (name: string, told?: string, mark?: ReactNode) => ReactNode) => ReactNode
+/** What lies under the finger after so many changes. `key` makes something to press that has this name. */
+type Scene = (changes: number, key: (name: string, mark?: ReactNode) => ReactNode) => ReactNode
+
+const steps = ['Accept', 'Prepare', 'Complete', 'Print', 'Close', 'Reopen']
+const dishes = ['Satay', 'Laksa', 'Rojak', 'Cendol', 'Popiah', 'Murtabak']
 
 const scenes: Record<string, Scene> = {
-  'its figures change': (changes, key) => key(`${changes || ''} Laksa RM ${changes * 1200.5}`, 'Laksa'),
-  'it is marked as chosen': (changes, key) => key('Past', 'Past', changes % 2 === 1 && <View />),
-  'its name changes': (changes, key) => key(['Accept', 'Prepare', 'Complete', 'Print'][changes]),
-  'another order comes in its place': (changes, key) => (
-    <View role="region" aria-label={`#${changes}`}>
-      {key('Complete', `#${changes}`)}
-    </View>
-  ),
-  'the next row slides up': (changes, key) =>
-    ['Satay', 'Laksa', 'Rojak', 'Cendol'].slice(changes).map((row) => <View key={row}>{key('One less', row)}</View>),
-  'something opens over it': (changes, key) => (
-    <>
-      {key('Open')}
-      {changes % 2 === 1 && <View style={styles.cover}>{key('Pay')}</View>}
-    </>
-  ),
-  'it uncovers something': (changes, key) => (
-    <>
-      {key('Create Order')}
-      {changes === 0 && <View style={styles.cover}>{key('Add Item')}</View>}
-    </>
-  ),
-  'its neighbour is as near': (_, key) => (
+  'its figures change': (changes, key) => key(`${changes || ''} Laksa RM ${changes * 1200.5}`),
+  'it is marked as chosen': (changes, key) => key('Past', changes % 2 === 1 && <View />),
+  'a field beside it changes': (changes, key) => [key('Pay'), <Text key="sum">{steps[changes]}</Text>],
+  'the finger goes to and fro between it and its neighbour': (_, key) => (
     <View style={styles.neighbours}>
       {key('1')}
       {key('2')}
     </View>
   ),
+
+  'its name changes': (changes, key) => key(steps[changes]),
+  'another order takes over the panel': (changes, key) => (
+    <View role="region" aria-label={`#${changes}`}>
+      {key('Complete')}
+    </View>
+  ),
+  'the next row slides up': (changes, key) =>
+    dishes.slice(changes).map((dish) => <View key={dish}>{key('One less')}</View>),
+  'a popup opens or closes': (changes, key) => (
+    <>
+      {key('Open')}
+      <Modal visible={changes % 2 === 1}>{key('Pay')}</Modal>
+    </>
+  ),
+  'a notice comes or goes': (changes, key) => (
+    <>
+      {key('Create Order')}
+      {changes % 2 === 1 && <View style={styles.notice}>{key('Print Again')}</View>}
+    </>
+  ),
+  'another list is shown': (changes, key) => (
+    <ScrollView key={changes} style={styles.list}>
+      {dishes.map((dish) => (
+        <View key={dish}>{key(dish)}</View>
+      ))}
+    </ScrollView>
+  ),
 }
 
-/** Each press changes the scene after these times, in milliseconds. */
-function Stage({ name, delays }: { name: string; delays: readonly number[] }) {
-  const [changes, setChanges] = useState(0)
-  const press = (told: string) => {
-    pressed.push(told)
-    for (const delay of delays) {
-      if (delay) setTimeout(() => setChanges((count) => count + 1), delay)
-      else setChanges(changes + 1)
-    }
+/** `changesItself`: a press leaves it as it is. */
+interface Play {
+  scene: string
+  changesItself: boolean
+  changes: number
+}
+
+function Stage({ scene, changesItself, changes }: Play) {
+  const onPress = () => {
+    pressed.push(performance.now())
+    if (!changesItself) change()
   }
-  const key: Parameters<Scene>[1] = (title, told = title, mark) => (
-    <Touchable onPress={() => press(told)} style={styles.key}>
+  const key: Parameters<Scene>[1] = (title, mark) => (
+    <Touchable onPress={onPress} style={styles.key}>
       <Text>{title}</Text>
       {mark}
     </Touchable>
   )
-  return <View>{scenes[name](changes, key)}</View>
+  return <ModalHost>{scenes[scene](changes, key)}</ModalHost>
 }
 
 const styles = StyleSheet.create({
   key: { width: 200, height: 60 },
-  cover: { position: 'absolute', top: 0, left: 0 },
+  notice: { position: 'absolute', top: 0, left: 0 },
+  list: { height: 120, flexGrow: 0 },
   neighbours: { flexDirection: 'row', marginLeft: -100 },
 })
 
-const pressed: string[] = []
 const root = createRoot(document.body.appendChild(document.createElement('div')))
+const pressed: number[] = []
+let current: Play
 
-window.pressed = pressed
-window.play = (name, delays) => {
-  pressed.length = 0
-  root.render(<Stage key={performance.now()} name={name} delays={delays} />)
+function draw(next: Play): void {
+  current = next
+  flushSync(() => root.render(<Stage key={next.scene} {...next} />))
+}
+
+const change = () => draw({ ...current, changes: current.changes + 1 })
+
+window.stage = {
+  play(scene, changesItself) {
+    pressed.length = 0
+    draw({ scene, changesItself, changes: 0 })
+  },
+  change,
+  pressed,
 }
 
 declare global {
   interface Window {
-    pressed: string[]
-    play(scene: string, delays: readonly number[]): void
+    stage: {
+      play(scene: string, changesItself: boolean): void
+      change(): void
+      /** When presses have counted. */
+      pressed: number[]
+    }
   }
 }

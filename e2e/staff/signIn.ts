@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { lookFirst } from './pace'
 import { button, isPhone, popup } from './screen'
 
 /** Who logs a device in, and the PINs of those who work there. */
@@ -25,6 +26,7 @@ export async function startWork(page: Page, pin = dapurPandan.pins.owner, accoun
 }
 
 export async function logIn(page: Page, email: string, password: string): Promise<void> {
+  lookFirst(page)
   await page.getByPlaceholder(/email/).fill(email)
   await page.locator('input[type=password]').fill(password)
   await page.keyboard.press('Enter')

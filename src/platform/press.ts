@@ -5,7 +5,7 @@ import {
   type MouseEvent,
   type PointerEvent as ReactPointerEvent,
 } from 'react'
-import { afterPaint } from './afterPaint'
+import { meaningOf, pressable } from './shield'
 
 export interface Press {
   onPress?(): void
@@ -55,124 +55,6 @@ export function usePress(press: Press) {
   }
 }
 
-/** Nobody can mean what has come up under their finger before they have seen it. */
-const tooSoon = 300
-/** So long after a tap something may come up because of it. */
-const longestAnswer = 600
-
-/** The page around the last tap. */
-let watch = { look() {}, stop() {} }
-
-/**
- * Staff often tap one spot several times. Each tap counts for what they tapped first. If something else has come to lie
- * there meanwhile, they can't have meant it, so a shield covers it for a moment.
- */
-function guardSpot(tapped: Meaning, x: number, y: number): void {
-  let shown = tapped
-  let lowering = 0
-  const shield = document.createElement('div')
-  shield.className = shieldClass
-  Object.assign(shield.style, { left: `${x}px`, top: `${y}px` })
-  const raise = () => {
-    clearTimeout(lowering)
-    lowering = window.setTimeout(() => shield.remove(), tooSoon)
-    // An alert lies over the whole page.
-    if (!shield.isConnected) (document.querySelector('dialog[open]') ?? document.body).append(shield)
-  }
-  // Further taps keep the shield up.
-  shield.onpointerdown = raise
-  // The field that has just got the focus keeps it.
-  shield.onmousedown = (event) => event.preventDefault()
-
-  watch.stop()
-  watch = watchPage(() => {
-    const element = document.elementsFromPoint(x, y).find((each) => each !== shield)
-    const now = meaningOf(element?.closest(pressable))
-    if (isSame(now, shown)) return
-    shown = now
-    if (isSame(now, tapped)) shield.remove()
-    else raise()
-  })
-}
-
-/** Calls after each frame that differs from the last, for as long as a tap may be the reason. */
-function watchPage(onFrame: () => void): typeof watch {
-  let hasChanged = false
-  const look = () => {
-    if (!hasChanged) return
-    hasChanged = false
-    onFrame()
-  }
-  const observer = new MutationObserver(() => {
-    if (hasChanged) return
-    hasChanged = true
-    // The answer to the tap is drawn first.
-    void afterPaint().then(look)
-  })
-  observer.observe(document.body, { subtree: true, childList: true, characterData: true, attributes: true })
-  const stop = () => {
-    clearTimeout(end)
-    observer.disconnect()
-    hasChanged = false
-  }
-  const end = setTimeout(stop, longestAnswer)
-  return { look, stop }
-}
-
-/** A finger may be faster than the look that would have put the shield under it. */
-function isShielded({ clientX, clientY }: ReactPointerEvent): boolean {
-  watch.look()
-  return document.elementFromPoint(clientX, clientY)?.className === shieldClass
-}
-
-interface Meaning {
-  control?: Element | null
-  name?: string
-}
-
-/** An element may get another meaning in place: that of the next step, or of another order. */
-function meaningOf(control: Element | null | undefined): Meaning {
-  if (!control) return {}
-  const texts = [...control.children].map((part) => (part.ariaHidden === 'true' ? '' : part.textContent))
-  // Figures are counts and prices, which a tap changes; a mark that it sets or takes away has no text.
-  const name = (control.ariaLabel ?? texts.join('')).replace(/[\d.,\s]+/g, '')
-  return { control, name: `${name} ${control.parentElement?.closest('[aria-label]')?.ariaLabel}` }
-}
-
-const isSame = (one: Meaning, other: Meaning) => one.control === other.control && one.name === other.name
-
-const pressable = '[data-press], input, textarea'
-const shieldClass = 'second-tap'
-
-// Buttons of the browser's own, as in an alert, know only clicks.
-globalThis.addEventListener?.(
-  'click',
-  ({ detail, target, clientX, clientY }) => {
-    const control = (target as Element).closest(pressable)
-    if (detail > 0 && !control?.matches('[data-press]')) guardSpot(meaningOf(control), clientX, clientY)
-  },
-  true,
-)
-
-let lastGlide = { list: null as EventTarget | null, at: -Infinity }
-let isGliding = false
-
-// A list that rolls on after a flick: the finger that stops it presses nothing.
-globalThis.addEventListener?.('touchmove', () => (isGliding = true), { capture: true, passive: true })
-globalThis.addEventListener?.('scrollend', () => (isGliding = false), true)
-globalThis.addEventListener?.(
-  'scroll',
-  ({ target }) => {
-    if (!isGliding) return
-    lastGlide = { list: target, at: performance.now() }
-    watch.stop()
-  },
-  true,
-)
-
-const stopsGlide = (control: HTMLElement) =>
-  performance.now() - lastGlide.at < 60 && lastGlide.list instanceof Node && lastGlide.list.contains(control)
-
 /** A control or a field inside this one answers by itself. */
 function isOwn({ target, currentTarget }: MouseEvent<HTMLElement>): boolean {
   return (target as Element).closest(pressable) === currentTarget
@@ -181,16 +63,13 @@ function isOwn({ target, currentTarget }: MouseEvent<HTMLElement>): boolean {
 function follow(down: ReactPointerEvent<HTMLElement>, options: Press, act: () => void): void {
   const { onPressIn, onPressOut, instant, repeats } = options
   const { currentTarget: control, target, pointerId, pointerType, clientX: x, clientY: y } = down
-  if (stopsGlide(control) || isShielded(down)) return
+  if (down.isDefaultPrevented()) return
   dropStrayCaret()
   const over = new AbortController()
   const { signal } = over
   const meant = meaningOf(control)
   const press = () => {
-    if (!control.isConnected || control.closest('[inert]') || !isSame(meaningOf(control), meant)) return
-    // This finger may have slid a little, and has flicked no list.
-    isGliding = false
-    guardSpot(meant, x, y)
+    if (!control.isConnected || control.closest('[inert]') || meaningOf(control) !== meant) return
     act()
   }
   const isNear = ({ clientX, clientY }: PointerEvent | Touch) => Math.hypot(clientX - x, clientY - y) <= slack
