@@ -8,7 +8,8 @@ import type { Records } from './records'
 /** The journal of an open drawer: the float, then every cash payment. Returns what should lie in it now. */
 export function addJournal(records: Records, house: House, orders: TakenOrder[], openedAt: number): number {
   const staff_name = house.staff.find(({ role }) => role === 'cashier')!.name
-  const common = { staff_name, restaurant_id: house.id, counter_name: '', device_id: '' }
+  const place = { restaurant_id: house.id, counter_name: '', device_id: '' }
+  const common = { staff_name, open_cashier_epoch: openedAt, ...place }
   const enter = (created_at: number, entry: InputOf<typeof cash_mgt_entry>) =>
     records.add(cash_mgt_entry, created_at, { ...common, created_at, ...entry })
   enter(openedAt, { type: 'open-cashier', amount: house.float, reason: '', txn_id: newUuid() })

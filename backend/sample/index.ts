@@ -1,8 +1,9 @@
 import type { Pool } from 'pg'
-import { cash_mgt, cash_mgt_entry, order_billing, order_detail } from '../../src/database/schema'
+import { newUuid } from '../../src/common/randomText'
+import { cash_mgt, cash_mgt_entry, cash_report, order_billing, order_detail } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { createAccount } from '../accounts'
-import { writeAsServer, type Editor } from '../sync'
+import { journalOf, reportOf, writeAsServer, type Editor } from '../sync'
 import { addDay, lastNumberOfDay, type Past } from './day'
 import type { House } from './house'
 import { dapurPandan } from './houses/dapurPandan'
@@ -31,6 +32,7 @@ export async function openSampleRestaurants(pool: Pool, printerPort: number): Pr
       const past = pastOf(edit, now)
       if (now - past.end < eveningEndsAfter) return
       clearOpenOrders(edit)
+      closeDrawer(edit, house, past.end)
       const today = new Records()
       const { openedAt, inDrawer } = addDay(today, house, setting, now, past)
       today.createIn(edit)
@@ -82,6 +84,27 @@ function clearOpenOrders(edit: Editor): void {
     for (const bill of edit.objects(order_billing, { order_id: order.order_id })) edit.delete(order_billing, bill._id)
     edit.delete(order_detail, order._id)
   }
+}
+
+/** Nobody has closed the cashier of the last evening: its cash would be in no report. */
+function closeDrawer(edit: Editor, { id }: House, at: number): void {
+  const [drawer] = edit.objects(cash_mgt, { restaurant_id: id })
+  if (!drawer?.active_epoch) return
+  const journal = journalOf(edit, drawer, drawer.active_epoch)
+  const closing = edit.create(cash_mgt_entry, {
+    type: 'close-cashier',
+    amount: drawer.cash_in_drawer,
+    reason: 'EOD Update',
+    staff_name: journal.at(-1)?.staff_name,
+    txn_id: newUuid(),
+    created_at: at,
+    open_cashier_epoch: drawer.active_epoch,
+    restaurant_id: id,
+    counter_name: drawer.counter_name,
+    device_id: drawer.device_id,
+  })
+  edit.create(cash_report, { ...reportOf(edit, closing, journal), created_at: at, cash_count_enabled: 0 })
+  Object.assign(drawer, { active_epoch: null, cash_in_drawer: 0 })
 }
 
 function openDrawer(edit: Editor, { id }: House, openedAt: number, inDrawer: number): void {

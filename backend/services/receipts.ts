@@ -9,6 +9,7 @@ import {
   type Restaurant,
 } from '../../src/database/schema'
 import { generateCashierReportData, generateDynamicQrPrintData, generatePrintData } from '../../src/slips'
+import { entriesOfShift } from '../../src/slips/cash/closedShift'
 import { centred, line_break } from '../../src/slips/layout/rows'
 import type { PrintDataRecord } from '../../src/slips/printRecord'
 import { done, refused, type Request, type Route } from '../router'
@@ -93,8 +94,9 @@ async function cashSlipOf(request: Request) {
   }
   const opening = journal.findLast(({ type }) => type === 'open-cashier')
   if (!opening) return refused('The drawer has never been opened')
-  const [orders, bills, [drawer]] = await Promise.all([read(order_detail), read(order_billing), read(cash_mgt)])
-  const shift = journal.slice(journal.indexOf(opening))
+  const [orders, bills, drawers] = await Promise.all([read(order_detail), read(order_billing), read(cash_mgt)])
+  const drawer = drawers.find(({ counter_name }) => counter_name === opening.counter_name) ?? drawers[0]
+  const { entries: shift } = entriesOfShift({ ...opening, open_cashier_epoch: opening.created_at }, journal)
   // A shift that is still open is reported as if it closed now, with a drawer that tallies.
   const closed = { ...drawer, active_epoch: null }
   const closing = shift.find(({ type }) => type === 'close-cashier') ?? { ...opening, amount: drawer.cash_in_drawer }

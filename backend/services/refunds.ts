@@ -110,8 +110,9 @@ function payOut({ edit, order, bill, body }: Case): Reply | null {
     reason: `Customer Refund #${order.order_no}`,
     staff_name: String(body.staff_name ?? '').trim(),
     created_at: nowInSeconds(),
+    open_cashier_epoch: drawer.active_epoch,
     restaurant_id: order.restaurant_id,
-    counter_name: counter?.counter_name ?? '',
+    counter_name: drawer.counter_name ?? '',
     device_id,
   })
   return null

@@ -1,165 +1,132 @@
 /**
- * Changes what tills have written about a drawer that they share, where they didn't hear of each other: its total
- * always equals the sum of its shift's cash journal.
+ * Tills share a drawer and don't always hear of each other. So what counts is the journal, whose entries name their
+ * shift by the time of its opening: drawers and reports follow from it.
  */
+import { rounded, sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
-import { isDrawerOpen } from '../../src/common/orderStatus'
-import type { Settle } from '../../src/database/engine/settle'
-import type { Change, Touched, Unit } from '../../src/database/engine/sync/protocol'
-import { cash_mgt, cash_mgt_entry, rd, type CashDrawer, type CashEntry } from '../../src/database/schema'
+import { intoDrawer, isOfShift } from '../../src/common/cashShift'
+import { nowInSeconds } from '../../src/common/clock'
+import { OrderStatus } from '../../src/common/orderStatus'
+import type { Editor } from '../../src/database/engine/editor'
+import type { Change } from '../../src/database/engine/sync/protocol'
+import {
+  cash_mgt,
+  cash_mgt_entry,
+  cash_report,
+  order_billing,
+  order_detail,
+  rd,
+  type CashDrawer,
+  type CashEntry,
+} from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
-import { getCashInfo } from '../../src/slips/cash/cashInfo'
+import { cashierReport, reportToStore } from '../../src/slips/cash/cashierReport'
+import { completedInShift, entriesOfShift } from '../../src/slips/cash/closedShift'
 
-/** The record that a change is about, as it was stored before the unit. */
-type Stored = (change: Change) => object | null | undefined
-
-/**
- * Two tills may have opened the same drawer, closed it, or given the same payment back. The money moves only for the
- * first of them.
- */
-export const withoutRepeatedCash = (unit: Unit, stored: Stored): Unit =>
-  [withoutSecondReturn, withoutSecondOpening, withoutSecondDrawer, withoutEarlyClosing, withinShift].reduce(
-    (mended, mend) => mend(mended, stored),
-    unit,
-  )
-
-/**
- * Adapts what a till wrote while others closed or opened its drawer too. `unheard` is all that they had done, in order,
- * and that the till didn't know.
- */
-export const besideUnheardShifts = (units: readonly Unit[], unheard: readonly Change[]): Unit[] =>
-  units.map((unit, index) => withoutEndedShift(afterLastClosing(unit, units.slice(index + 1), unheard), unheard))
-
-/**
- * If others have ended the shift and begun the next one, the unit's closing and its cash of the old shift are still
- * entered in the journal, but the new shift's drawer stays as it is.
- */
-function withoutEndedShift(unit: Unit, unheard: readonly Change[]): Unit {
-  const drawer = drawerOf(unit)
-  if (!drawer) return unit
-  const turns = unheard.filter(turnsOf(drawer)).map(openingTime)
-  const reopened = turns.includes(null) && turns.at(-1)
-  if (!reopened) return unit
-  const isOfOldShift = openingTime(drawer) === null || unit.changes.some((change) => isEntryBefore(change, reopened))
-  return isOfOldShift ? untouched(unit, drawer) : unit
+/** The drawers that tills have changed, as they were before, and the entries that came or went. */
+interface MovedCash {
+  drawers: CashDrawer[]
+  entries: CashEntry[]
 }
 
-/**
- * A till may have begun a shift before others closed the last one. If its shift goes on, it counts from that closing.
- */
-function afterLastClosing(unit: Unit, next: readonly Unit[], unheard: readonly Change[]): Unit {
-  const drawer = drawerOf(unit)
-  const opening = unit.changes.find(isOpening)
-  if (!drawer || !opening || next.some(({ changes }) => changes.some(turnsOf(drawer)))) return unit
-  const { counter_name, created_at } = entryOf(opening)!
-  const closings = unheard
-    .flatMap((change) => entryOf(change) ?? [])
-    .filter((entry) => entry.type === AppConstants.kCloseCashier && entry.counter_name === counter_name)
-  const start = Math.max(...closings.map((closing) => closing.created_at ?? 0))
-  if (start <= (created_at ?? 0)) return unit
-  const changes = unit.changes.map((change) => {
-    if (change === opening) return withFields(change, { created_at: start })
-    return change === drawer ? withFields(change, { active_epoch: start }) : change
-  })
-  return { ...unit, changes }
+/** `stored`: the record that a change is about, as it was before. */
+export function movedCash(changes: readonly Change[], stored: (change: Change) => object | null | undefined) {
+  const of = ({ name }: { name: string }) => changes.filter(({ type }) => type === name)
+  return {
+    drawers: of(cash_mgt).map((change) => stored(change) ?? { ...change.record, _id: change.id, active_epoch: null }),
+    entries: of(cash_mgt_entry).flatMap((change) => change.record ?? stored(change) ?? []),
+  } as MovedCash
 }
 
-/**
- * Where tills moved cash without hearing of each other, every open drawer gets the sum of its shift's journal as its
- * total.
- */
-export const settleDrawers: Settle = (edit, mine, theirs) => {
-  const movesCash = (touched: Touched) => touched.has(cash_mgt.name) || touched.has(cash_mgt_entry.name)
-  if (!movesCash(mine) || !movesCash(theirs)) return
-  const [restaurant] = edit.objects(rd)
-  for (const drawer of edit.objects(cash_mgt).filter(isDrawerOpen)) {
-    if (drawer.cash_in_drawer === null) continue
-    // Entries are found by the time in their ids. One that came late into this shift may have been written before it.
-    const aDayBefore = objectIdAt((drawer.active_epoch! - 86_400) * 1000)
-    const journal = edit
-      .objects(cash_mgt_entry, { _id: { atLeast: aDayBefore } })
-      .filter(({ counter_name }) => (counter_name ?? '') === (drawer.counter_name ?? ''))
-    drawer.cash_in_drawer = getCashInfo(restaurant, null, [drawer], journal)['cash-in-drawer']
+export function settleDrawers(edit: Editor, { drawers, entries }: MovedCash): void {
+  for (const counter of new Set([...drawers, ...entries].map(counterOf))) {
+    const isHere = (record: CashDrawer | CashEntry) => counterOf(record) === counter
+    const before = drawers.find(isHere) ?? edit.objects(cash_mgt).find(isHere)
+    const drawer = before && edit.objectForPrimaryKey(cash_mgt, before._id)
+    if (drawer) settleDrawer(edit, drawer, before.active_epoch, entries.filter(isHere))
   }
 }
 
-/**
- * If another till has already deleted the same cash payment, its journal entry is gone and the money has left the
- * drawer: the second deletion takes nothing out.
- */
-function withoutSecondReturn(unit: Unit, stored: Stored): Unit {
-  const isReturned = unit.changes.some(
-    (change) => change.type === cash_mgt_entry.name && !change.record && !change.patch && !stored(change),
-  )
-  const movesNoCash = (change: Change) => change.type !== cash_mgt.name && !entryOf(change)
-  return isReturned ? { ...unit, changes: unit.changes.filter(movesNoCash) } : unit
+/** `ran`: the shift that was running before the tills' writes. */
+function settleDrawer(edit: Editor, drawer: CashDrawer, ran: number | null, moved: readonly CashEntry[]): void {
+  const since = Math.min(...[ran, ...moved.map(shiftOf)].map((shift) => shift ?? nowInSeconds()))
+  const journal = journalOf(edit, drawer, since)
+  // A drawer without a journal stays as the tills have it.
+  if (!journal.some(isOpening)) return
+
+  const arrived = journal.filter(({ _id }) => moved.some((entry) => entry._id === _id))
+  for (const entry of arrived) entry.open_cashier_epoch = shiftFor(entry, ran, journal)
+  dropRepeated(edit, journal, arrived)
+  const running = joinOpenShifts(edit, journal, [ran, ...arrived.filter(isOpening).map(shiftOf)])
+
+  const entries = journalOf(edit, drawer, since)
+  const inShift = entries.filter((entry) => running !== null && isOfShift(running, entry))
+  drawer.active_epoch = running
+  if (running === null || inShift.some(isOpening)) drawer.cash_in_drawer = rounded(sum(inShift, intoDrawer))
+
+  const touched = [...moved, ...arrived].map(shiftOf)
+  for (const closing of entries.filter(isClosing)) {
+    if (touched.includes(shiftOf(closing))) settleReport(edit, closing, entries)
+  }
 }
 
-/** If the drawer is open already, a second opening doesn't count: neither its float nor its reset of the total. */
-function withoutSecondOpening(unit: Unit, stored: Stored): Unit {
-  const drawer = drawerOf(unit)
-  if (!drawer || !isDrawerOpen(stored(drawer)) || !unit.changes.some(isOpening)) return unit
-  return untouched({ ...unit, changes: unit.changes.filter((change) => !isOpening(change)) }, drawer)
+/** Its till took the shift for running that it names. Others may have ended that since, or joined it to their own. */
+function shiftFor(entry: CashEntry, ran: number | null, journal: readonly CashEntry[]): number | null {
+  const shift = shiftOf(entry)
+  const starts = [ran, ...journal.filter(isOpening).map(({ created_at }) => created_at)]
+  const isOver = !isClosing(entry) && entry.created_at! > (endOf(shift, journal) ?? Infinity)
+  if (starts.includes(shift) && !isOver) return shift
+  return starts.findLast((start) => start !== null && start <= entry.created_at!) ?? ran
 }
 
-/**
- * A till that knows no record of the drawer creates one when it kicks the drawer open. If there is one by then, it
- * stays.
- */
-function withoutSecondDrawer(unit: Unit, stored: Stored): Unit {
-  const drawer = drawerOf(unit)
-  return drawer?.record && stored(drawer) && !isDrawerOpen(drawer.record) ? untouched(unit, drawer) : unit
+/** A payment that tills give back apart leaves the drawer once. */
+function dropRepeated(edit: Editor, journal: readonly CashEntry[], arrived: readonly CashEntry[]): void {
+  const known = new Set(journal.filter((entry) => !arrived.includes(entry)).map(({ txn_id }) => txn_id))
+  for (const { _id, txn_id } of arrived) if (txn_id && known.has(txn_id)) edit.delete(cash_mgt_entry, _id)
 }
 
-/**
- * A till whose opening didn't count may have closed the drawer before the shift that did count began: that shift goes
- * on.
- */
-function withoutEarlyClosing(unit: Unit, stored: Stored): Unit {
-  const drawer = drawerOf(unit)
-  const start = drawer && openingTime(drawer) === null && (stored(drawer) as CashDrawer | null)?.active_epoch
-  return start && unit.changes.some((change) => isEntryBefore(change, start)) ? untouched(unit, drawer) : unit
+/** Tills that open a drawer apart share the shift of the first, and its float. Returns the shift that runs now. */
+function joinOpenShifts(edit: Editor, journal: readonly CashEntry[], begun: readonly (number | null)[]): number | null {
+  const open = begun.filter((shift) => shift !== null && !endOf(shift, journal)).sort()
+  if (!open.length) return null
+  const joined = journal.filter((entry) => open.includes(shiftOf(entry)))
+  for (const entry of joined) entry.open_cashier_epoch = open[0]
+  for (const { _id } of joined.filter(isOpening).slice(1)) edit.delete(cash_mgt_entry, _id)
+  return open[0]
 }
 
-/**
- * A till whose opening didn't count may have taken cash before the shift that did count began. The entry is dated into
- * that shift, so that its report has the money.
- */
-function withinShift(unit: Unit, stored: Stored): Unit {
-  const drawer = drawerOf(unit)
-  const start = typeof drawer?.patch?.cash_in_drawer === 'number' && (stored(drawer) as CashDrawer | null)?.active_epoch
-  if (!start) return unit
-  const changes = unit.changes.map((change) =>
-    isEntryBefore(change, start) ? withFields(change, { created_at: start }) : change,
-  )
-  return { ...unit, changes }
+/** The till that has closed a shift may not know of all that went through the drawer. */
+function settleReport(edit: Editor, closing: CashEntry, journal: readonly CashEntry[]): void {
+  const [report] = edit.objects(cash_report, { close_cashier_txn_id: closing.txn_id })
+  if (!report) return
+  const { close_cashier, close_cashier_date_time } = report
+  Object.assign(report, reportOf(edit, closing, journal), { close_cashier, close_cashier_date_time })
 }
 
-/**
- * Leaves an empty patch in place of the drawer's change, because a device learns that its unit has arrived from what is
- * left of it.
- */
-const untouched = (unit: Unit, drawer: Change): Unit => ({
-  ...unit,
-  changes: unit.changes.map((change) => (change === drawer ? { type: drawer.type, id: drawer.id, patch: {} } : change)),
-})
+/** The report of the shift that `closing` ended. */
+export function reportOf(edit: Editor, closing: CashEntry, journal: readonly CashEntry[]) {
+  const [restaurant] = edit.objects(rd)
+  const { opening, entries } = entriesOfShift(closing, journal)
+  const recent = { _id: { atLeast: objectIdAt((opening.created_at! - aDay) * 1000) }, order_status: OrderStatus.Served }
+  const orders = completedInShift(closing, edit.objects(order_detail, recent))
+  const bills = edit.objects(order_billing, { order_id: orders.map(({ order_id }) => order_id) })
+  const drawers = [{ counter_name: closing.counter_name }]
+  const shift = { openEntries: [opening], closeEntries: [closing], orders, bills, drawers, entries }
+  const country = restaurant?.country_code ?? 'MY'
+  const terms = { country, language: 'en-US', deviceIdentifier: null, now: closing.created_at! }
+  return reportToStore(cashierReport(restaurant, shift, null, terms), opening, closing, country)
+}
 
-const withFields = (change: Change, fields: object): Change =>
-  change.record
-    ? { ...change, record: { ...change.record, ...fields } }
-    : { ...change, patch: { ...change.patch, ...fields } }
+/** Entries are found by the time in their ids, which a device may have set early. */
+export const journalOf = (edit: Editor, drawer: CashDrawer, since: number) =>
+  edit
+    .objects(cash_mgt_entry, { _id: { atLeast: objectIdAt((since - aDay) * 1000) } })
+    .filter((entry) => counterOf(entry) === counterOf(drawer))
 
-const drawerOf = ({ changes }: Unit) => changes.find(({ type }) => type === cash_mgt.name)
-
-/** Openings and closings of the same drawer. */
-const turnsOf = (drawer: Change) => (change: Change) =>
-  change.type === drawer.type && change.id === drawer.id && openingTime(change) !== undefined
-
-/** The time of opening that a change sets: null for a closing, undefined if it neither opens nor closes. */
-const openingTime = ({ patch }: Change) => patch?.active_epoch as number | null | undefined
-
-const entryOf = ({ type, record }: Change) => (type === cash_mgt_entry.name ? (record as CashEntry) : undefined)
-
-const isOpening = (change: Change) => entryOf(change)?.type === AppConstants.kOpenCashier
-
-const isEntryBefore = (change: Change, time: number) => (entryOf(change)?.created_at ?? time) < time
+const aDay = 86_400
+const counterOf = ({ counter_name }: CashDrawer | CashEntry) => counter_name ?? ''
+const isOpening = ({ type }: CashEntry) => type === AppConstants.kOpenCashier
+const isClosing = ({ type }: CashEntry) => type === AppConstants.kCloseCashier
+const endOf = (shift: number | null, journal: readonly CashEntry[]) =>
+  journal.find((entry) => isClosing(entry) && shiftOf(entry) === shift)?.created_at
+const shiftOf = ({ open_cashier_epoch }: CashEntry) => open_cashier_epoch

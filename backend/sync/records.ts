@@ -4,7 +4,6 @@ import { SyncedSchemas, type RecordType } from '../../src/database/schema'
 import { merge } from '../../src/database/schema/changes'
 import { conform, type Complaints } from '../../src/database/schema/records'
 import { tellTrouble } from '../trouble'
-import { withoutRepeatedCash } from './drawers'
 import { asSent, besideMates } from './oldOrders'
 import { keyOf, ownerOf, type Scope, type StoredRow } from './tables'
 
@@ -32,8 +31,7 @@ export async function save(
 ): Promise<void> {
   const log: { owner: string; number: number; id: string; changes: Change[] }[] = []
   const changed = new Set<StoredRow>()
-  for (const given of await besideMates(client, writer, records, units)) {
-    const unit = withoutRepeatedCash(given, (change) => records.get(keyOf(ownerOf(change.type, writer), change))?.body)
+  for (const unit of await besideMates(client, writer, records, units)) {
     const owners = new Set(unit.changes.map(({ type }) => ownerOf(type, writer)))
     for (const owner of owners) {
       const number = counters.get(owner)! + 1

@@ -221,9 +221,12 @@ test('a dish that two devices void apart is gone from the bill, and takes nothin
 
 test('a cash payment that two devices delete apart leaves the drawer once', async () => {
   const [first, second] = await openDevices(2)
-  const [drawerId, entryId] = first.write((edit) => [
-    edit.create(cash_mgt, { restaurant_id: '1201', cash_in_drawer: 230 })._id,
-    edit.create(cash_mgt_entry, { restaurant_id: '1201', amount: 30 })._id,
+  const place = { restaurant_id: '1201', counter_name: 'Bar' }
+  const shift = { ...place, open_cashier_epoch: 1_700_000_000, created_at: 1_700_000_000 }
+  const [drawerId, , entryId] = first.write((edit) => [
+    edit.create(cash_mgt, { ...place, cash_in_drawer: 230, active_epoch: shift.created_at })._id,
+    edit.create(cash_mgt_entry, { type: 'open-cashier', amount: 200, ...shift })._id,
+    edit.create(cash_mgt_entry, { type: 'cash-in', amount: 30, ...shift })._id,
   ])
   await vi.waitFor(() => expect(second.objectForPrimaryKey(cash_mgt_entry, entryId)).toBeTruthy())
   for (const realm of [first, second]) {

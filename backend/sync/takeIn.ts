@@ -1,8 +1,9 @@
 import { DatabaseError, type Pool, type PoolClient } from 'pg'
+import type { Editor } from '../../src/database/engine/editor'
 import { touchedBy, type Change, type Unit } from '../../src/database/engine/sync/protocol'
 import { restaurant_device } from '../../src/database/schema'
 import { settleBills } from '../../src/database/settleBills'
-import { besideUnheardShifts, settleDrawers } from './drawers'
+import { movedCash, settleDrawers } from './drawers'
 import { BrokenUnit, findRecords, lockCounters, save, transaction, types, type Writer } from './records'
 import { mayWrite } from './rights'
 import { editInside } from './services'
@@ -37,9 +38,9 @@ export async function takeIn(
       findRecords(client, all, writer),
     ])
     const fresh = units.filter(({ id }) => !known.includes(id))
+    const stored = (change: Change) => records.get(keyOf(ownerOf(change.type, writer), change))?.body
     for (const unit of fresh) {
-      const isStored = (change: Change) => !!records.get(keyOf(ownerOf(change.type, writer), change))?.body
-      const forbidden = unit.changes.find((change) => !mayWrite(change, isStored(change)))
+      const forbidden = unit.changes.find((change) => !mayWrite(change, !!stored(change)))
       if (forbidden) return { refused: unit.id, reason: `Devices don't write this into ${forbidden.type}` }
       const code = await findHeldCode(client, writer, unit.changes)
       if (code) return { refused: unit.id, reason: `Another device has the code ${code}` }
@@ -47,19 +48,17 @@ export async function takeIn(
 
     const changes = fresh.flatMap((unit) => unit.changes)
     const theirs = await changesOfOthers(client, writer.device, counters, seen)
-    // An uploaded backup doesn't say what its device knew.
-    const unheard = Object.keys(seen).length ? theirs : []
-    await save(client, writer, counters, records, besideUnheardShifts(fresh, unheard))
-    if (theirs.length) {
-      const [mine, others] = [touchedBy(changes), touchedBy(theirs)]
-      for (const settle of [settleBills, settleDrawers]) {
-        await editInside(client, writer, counters, (edit) => settle(edit, mine, others)).catch((error: unknown) => {
-          // A sum that can't be worked out must not keep the orders of a whole evening from being stored.
-          if (error instanceof DatabaseError) throw error
-          console.error('Bills or drawers were not settled:', error)
-        })
-      }
-    }
+    const cash = movedCash(changes, stored)
+    await save(client, writer, counters, records, fresh)
+
+    const settle = (work: (edit: Editor) => void) =>
+      editInside(client, writer, counters, work).catch((error: unknown) => {
+        // A sum that can't be worked out must not keep the orders of a whole evening from being stored.
+        if (error instanceof DatabaseError) throw error
+        console.error('Bills or drawers were not settled:', error)
+      })
+    if (theirs.length) await settle((edit) => settleBills(edit, touchedBy(changes), touchedBy(theirs)))
+    if (cash.drawers.length || cash.entries.length) await settle((edit) => settleDrawers(edit, cash))
     return { known }
   }).catch((error: unknown) => {
     if (error instanceof BrokenUnit) return { refused: error.unit, reason: error.message }

@@ -64,7 +64,10 @@ function MovementPopup({ flag, type, write, title, counterLine, reasons, success
 
   const done = () => {
     const entry = entryOf(till.store.getState(), type, fields.form)
-    if (enter(till, write, entry, success)) hide(till.store, 'cashDrawerVisible', flag)
+    const outcome = enter(till, write, entry, success)
+    if (outcome === 'written') hide(till.store, 'cashDrawerVisible')
+    // The drawer's own popup, underneath, offers to open a cashier that is closed.
+    if (outcome !== 'failed') hide(till.store, flag)
   }
 
   return (

@@ -140,8 +140,8 @@ function faultyDrawers({ realmReducer: { cashMgtList, cashMgtEntryList } }: Root
     [kCashOut, -1],
   ])
   const drawers = cashMgtList.filter(isDrawerOpen).map((drawer) => {
-    const isOfShift = ({ counter_name, created_at }: CashEntry) =>
-      counter_name === drawer.counter_name && created_at! >= drawer.active_epoch!
+    const isOfShift = ({ counter_name, open_cashier_epoch }: CashEntry) =>
+      counter_name === drawer.counter_name && open_cashier_epoch === drawer.active_epoch
     return { drawer, shift: cashMgtEntryList.filter(isOfShift) }
   })
   return drawers.filter(({ drawer, shift }) => {

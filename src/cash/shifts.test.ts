@@ -24,12 +24,13 @@ import { showToast } from '../platform/toast'
 import { composeCashSlips } from '../print/composeSlips'
 import { ActionTypes } from '../store'
 import * as command from '../store/commands'
-import { selectDrawer } from '../store/selectors/cashiers'
+import { selectCounterName, selectDrawer, selectIsCashierClosed } from '../store/selectors/cashiers'
 import { setCount } from './counting/denominations'
 import { kickDrawer, moveCash } from './drawer'
+import { entryOf } from './form/entryForm'
 import { findClosedShift } from './report/closedShift'
 import { keepReport } from './report/keepReport'
-import { closeCashier, offerClosing, openCashier } from './shift/steps'
+import { approveClosing, offerClosing, openCashier, startClosing } from './shift/steps'
 import { tryWrite } from './till'
 
 vi.mock('../print', () => ({ startPrinting: vi.fn() }))
@@ -85,8 +86,8 @@ async function payCash(till: Device, id: string, paymentId: string, amount: numb
   later()
   const { order, bill } = copiesOf(till, id)
   const paid = paidCopy(bill, paymentId, { amount })
-  const device_id = till.state.dashboard.deviceIdentifier
-  const payments = paid.payments.map((each) => ({ ...each, payment_method: 'Cash', device_id }))
+  const counter_name = selectCounterName(till.state)
+  const payments = paid.payments.map((each) => ({ ...each, payment_method: 'Cash', counter_name }))
   await till.ask(command.addPayment, { order, bill: { ...paid, payments }, isCash: true })
 }
 
@@ -103,7 +104,7 @@ function close(till: Device, counted: number) {
   const closing = entry(till, kCloseCashier, counted)
   offerClosing(till, closing)
   const attempt = till.state.realmReducer.closeCashierReportObject
-  if (attempt) closeCashier(till, attempt.cash_mgt_realm_obj)
+  if (attempt) approveClosing(till, attempt)
   const reports = till.realm.objects(cash_report, { where: { close_cashier_txn_id: closing.txn_id } }).records
   expect(reports).toHaveLength(1)
   return { closing, off: attempt?.excess_or_Short_amount ?? 0, report: reports[0] }
@@ -121,7 +122,7 @@ describe('two tills on one drawer', () => {
     expect(await readAsServer(backend.pool, '1201', cash_mgt)).toMatchObject([{ cash_in_drawer: -47 }])
 
     open(two, 500)
-    expect(showToast).toHaveBeenLastCalledWith('Something went wrong')
+    expect(showToast).toHaveBeenLastCalledWith('The cashier has been opened at another till')
     const { off, report } = close(two, 0)
     expect([off, report.opening_cash_float, report.expected_cash_in_drawer]).toEqual([47, '150', '-47'])
     await agreed()
@@ -217,7 +218,88 @@ describe('two tills on one drawer', () => {
   }, 30_000)
 })
 
-test('with billing counters each has its drawer, and a report counts what its device took', async () => {
+describe('another till acts while a form is open', () => {
+  /** What staff type into a closing form that they opened earlier. */
+  const fillIn = (till: Device, amount: number) => {
+    later()
+    const form = { staffName: 'Priya', amount, amountError: null, reason: 'eodUpdate', typedReason: '' } as const
+    return entryOf(till.state, kCloseCashier, form)
+  }
+  const told = () => vi.mocked(showToast).mock.lastCall![0]
+
+  test('a manager closes only what was counted', async () => {
+    open(one, 100)
+    await agreed()
+    startClosing(one)
+    offerClosing(one, fillIn(one, 99))
+    const counted = one.state.realmReducer.closeCashierReportObject!
+    move(two, kCashIn, 40.35)
+    await agreed()
+    approveClosing(one, counted)
+    const { popup, realmReducer } = one.state
+    expect([popup.closeCashierTallyVisible, totalOf(one)]).toEqual([true, 140.35])
+    expect(realmReducer.closeCashierReportObject).toMatchObject({ hasMoved: true, excess_or_Short_amount: -41.35 })
+
+    approveClosing(one, realmReducer.closeCashierReportObject!)
+    await agreed()
+    expect(totalOf(one)).toBe(0)
+  }, 30_000)
+
+  test('a form closes the shift for which it was opened, and no other', async () => {
+    open(one, 100)
+    await agreed()
+    startClosing(one)
+    close(two, 100)
+    open(two, 100)
+    await agreed()
+    offerClosing(one, fillIn(one, 100))
+    expect([told(), totalOf(one), one.state.popup.closeCashierMainVisible]).toEqual([
+      'The cashier has been closed at another till',
+      100,
+      false,
+    ])
+  }, 30_000)
+
+  test('no cash goes through a closed drawer, nor out of a shift that was reported', async () => {
+    const id = await takeOrder(one, ['N01'])
+    await payCash(one, id, 'reported', 10)
+    await agreed()
+    const { report } = close(two, 110)
+    await agreed()
+    move(one, kCashOut, 30)
+    expect([told(), totalOf(one)]).toEqual(['Cashier is closed. To Cash Out Open cashier first !', 0])
+    const deletion = () => one.ask(command.deletePayment, withoutPayment(copiesOf(one, id), 'reported'))
+    await deletion()
+    expect(told()).toBe('Please Open the Cashier First')
+
+    open(two, 50)
+    await agreed()
+    await twoOffline(async () => {
+      await deletion()
+      await two.ask(command.deletePayment, withoutPayment(copiesOf(two, id), 'reported'))
+    })
+    expect([totalOf(one), totalOf(two)]).toEqual([40, 40])
+    expect(two.realm.objectForPrimaryKey(cash_report, report._id)).toEqual(report)
+    close(one, 40)
+    await agreed()
+  }, 30_000)
+
+  test('cash that a till took without a network is in the report of its shift', async () => {
+    open(one, 100)
+    await agreed()
+    const closed = { report: { _id: '' } }
+    await twoOffline(() => {
+      move(two, kCashIn, 20)
+      Object.assign(closed, close(one, 120))
+    })
+    const report = two.realm.objectForPrimaryKey(cash_report, closed.report._id)
+    expect(report).toMatchObject({ total_cash_in: '20', expected_cash_in_drawer: '120', excess_short_cash: '0' })
+  }, 30_000)
+})
+
+test('with billing counters each has its drawer, once the shift that ran before them is closed', async () => {
+  open(one, 30)
+  await agreed()
   await asServer((edit) => void (edit.objects(rd)[0].settings!.global!.multiple_cashier = 1))
   for (const [till, counter_name] of [
     [one, 'Front'],
@@ -229,6 +311,9 @@ test('with billing counters each has its drawer, and a report counts what its de
       { type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload: { counter_name } as BillingCounter },
     )
   }
+  expect(close(two, 30)).toMatchObject({ off: 0, report: { counter_name: '' } })
+  await agreed()
+  expect(selectIsCashierClosed(two.state)).toBe(true)
   open(one, 100)
   open(two, 0)
   const id = await takeOrder(one, ['N01'])
@@ -247,13 +332,13 @@ test('with billing counters each has its drawer, and a report counts what its de
   const front = { counter_name: 'Front', cash_in_sales: '4', cash_in_others: '0', excess_short_cash: '-0.05' }
   expect(close(one, 103.95)).toMatchObject({ off: -0.05, report: front })
 
-  // A shift that another device of the counter began is not reported with the float of an earlier one.
+  // A shift is its counter's, whichever of its devices opens it, takes cash and closes it.
   await two.press({ type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload: one.state.dashboard.currentBillingCounter })
   await agreed()
   open(two, 70)
   await agreed()
-  const closing = entry(one, kCloseCashier, 70)
-  offerClosing(one, closing)
+  move(two, kCashIn, 40.35)
   await agreed()
-  expect([totalOf(one), findClosedShift(one.state, closing)]).toEqual([0, null])
+  const shared = { counter_name: 'Front', opening_cash_float: '70', total_cash_in: '40.35', excess_short_cash: '0' }
+  expect(close(one, 110.35)).toMatchObject({ off: 0, report: shared })
 }, 30_000)

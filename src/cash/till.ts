@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import { Refusal } from '../common/orderEnding'
 import { useRealm, type Realm } from '../database'
 import type { CashEntry } from '../database/schema'
 import { string, type TextKey } from '../i18n'
@@ -20,21 +21,26 @@ export function useTill(): Till {
   return useMemo(() => ({ store, realm }), [store, realm])
 }
 
-/** Writes an entry, says so and has its slip printed. Answers whether it is written. */
-export function enter(till: Till, write: DrawerWrite, entry: CashEntry, success: TextKey): boolean {
-  if (!tryWrite(till, write, entry)) return false
-  showToast(string(success))
-  void startPrinting(till.store, { kind: 'cashEntry', entry })
-  return true
+/** A write is refused if another till was quicker. Staff have read so, and the form has nothing left to do. */
+export type Outcome = 'written' | 'refused' | 'failed'
+
+/** Writes an entry, says so and has its slip printed. */
+export function enter(till: Till, write: DrawerWrite, entry: CashEntry, success: TextKey): Outcome {
+  const outcome = tryWrite(till, write, entry)
+  if (outcome === 'written') {
+    showToast(string(success))
+    void startPrinting(till.store, { kind: 'cashEntry', entry })
+  }
+  return outcome
 }
 
-export function tryWrite({ store, realm }: Till, write: DrawerWrite, entry: CashEntry): boolean {
+export function tryWrite({ store, realm }: Till, write: DrawerWrite, entry: CashEntry): Outcome {
   try {
     realm.write((edit) => write(edit, store.getState(), entry))
-    return true
+    return 'written'
   } catch (error) {
     tellFailure(`The entry ${entry.type} is not written`, error)
-    return false
+    return error instanceof Refusal ? 'refused' : 'failed'
   }
 }
 

@@ -1,5 +1,6 @@
 import { log } from './log'
 import { getLocaleNumber, parseValueUptoNDigit } from './money'
+import { isDrawerOpen } from './orderStatus'
 import { isMultipleCashierEnabled, type RestaurantSwitches } from './restaurantSettings'
 
 type Id = string | number | null | undefined
@@ -77,6 +78,7 @@ export function getBalance(
 interface Drawer {
   readonly counter_name?: string | null
   readonly device_id?: string | null
+  readonly active_epoch?: number | null
 }
 
 /** The cash drawer of a billing counter where several cashiers work, else the restaurant's only one. */
@@ -85,8 +87,11 @@ export function getCashMgtObject<T extends Drawer>(
   drawers: List<T>,
   counterName: string | null | undefined,
 ): T | undefined {
-  if (isMultipleCashierEnabled(restaurant)) return drawers?.find((drawer) => drawer.counter_name === counterName)
-  return drawers?.find((drawer) => drawer.device_id === null || drawer.device_id === '')
+  const shared = drawers?.find((drawer) => drawer.device_id === null || drawer.device_id === '')
+  if (!isMultipleCashierEnabled(restaurant)) return shared
+  const own = drawers?.find((drawer) => drawer.counter_name === counterName)
+  // The cashier that ran when several were switched on is everybody's until it is closed.
+  return !isDrawerOpen(own) && !shared?.counter_name && isDrawerOpen(shared) ? shared : own
 }
 
 /** The app itself doesn't call this: a copy of the staff account, free to be changed. */

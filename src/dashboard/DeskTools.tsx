@@ -8,9 +8,10 @@ import { keyboard } from '../platform/keyboard'
 import { showToast } from '../platform/toast'
 import { openPaymentScreen } from '../shared/openPaymentScreen'
 import { PrinterButton } from '../shared/PrinterButton'
-import { openScreen, useAppSelector, useAppStore, type AppStore, type RootState } from '../store'
+import { openScreen, useAppSelector, useAppStore, type AppStore } from '../store'
 import { chooseOrderType } from '../store/commands'
 import { setPopupVisible } from '../store/popup'
+import { selectLacksCounter } from '../store/selectors/cashiers'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { Button, Row, ToolButton, useString } from '../ui'
 
@@ -49,12 +50,12 @@ function dynamicQRHandler({ dispatch, getState }: AppStore): void {
   const { floors = [], tables = [] } = getState().realmReducer.restTableObject ?? {}
   const hasDiningRoom = [...floors, ...tables].some(({ floor_id }) => floor_id !== AppConstants.dlf)
   if (!hasDiningRoom) showToast(string('createTablesForDineInForQR'))
-  else if (lacksBillingCounter(getState())) showToast(string('mapBillingCounterToGenerateQR'))
+  else if (selectLacksCounter(getState())) showToast(string('mapBillingCounterToGenerateQR'))
   else dispatch(setPopupVisible('dynamicQRVisible', true))
 }
 
 function cashDrawerHandler({ dispatch, getState }: AppStore): void {
-  dispatch(setPopupVisible(lacksBillingCounter(getState()) ? 'billCounterAlertVisible' : 'cashDrawerVisible', true))
+  dispatch(setPopupVisible(selectLacksCounter(getState()) ? 'billCounterAlertVisible' : 'cashDrawerVisible', true))
 }
 
 function mergeBillHandler(store: AppStore): void {
@@ -67,9 +68,6 @@ function createOrderHandler({ dispatch, getState }: AppStore): void {
     openScreen('MenuScreen')
   } else dispatch(setPopupVisible('selectOrderTypeVisible', true))
 }
-
-const lacksBillingCounter = (state: RootState) =>
-  selectGlobalSettings(state)?.multiple_cashier === 1 && !state.dashboard.currentBillingCounter
 
 const styles = StyleSheet.create({
   inHeader: { paddingRight: u(16) },

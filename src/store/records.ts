@@ -106,6 +106,8 @@ export interface CloseAttempt {
   /** Above 0 there is too much in the drawer. */
   excess_or_Short_amount: number
   cash_mgt_realm_obj: CashEntry
+  /** Cash has come or gone since the count. */
+  hasMoved?: boolean
 }
 
 export type RefundKind = 'cash' | 'offline' | 'online'

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { AppConstants } from '../../common/appConstants'
 import { convertToDecimal } from '../../common/money'
 import { newCashEntry } from '../../database'
 import type { CashEntry } from '../../database/schema'
@@ -48,11 +49,12 @@ export function complaintAbout(form: EntryForm, last: 'reason' | 'amount'): Text
   return (['validEnterStaffName', ...inOrder, 'invalidDecimal'] as const).find((check) => isMissing[check](form))
 }
 
-/** A fixed reason is stored in the language of the moment. */
+/** A fixed reason is stored in the language of the moment. A count closes the shift for which it was begun. */
 export const entryOf = (state: RootState, type: string, form: EntryForm): CashEntry =>
   newCashEntry(state, {
     type,
     amount: Number(convertToDecimal(form.amount, selectCountry(state))),
     staff_name: form.staffName,
     reason: form.reason === 'other' ? form.typedReason : string(form.reason),
+    ...(type === AppConstants.kCloseCashier && { open_cashier_epoch: state.realmReducer.countedShift }),
   })

@@ -7,8 +7,7 @@ import { findClosedShift, reportOf } from './closedShift'
 
 /** Stores the report of a shift in the write that closes its drawer: no closed shift is ever without one. */
 export function createReport(edit: Editor, state: RootState, closing: CashEntry): void {
-  const records = findClosedShift(state, closing)
-  const report = records && reportOf(state, records)
+  const report = reportOf(state, findClosedShift(state, closing))
   if (!report) return
   const isCounted = selectCountedSum(state) !== null
   edit.create(cash_report, {

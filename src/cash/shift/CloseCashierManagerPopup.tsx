@@ -7,7 +7,7 @@ import { useAppSelector } from '../../store'
 import { MyAppText, NoteAlert, Row, Ruled, Section, useString } from '../../ui'
 import { CashPopup } from '../CashPopup'
 import { useTill } from '../till'
-import { closeCashier, dropAttempt } from './steps'
+import { approveClosing, dropAttempt } from './steps'
 
 /** How far the count is off, and the PIN with which a manager closes all the same. */
 export function CloseCashierManagerPopup() {
@@ -19,7 +19,7 @@ export function CloseCashierManagerPopup() {
   if (!attempt) return null
 
   const approve = () => {
-    closeCashier(till, attempt.cash_mgt_realm_obj)
+    approveClosing(till, attempt)
     setTries(tries + 1)
   }
 

@@ -1,7 +1,7 @@
 import { Scale } from 'lucide-react'
 import { StyleSheet } from 'react-native'
 import { Colors, u } from '../../common/theme'
-import { useAppStore } from '../../store'
+import { useAppSelector, useAppStore } from '../../store'
 import { BillCounterSubHeading, Button, Explanation, Question, useString } from '../../ui'
 import { useCounterLine } from '../CashPopup'
 import { callManager, dropAttempt, reTally } from './steps'
@@ -11,6 +11,7 @@ export function CloseCashierTallyPopup() {
   const string = useString()
   const store = useAppStore()
   const counterLine = useCounterLine('closingCashierForBillingCounter')
+  const hasMoved = useAppSelector(({ realmReducer }) => realmReducer.closeCashierReportObject?.hasMoved)
   return (
     <Question
       band
@@ -26,7 +27,7 @@ export function CloseCashierTallyPopup() {
       }
     >
       {counterLine && <BillCounterSubHeading subHeading={counterLine} textStyles={styles.counter} />}
-      <Explanation text={string('notTalliedDesc')} />
+      <Explanation text={string(hasMoved ? 'cashMovedSinceCount' : 'notTalliedDesc')} />
     </Question>
   )
 }

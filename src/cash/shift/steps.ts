@@ -1,5 +1,6 @@
 /** The road from a closed cashier to an open one and back, popup by popup. */
 import { AppConstants } from '../../common/appConstants'
+import { roundUptoN } from '../../common/money'
 import { newCashEntry } from '../../database'
 import { cash_mgt, type CashEntry } from '../../database/schema'
 import { string } from '../../i18n'
@@ -10,7 +11,7 @@ import { ActionTypes, type AppStore, type CloseAttempt } from '../../store'
 import type { PopupFlag } from '../../store/popup'
 import { selectDrawer } from '../../store/selectors/cashiers'
 import { clearCounts } from '../counting/denominations'
-import { closeDrawer, kickDrawer, openDrawer, untallied } from '../drawer'
+import { closeDrawer, compareCount, kickDrawer, openDrawer, tallies } from '../drawer'
 import { enter, hide, tryWrite, type Till } from '../till'
 import { isClosingBlocked } from './activeOrders'
 
@@ -20,14 +21,14 @@ export function startOpening({ store }: Till): void {
 }
 
 export function openCashier(till: Till, entry: CashEntry): void {
-  if (enter(till, openDrawer, entry, 'openCashierSuccess')) exitAndReset(till.store)
+  if (enter(till, openDrawer, entry, 'openCashierSuccess') !== 'failed') exitAndReset(till.store)
 }
 
 /** The drawer springs open to be counted, which the journal notes whatever becomes of the closing. */
 export function startClosing(till: Till): void {
   const { store } = till
   const entry = newCashEntry(store.getState(), { type: AppConstants.kDrawerKick, amount: 0, reason: 'Close Cashier' })
-  if (!tryWrite(till, kickDrawer, entry)) return
+  if (tryWrite(till, kickDrawer, entry) !== 'written') return
   void startPrinting(store, { kind: 'openDrawerOnly' })
   startCount(store)
   goOn(store, 'closeCashierMainVisible', 'closeCashierVisible', 'cashDrawerVisible')
@@ -35,24 +36,41 @@ export function startClosing(till: Till): void {
 
 /** Closes if the count tallies; otherwise the attempt is held for another count or a manager. */
 export function offerClosing(till: Till, entry: CashEntry): void {
-  const { store, realm } = till
+  const { store } = till
   if (isClosingBlocked(store.getState())) return showToast(string('completeOrCancelOrders'))
-  const shown = selectDrawer(store.getState())
-  const drawer = shown && realm.objectForPrimaryKey(cash_mgt, shown._id)
-  // No count mends a drawer that another till has closed: the write refuses it.
-  const attempt = drawer?.active_epoch ? untallied(entry, drawer.cash_in_drawer) : null
-  if (!attempt) return closeCashier(till, entry)
+  const attempt = countAgainst(till, entry)
+  if (!attempt || tallies(attempt)) return closeCashier(till, entry)
   hold(store, attempt)
   goOn(store, 'closeCashierTallyVisible', 'closeCashierMainVisible')
 }
 
-export function closeCashier(till: Till, entry: CashEntry): void {
+/** A manager's PIN closes only what was counted: if cash has moved since, staff decide anew. */
+export function approveClosing(till: Till, held: CloseAttempt): void {
+  const entry = held.cash_mgt_realm_obj
+  const attempt = countAgainst(till, entry)
+  const hasMoved = attempt && roundUptoN(attempt.cash_in_drawer_amount) !== roundUptoN(held.cash_in_drawer_amount)
+  if (!hasMoved) return closeCashier(till, entry)
+  hold(till.store, { ...attempt, hasMoved })
+  goOn(till.store, 'closeCashierTallyVisible', 'closeCashierManagerVisible')
+}
+
+/** Null if another till has ended the shift that was counted: no count mends that, and the write refuses it. */
+function countAgainst({ store, realm }: Till, entry: CashEntry): CloseAttempt | null {
+  const shown = selectDrawer(store.getState())
+  const drawer = shown && realm.objectForPrimaryKey(cash_mgt, shown._id)
+  return drawer?.active_epoch === entry.open_cashier_epoch ? compareCount(entry, drawer!.cash_in_drawer) : null
+}
+
+function closeCashier(till: Till, entry: CashEntry): void {
   const { store } = till
-  if (!enter(till, closeDrawer, entry, 'closeCashierSuccess')) return
-  clearCounts(store)
-  store.dispatch({ type: ActionTypes.SET_CASHIER_PRINT_REPORT, payload: { close_cashier_txn_id: entry.txn_id } })
-  goOn(store, 'closeCashierPrintVisible', 'closeCashierMainVisible', 'closeCashierManagerVisible')
-  hold(store, null)
+  const outcome = enter(till, closeDrawer, entry, 'closeCashierSuccess')
+  if (outcome === 'failed') return
+  if (outcome === 'written') {
+    store.dispatch({ type: ActionTypes.SET_CASHIER_PRINT_REPORT, payload: { close_cashier_txn_id: entry.txn_id } })
+    goOn(store, 'closeCashierPrintVisible')
+  }
+  hide(store, 'closeCashierManagerVisible')
+  exitAndReset(store)
 }
 
 export const reTally = (store: AppStore) => goOn(store, 'closeCashierMainVisible', 'closeCashierTallyVisible')

@@ -1,61 +1,74 @@
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { AppConstants } from '../../common/appConstants'
+import { intoDrawer, isCashierClosed, isOfShift } from '../../common/cashShift'
 import { now, nowInSeconds } from '../../common/clock'
 import { roundUptoN } from '../../common/money'
+import { Refusal } from '../../common/orderEnding'
 import { getCashMgtObject } from '../../common/orderLookups'
 import { isDrawerOpen } from '../../common/orderStatus'
 import { newUuid } from '../../common/randomText'
-import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
+import { string, type TextKey } from '../../i18n'
 import type { RootState } from '../../store'
+import { selectCounterName, selectDrawer, selectHasCounters } from '../../store/selectors/cashiers'
 import type { Editor } from '../engine/editor'
 import { cash_mgt, cash_mgt_entry, type CashDrawer, type CashEntry, type InputOf, type Payment } from '../schema'
 import { newObjectId } from '../schema/objectId'
 import { newRecord } from '../schema/records'
 
-/** Writes a cash payment into the drawer's journal and adds it to the drawer. */
+/** Puts a cash payment into the drawer. */
 export function enterCash(edit: Editor, asked: RootState, payment: Payment, orderNo: string): void {
   const amount = roundUptoN(payment.amount)
   const reason = `Invoice complete #${orderNo}`
-  const entry = newCashEntry(asked, { type: AppConstants.kCashIn, amount, reason, txn_id: payment.payment_id })
-  edit.create(cash_mgt_entry, entry)
-  addToDrawer(edit, asked, amount)
+  moveCash(edit, asked, newCashEntry(asked, { type: AppConstants.kCashIn, amount, reason, txn_id: payment.payment_id }))
 }
 
-/** Takes a cash payment out of the journal, and out of the drawer that it went into while its shift lasts. */
-export function returnCash(edit: Editor, asked: RootState, paymentId: string | null): void {
-  const [entry] = paymentId ? edit.objects(cash_mgt_entry, { txn_id: paymentId }) : []
-  if (!entry) return
-  const amount = entry.amount ?? 0
-  const [holder, own] = [drawerIn(edit, asked, entry.counter_name), drawerIn(edit, asked)]
-  const isInShift = isDrawerOpen(holder) && (entry.created_at ?? 0) >= holder!.active_epoch!
-  // What an earlier shift took leaves the drawer at hand, whose report has to know of it.
-  if (!isInShift && isDrawerOpen(own)) {
-    const reason = `Payment deleted: ${entry.reason}`
-    edit.create(cash_mgt_entry, newCashEntry(asked, { type: AppConstants.kCashOut, amount, reason }))
+/**
+ * Gives a cash payment back. While its shift runs, its entry leaves the journal; a shift that has ended stays as it was
+ * reported, and the money goes out of the one that runs.
+ */
+export function returnCash(edit: Editor, asked: RootState, { payment_id, amount }: Payment): void {
+  const [entry] = edit.objects(cash_mgt_entry, { txn_id: payment_id })
+  const holder = entry && drawerIn(edit, asked, entry.counter_name)
+  if (entry && isDrawerOpen(holder) && isOfShift(holder!.active_epoch!, entry)) {
+    addTo(holder, -intoDrawer(entry))
+    return edit.delete(cash_mgt_entry, entry._id)
   }
-  addTo(isInShift ? holder : own, -amount)
-  edit.delete(cash_mgt_entry, entry._id)
+  const reason = ['Payment deleted', entry?.reason].filter(Boolean).join(': ')
+  // Tills that delete it apart write the same transaction, and the money goes out once.
+  const txn_id = hashOf(`${payment_id} deleted`, 16)
+  moveCash(edit, asked, newCashEntry(asked, { type: AppConstants.kCashOut, amount, reason, txn_id }))
+}
+
+/** Enters cash that comes or goes into the running shift of this device's drawer. None moves while that is closed. */
+export function moveCash(edit: Editor, state: RootState, entry: CashEntry, refusal: TextKey = 'openCashierFirst') {
+  const drawer = drawerIn(edit, state)
+  if (isCashierClosed(edit.objects(cash_mgt), drawer)) throw new Refusal(string(refusal))
+  edit.create(cash_mgt_entry, { ...entry, open_cashier_epoch: drawer?.active_epoch })
+  addTo(drawer, intoDrawer(entry))
 }
 
 /** An entry of this moment and this device, by the staff member on duty unless it names somebody else. */
-export const newCashEntry = (state: RootState, fields: InputOf<typeof cash_mgt_entry>): CashEntry =>
-  newRecord(cash_mgt_entry, {
+export function newCashEntry(state: RootState, fields: InputOf<typeof cash_mgt_entry>): CashEntry {
+  const created_at = nowInSeconds()
+  const isOpening = fields.type === AppConstants.kOpenCashier
+  return newRecord(cash_mgt_entry, {
     _id: newObjectId(now()),
     txn_id: newUuid(),
-    created_at: nowInSeconds(),
+    created_at,
+    open_cashier_epoch: isOpening ? created_at : selectDrawer(state)?.active_epoch,
     staff_name: state.dashboard.staffDetails?.user_name,
     ...counterMark(state),
     ...fields,
   })
+}
 
 /** Where a cash record was made. With one drawer for the restaurant it names neither counter nor device. */
-export function counterMark({ dashboard, realmReducer: { restaurantDetail } }: RootState) {
-  const hasCounters = isMultipleCashierEnabled(restaurantDetail)
-  return {
-    restaurant_id: restaurantDetail?.id,
-    counter_name: (hasCounters && dashboard.currentBillingCounter?.counter_name) || '',
-    device_id: (hasCounters && dashboard.deviceIdentifier) || '',
-  }
-}
+export const counterMark = (state: RootState) => ({
+  restaurant_id: state.realmReducer.restaurantDetail?.id,
+  counter_name: selectCounterName(state),
+  device_id: (selectHasCounters(state) && state.dashboard.deviceIdentifier) || '',
+})
 
 /** The drawer that this device works on, or that of another billing counter, as it is stored. */
 export function drawerIn(
@@ -66,8 +79,7 @@ export function drawerIn(
   return getCashMgtObject(realmReducer.restaurantDetail, edit.objects(cash_mgt), counter)
 }
 
-export const addToDrawer = (edit: Editor, state: RootState, amount: number): void =>
-  addTo(drawerIn(edit, state), amount)
+export const hashOf = (text: string, bytes: number) => bytesToHex(sha256(utf8ToBytes(text)).subarray(0, bytes))
 
 function addTo(drawer: CashDrawer | undefined, amount: number): void {
   if (drawer && drawer.cash_in_drawer !== null) drawer.cash_in_drawer += amount

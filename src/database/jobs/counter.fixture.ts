@@ -75,7 +75,7 @@ export function openCounter(restaurant: InputOf<typeof rd> = {}) {
       open_items: { def_cat: 'open', def_subcat: 'open' },
       ...restaurant,
     })
-    edit.create(cash_mgt, { cash_in_drawer: 200, device_id: '', restaurant_id: '12' })
+    edit.create(cash_mgt, { active_epoch: 1, cash_in_drawer: 200, device_id: '', restaurant_id: '12' })
   })
   const counter = workAt(realm, { restaurant_id: '12', user_id: '9' }, '3')
   counter.store.dispatch(action.checkInternet(false))

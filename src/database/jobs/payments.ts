@@ -56,11 +56,12 @@ function printFor(edit: Editor, order: Order, { realmReducer, payments }: RootSt
 
 /** Stores a bill of which one payment was deleted; cash leaves the drawer again. */
 export const paymentDeletion: Job = (context, asked) => {
-  const { selectedOrderBill: copy, deletingPaymentId } = asked.dashboard
+  const { selectedOrderBill: copy } = asked.dashboard
   try {
     const deleted = context.realm.write((edit) => {
-      if (asked.realmReducer.initiateDelCashMgtEntry) returnCash(edit, asked, deletingPaymentId)
-      return book(edit, billOf(edit, copy), copy!, null)
+      const payments = book(edit, billOf(edit, copy), copy!, null)
+      if (asked.realmReducer.initiateDelCashMgtEntry) for (const payment of payments) returnCash(edit, asked, payment)
+      return payments
     })
     // Another till has deleted the payment already.
     if (!deleted.length) showStoredBills(context, asked)

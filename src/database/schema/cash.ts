@@ -21,6 +21,7 @@ export const cash_mgt_entry = collection('cash_mgt_entry', {
   staff_name: 'string',
   txn_id: 'string', // of a cash payment: its `payment_id`
   created_at: 'int',
+  open_cashier_epoch: 'int', // when its shift was opened
   restaurant_id: 'string',
   counter_name: 'string',
   device_id: 'string',

@@ -61,6 +61,12 @@ export const cashTexts = {
     'Amount entered by the staff does not tally with expected cash in drawer. You can tally the amount again or call the manager to continue.',
     'Jumlah yang dimasukkan oleh staf tidak sesuai dengan ekspektasi uang tunai di dalam laci. Anda dapat menghitung ulang jumlahnya atau menghubungi manajer untuk melanjutkan.',
   ],
+  cashMovedSinceCount: [
+    'Cash has come in or gone out since it was counted. Please tally the amount again or call the manager to continue with the new figure.',
+    'Uang tunai telah masuk atau keluar sejak dihitung. Silakan hitung ulang jumlahnya atau hubungi manajer untuk melanjutkan dengan angka yang baru.',
+  ],
+  openedElsewhere: ['The cashier has been opened at another till', 'Kasir sudah dibuka di perangkat lain'],
+  closedElsewhere: ['The cashier has been closed at another till', 'Kasir sudah ditutup di perangkat lain'],
   managerNote: [
     'Amount entered by the staff does not tally with expected cash in drawer',
     'Jumlah yang dimasukkan oleh staf tidak sesuai dengan ekspektasi uang tunai di dalam laci',

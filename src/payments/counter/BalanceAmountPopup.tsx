@@ -6,9 +6,9 @@ import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { useMoney } from '../../shared/useMoney'
 import { useAppStore } from '../../store'
+import { selectIsCashierClosed } from '../../store/selectors/cashiers'
 import { Button, Column, Figure, gutter, MyAppText, Popup, PopupHeading } from '../../ui'
 import { cashMethod } from '../paymentRecords'
-import { isCashierClosed } from './cashChecks'
 import { useOnePayment } from './useOnePayment'
 
 const faces = {
@@ -27,7 +27,7 @@ export function BalanceAmountPopup() {
   const { fill, tone, heading, text } = faces[remaining > 0 ? 'rest' : 'change']
 
   const doneHandler = () => {
-    if (isCashierClosed(store.getState())) showToast(string('openCashierFirst'))
+    if (selectIsCashierClosed(store.getState())) showToast(string('openCashierFirst'))
     else void pay({ method: cashMethod, amount })
   }
 

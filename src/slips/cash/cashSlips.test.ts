@@ -23,7 +23,7 @@ const cash = (amount: number, more = {}) => ({
 })
 const bills = [
   cash(150),
-  cash(50, { device_id: 'till-2' }),
+  cash(50, { counter_name: 'Front' }),
   cash(7, { status: 2 }),
   cash(7, { payment_method: 'Visa' }),
 ]
@@ -93,7 +93,7 @@ describe('the report of a shift', () => {
     })
   })
 
-  test("counts only this till's cash where there are several", () => {
+  test('counts only the cash of its billing counter where there are several', () => {
     const at = restaurantWith({}, { global: { multiple_cashier: 1 } })
     expect(figures({ at, device: 'till-2' })).toMatchObject({ cash_in_sales: '50.00', counter_name: 'Front' })
     expect(figures({ orders: [] })).toMatchObject({ cash_in_sales: '0.00', cash_in_others: '250.00' })

@@ -1,6 +1,7 @@
+import { convertToDecimal } from '../../common/money'
 import { isDrawerOpen, isReceived } from '../../common/orderStatus'
 import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
-import type { cash_report, InputOf } from '../../database/schema'
+import type { cash_report, CashReport, InputOf } from '../../database/schema'
 import { amountText } from '../amounts'
 import type { SlipRestaurant } from '../printSettings'
 import type { SlipBill, SlipStaff } from '../slipInputs'
@@ -79,7 +80,7 @@ export function cashierReport(
 
   const info = getCashInfo(restaurant, opened.created_at, shift.drawers, shift.entries, country, language)
   const hasCounters = isMultipleCashierEnabled(restaurant)
-  const sales = shift.orders.length ? cashSales(shift.bills, hasCounters ? deviceIdentifier : undefined) : 0
+  const sales = shift.orders.length ? cashSales(shift.bills, hasCounters ? (drawer.counter_name ?? '') : null) : 0
   const [cashIn, cashOut, expected] = [info['total-cash-in'], info['total-cash-out'], info['cash-in-drawer']]
   const counted = closed.amount ?? 0
   const amounts = {
@@ -135,14 +136,35 @@ export function viewCashierReport(
   }
 }
 
-/** `device`: only what was taken there. */
-function cashSales(bills: readonly SlipBill[], device: string | null | undefined): number {
+/** `counter`: only what was taken there. */
+function cashSales(bills: readonly SlipBill[], counter: string | null): number {
   return bills
     .flatMap(({ payments }) => payments ?? [])
     .filter((payment) => isReceived(payment) && payment.payment_method?.toLowerCase() === 'cash')
-    .filter(({ device_id }) => device === undefined || device_id === device)
+    .filter(({ counter_name }) => counter === null || (counter_name ?? '') === counter)
     .reduce((sum, { amount }) => sum + (amount ?? 0), 0)
 }
+
+/** The report as it is stored, its amounts as plain decimal numbers: on paper they have the country's form. */
+export const reportToStore = (
+  figures: Partial<CashierReportFigures>,
+  opened: CashEntryRecord,
+  closed: CashEntryRecord,
+  country: string | null | undefined,
+): Partial<CashReport> => ({
+  restaurant_id: closed.restaurant_id,
+  counter_name: closed.counter_name,
+  device_id: closed.device_id,
+  ...Object.fromEntries(reportAmounts.map((name) => [name, String(convertToDecimal(figures[name], country))])),
+  date: figures.cashier_open_date?.split('/').reverse().join('-'),
+  open_cashier_epoch: opened.created_at,
+  open_cashier_date_time: figures.open_cashier_date_time,
+  close_cashier_epoch: closed.created_at,
+  close_cashier_date_time: figures.close_cashier_date_time,
+  close_cashier_txn_id: closed.txn_id,
+  close_cashier: figures.close_cashier,
+  staff_name: figures.staff_name,
+})
 
 type ReportAmount = (typeof reportAmounts)[number]
 

@@ -1,11 +1,14 @@
+import { isCashierClosed } from '../../common/cashShift'
 import { getCashMgtObject } from '../../common/orderLookups'
 import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
 import type { CashDrawer } from '../../database/schema'
 import type { RootState } from '../configureStore'
 
-/** Each billing counter has a cashier and a drawer of its own. */
-export const selectHasCounters = ({ realmReducer }: RootState): boolean =>
-  isMultipleCashierEnabled(realmReducer.restaurantDetail)
+/** Each billing counter has a cashier and a drawer of its own, once the one before them is closed. */
+export function selectHasCounters(state: RootState): boolean {
+  const drawer = selectDrawer(state)
+  return isMultipleCashierEnabled(state.realmReducer.restaurantDetail) && (!drawer || !!drawer.counter_name)
+}
 
 /** The billing counter at which this device records money; empty where there are none, or it stands at none. */
 export const selectCounterName = (state: RootState): string =>
@@ -18,3 +21,6 @@ export function selectDrawer({ realmReducer, dashboard }: RootState): CashDrawer
   const { restaurantDetail, cashMgtList } = realmReducer
   return getCashMgtObject(restaurantDetail, cashMgtList, dashboard.currentBillingCounter?.counter_name)
 }
+
+export const selectIsCashierClosed = (state: RootState): boolean =>
+  isCashierClosed(state.realmReducer.cashMgtList, selectDrawer(state))

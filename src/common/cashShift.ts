@@ -1,0 +1,29 @@
+import { AppConstants } from './appConstants'
+import { isDrawerOpen } from './orderStatus'
+
+interface Entry {
+  readonly type?: string | null
+  readonly amount?: number | null
+  readonly created_at?: number | null
+  readonly open_cashier_epoch?: number | null
+}
+
+/**
+ * A shift is known by the time of its opening, which each of its entries names. Those from before entries did so belong
+ * to the shift that ran at their time.
+ */
+export const isOfShift = (shift: number, { open_cashier_epoch, created_at }: Entry): boolean =>
+  open_cashier_epoch == null ? (created_at ?? 0) >= shift : open_cashier_epoch === shift
+
+const signs = new Map<unknown, number>([
+  [AppConstants.kOpenCashier, 1],
+  [AppConstants.kCashIn, 1],
+  [AppConstants.kCashOut, -1],
+])
+
+/** What an entry puts into the drawer. Counting it at the end puts in nothing. */
+export const intoDrawer = ({ type, amount }: Entry): number => (signs.get(type) ?? 0) * (amount ?? 0)
+
+/** A restaurant that keeps no drawer record takes cash at any time. */
+export const isCashierClosed = (drawers: readonly unknown[], own: Parameters<typeof isDrawerOpen>[0]): boolean =>
+  drawers.length > 0 && !isDrawerOpen(own)
