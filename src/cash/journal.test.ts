@@ -5,6 +5,7 @@ import { apart, backend, copiesOf, inStep, openDevice, takeOrder, type Device } 
 import { writeAsServer, type Editor } from '../../backend/sync'
 import { rounded, sum } from '../billing/amounts'
 import { AppConstants } from '../common/appConstants'
+import { intoDrawer } from '../common/cashShift'
 import { isDrawerOpen, isReceived, OrderStatus } from '../common/orderStatus'
 import { newCashEntry } from '../database'
 import { paidCopy, withoutPayment } from '../database/jobs/bills.fixture'
@@ -103,7 +104,7 @@ test.each([
   ['one drawer', 0],
   ['billing counters', 1],
 ])('with %s, an open one holds what its journal comes to', { timeout: 600_000 }, async (_, multiple_cashier) => {
-  for (const spells of fc.sample(evening, { seed: 1, numRuns: Number(process.env.HISTORIES ?? 1) })) {
+  for (const spells of fc.sample(evening, { seed: Number(process.env.SEED ?? 1), numRuns: Number(process.env.HISTORIES ?? 1) })) {
     await asServer((edit) => {
       const [restaurant] = edit.objects(rd)
       restaurant.settings!.global!.multiple_cashier = multiple_cashier
@@ -127,25 +128,28 @@ test.each([
         play,
         offline.map((at) => tills[at]),
       )
-      for (const { state } of tills) expect(faultyDrawers(state)).toEqual([])
+      for (const { state } of tills) expect(faultsIn(state)).toEqual({ drawers: [], entries: [], closings: [] })
     }
   }
 })
 
-/** Open drawers that hold anything but the one float of their shift, with all that came and went since. */
-function faultyDrawers({ realmReducer: { cashMgtList, cashMgtEntryList } }: RootState) {
-  const signs = new Map<string, number>([
-    [kOpenCashier, 1],
-    [kCashIn, 1],
-    [kCashOut, -1],
-  ])
-  const drawers = cashMgtList.filter(isDrawerOpen).map((drawer) => {
-    const isOfShift = ({ counter_name, open_cashier_epoch }: CashEntry) =>
-      counter_name === drawer.counter_name && open_cashier_epoch === drawer.active_epoch
-    return { drawer, shift: cashMgtEntryList.filter(isOfShift) }
+/** Drawers that hold anything but the sum of their shift, entries of no shift, closings without one complete report. */
+function faultsIn({ realmReducer: { cashMgtList, cashMgtEntryList, cashReportList } }: RootState) {
+  const journal = cashMgtEntryList.filter(({ type }) => type !== kDrawerKick)
+  const shiftOf = (shift: number | null, counter: string | null) =>
+    journal.filter((entry) => entry.open_cashier_epoch === shift && entry.counter_name === counter)
+  const openings = (entries: readonly CashEntry[]) => entries.filter(({ type }) => type === kOpenCashier).length
+
+  const drawers = cashMgtList.filter((drawer) => {
+    const shift = isDrawerOpen(drawer) ? shiftOf(drawer.active_epoch, drawer.counter_name) : []
+    return rounded(sum(shift, intoDrawer) - drawer.cash_in_drawer!)
   })
-  return drawers.filter(({ drawer, shift }) => {
-    const entered = sum(shift, ({ type, amount }) => (signs.get(type!) ?? 0) * amount!)
-    return rounded(entered - drawer.cash_in_drawer!) || shift.filter(({ type }) => type === kOpenCashier).length !== 1
+  const entries = journal.filter((entry) => openings(shiftOf(entry.open_cashier_epoch, entry.counter_name)) !== 1)
+  const closings = journal.filter((closing) => {
+    if (closing.type !== kCloseCashier) return false
+    const reports = cashReportList.filter(({ close_cashier_txn_id }) => close_cashier_txn_id === closing.txn_id)
+    const expected = sum(shiftOf(closing.open_cashier_epoch, closing.counter_name), intoDrawer)
+    return reports.length !== 1 || rounded(Number(reports[0].expected_cash_in_drawer) - expected)
   })
+  return { drawers, entries, closings }
 }

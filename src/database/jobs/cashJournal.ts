@@ -30,9 +30,11 @@ export function enterCash(edit: Editor, asked: RootState, payment: Payment, orde
 export function returnCash(edit: Editor, asked: RootState, { payment_id, amount }: Payment): void {
   const [entry] = edit.objects(cash_mgt_entry, { txn_id: payment_id })
   const holder = entry && drawerIn(edit, asked, entry.counter_name)
-  if (entry && isDrawerOpen(holder) && isOfShift(holder!.active_epoch!, entry)) {
+  const isInShift = isDrawerOpen(holder) && isOfShift(holder!.active_epoch!, entry)
+  const keepsDrawers = edit.objects(cash_mgt).length > 0
+  if (isInShift || !keepsDrawers) {
     addTo(holder, -intoDrawer(entry))
-    return edit.delete(cash_mgt_entry, entry._id)
+    return entry && edit.delete(cash_mgt_entry, entry._id)
   }
   const reason = ['Payment deleted', entry?.reason].filter(Boolean).join(': ')
   // Tills that delete it apart write the same transaction, and the money goes out once.
