@@ -38,6 +38,12 @@ export function movedCash(changes: readonly Change[], stored: (change: Change) =
   } as MovedCash
 }
 
+/** A till that knew of all other cash has added it up by itself. It may lack old orders, which belong in a report. */
+export const needsSettling = ({ drawers, entries }: MovedCash, unheard: readonly Change[]): boolean =>
+  entries.some(isClosing) ||
+  (drawers.length + entries.length > 0 &&
+    unheard.some(({ type }) => [cash_mgt.name, cash_mgt_entry.name].includes(type)))
+
 export function settleDrawers(edit: Editor, { drawers, entries }: MovedCash): void {
   for (const counter of new Set([...drawers, ...entries].map(counterOf))) {
     const isHere = (record: CashDrawer | CashEntry) => counterOf(record) === counter
@@ -59,6 +65,9 @@ function settleDrawer(edit: Editor, drawer: CashDrawer, ran: number | null, move
   dropRepeated(edit, journal, arrived)
   const running = joinOpenShifts(edit, journal, [ran, ...arrived.filter(isOpening).map(shiftOf)])
 
+  // Whoever reads the journal by its times finds each entry in its shift too.
+  for (const entry of arrived) entry.created_at = Math.max(entry.created_at!, shiftOf(entry) ?? 0)
+
   const entries = journalOf(edit, drawer, since)
   const inShift = entries.filter((entry) => running !== null && isOfShift(running, entry))
   drawer.active_epoch = running
@@ -79,10 +88,11 @@ function shiftFor(entry: CashEntry, ran: number | null, journal: readonly CashEn
   return starts.findLast((start) => start !== null && start <= entry.created_at!) ?? ran
 }
 
-/** A payment that tills give back apart leaves the drawer once. */
+/** Tills may open the drawer in the same second, or give the same payment back: cash moves once. */
 function dropRepeated(edit: Editor, journal: readonly CashEntry[], arrived: readonly CashEntry[]): void {
-  const known = new Set(journal.filter((entry) => !arrived.includes(entry)).map(({ txn_id }) => txn_id))
-  for (const { _id, txn_id } of arrived) if (txn_id && known.has(txn_id)) edit.delete(cash_mgt_entry, _id)
+  const keyOf = (entry: CashEntry) => (isOpening(entry) ? shiftOf(entry) : entry.txn_id)
+  const known = new Set(journal.filter((entry) => !arrived.includes(entry)).map(keyOf))
+  for (const entry of arrived) if (keyOf(entry) && known.has(keyOf(entry))) edit.delete(cash_mgt_entry, entry._id)
 }
 
 /** Tills that open a drawer apart share the shift of the first, and its float. Returns the shift that runs now. */

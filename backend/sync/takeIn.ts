@@ -3,7 +3,7 @@ import type { Editor } from '../../src/database/engine/editor'
 import { touchedBy, type Change, type Unit } from '../../src/database/engine/sync/protocol'
 import { restaurant_device } from '../../src/database/schema'
 import { settleBills } from '../../src/database/settleBills'
-import { movedCash, settleDrawers } from './drawers'
+import { movedCash, needsSettling, settleDrawers } from './drawers'
 import { BrokenUnit, findRecords, lockCounters, save, transaction, types, type Writer } from './records'
 import { mayWrite } from './rights'
 import { editInside } from './services'
@@ -58,7 +58,7 @@ export async function takeIn(
         console.error('Bills or drawers were not settled:', error)
       })
     if (theirs.length) await settle((edit) => settleBills(edit, touchedBy(changes), touchedBy(theirs)))
-    if (cash.drawers.length || cash.entries.length) await settle((edit) => settleDrawers(edit, cash))
+    if (needsSettling(cash, theirs)) await settle((edit) => settleDrawers(edit, cash))
     return { known }
   }).catch((error: unknown) => {
     if (error instanceof BrokenUnit) return { refused: error.unit, reason: error.message }

@@ -104,7 +104,10 @@ test.each([
   ['one drawer', 0],
   ['billing counters', 1],
 ])('with %s, an open one holds what its journal comes to', { timeout: 600_000 }, async (_, multiple_cashier) => {
-  for (const spells of fc.sample(evening, { seed: Number(process.env.SEED ?? 1), numRuns: Number(process.env.HISTORIES ?? 1) })) {
+  for (const spells of fc.sample(evening, {
+    seed: Number(process.env.SEED ?? 1),
+    numRuns: Number(process.env.HISTORIES ?? 1),
+  })) {
     await asServer((edit) => {
       const [restaurant] = edit.objects(rd)
       restaurant.settings!.global!.multiple_cashier = multiple_cashier
