@@ -1,5 +1,6 @@
 import { AppConstants } from './appConstants'
 import { isDrawerOpen } from './orderStatus'
+import { isMultipleCashierEnabled, type RestaurantSwitches } from './restaurantSettings'
 
 interface Entry {
   readonly type?: string | null
@@ -24,6 +25,9 @@ const signs = new Map<unknown, number>([
 /** What an entry puts into the drawer. Counting it at the end puts in nothing. */
 export const intoDrawer = ({ type, amount }: Entry): number => (signs.get(type) ?? 0) * (amount ?? 0)
 
-/** A restaurant that keeps no drawer record takes cash at any time. */
-export const isCashierClosed = (drawers: readonly unknown[], own: Parameters<typeof isDrawerOpen>[0]): boolean =>
-  drawers.length > 0 && !isDrawerOpen(own)
+/** No cash moves while the cashier is closed, but where there is one and nobody has ever opened it, none is missed. */
+export const isCashierClosed = (
+  restaurant: RestaurantSwitches | null | undefined,
+  drawers: readonly unknown[],
+  own: Parameters<typeof isDrawerOpen>[0],
+): boolean => !isDrawerOpen(own) && (drawers.length > 0 || isMultipleCashierEnabled(restaurant))

@@ -87,11 +87,13 @@ export function getCashMgtObject<T extends Drawer>(
   drawers: List<T>,
   counterName: string | null | undefined,
 ): T | undefined {
-  const shared = drawers?.find((drawer) => drawer.device_id === null || drawer.device_id === '')
-  if (!isMultipleCashierEnabled(restaurant)) return shared
+  if (!isMultipleCashierEnabled(restaurant)) {
+    return drawers?.find((drawer) => drawer.device_id === null || drawer.device_id === '')
+  }
   const own = drawers?.find((drawer) => drawer.counter_name === counterName)
+  if (isDrawerOpen(own)) return own
   // The cashier that ran when several were switched on is everybody's until it is closed.
-  return !isDrawerOpen(own) && !shared?.counter_name && isDrawerOpen(shared) ? shared : own
+  return drawers?.find((drawer) => !drawer.counter_name && isDrawerOpen(drawer)) ?? own
 }
 
 /** The app itself doesn't call this: a copy of the staff account, free to be changed. */

@@ -1,59 +1,40 @@
 import { rounded, sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
+import { intoDrawer } from '../../src/common/cashShift'
 import { isDrawerOpen } from '../../src/common/orderStatus'
 import type { CashEntry } from '../../src/database/schema'
 import type { Books } from './books'
 
-const { kOpenCashier, kCloseCashier, kCashIn, kCashOut } = AppConstants
-const signs = new Map<string | null, number>([
-  [kOpenCashier, 1],
-  [kCashIn, 1],
-  [kCashOut, -1],
-])
-/** Within one second. */
-const rankOf = ({ type }: CashEntry) => (type === kOpenCashier ? 0 : type === kCloseCashier ? 2 : 1)
-const total = (entries: readonly CashEntry[]) =>
-  rounded(sum(entries, ({ type, amount }) => (signs.get(type) ?? 0) * amount!))
+const { kOpenCashier, kCloseCashier, kDrawerKick } = AppConstants
 
 /** Each entry belongs to one shift; an open drawer holds what its shift comes to; each closing has one report, of it all. */
-export function cashBelongsToShifts({
-  cash_mgt: drawers,
-  cash_mgt_entry: entries,
-  cash_report: reports,
-}: Books): string[] {
-  const faults: string[] = []
-  for (const counter of new Set(entries.map(({ counter_name }) => counter_name))) {
-    const journal = entries
-      .filter((entry) => entry.counter_name === counter)
-      .sort((a, b) => a.created_at! - b.created_at! || rankOf(a) - rankOf(b))
-    let shift: CashEntry[] | null = null
-    for (const entry of journal) {
-      if (entry.type === kOpenCashier) {
-        if (shift) faults.push(`${nameOf(entry)} opens an open drawer`)
-        shift = [entry]
-      } else if (entry.type === kCloseCashier) {
-        const of = reports.filter(({ close_cashier_txn_id }) => close_cashier_txn_id === entry.txn_id)
-        if (!shift) faults.push(`${nameOf(entry)} closes a closed drawer`)
-        else if (of.length !== 1) faults.push(`${nameOf(entry)} has ${of.length} reports`)
-        else if (Number(of[0].expected_cash_in_drawer) !== total(shift)) {
-          faults.push(
-            `${nameOf(entry)}: its report expects ${of[0].expected_cash_in_drawer}, its shift comes to ${total(shift)}`,
-          )
-        }
-        shift = null
-      } else if (signs.has(entry.type)) {
-        if (shift) shift.push(entry)
-        else faults.push(`${nameOf(entry)} belongs to no shift`)
-      }
-    }
-    const drawer = drawers.find(({ counter_name }) => (counter_name ?? '') === (counter ?? ''))
-    if (isDrawerOpen(drawer) !== Boolean(shift))
-      faults.push(`the drawer "${counter}" is open or closed against its journal`)
-    else if (shift && drawer!.cash_in_drawer !== total(shift)) {
-      faults.push(`the drawer "${counter}" holds ${drawer!.cash_in_drawer}, its shift comes to ${total(shift)}`)
-    }
-  }
-  return faults
+export function cashBelongsToShifts({ cash_mgt: drawers, cash_mgt_entry, cash_report: reports }: Books): string[] {
+  const journal = cash_mgt_entry.filter(({ type }) => type !== kDrawerKick)
+  const shiftOf = (shift: number | null, counter: string | null) =>
+    journal.filter((entry) => entry.open_cashier_epoch === shift && (entry.counter_name ?? '') === (counter ?? ''))
+  const total = (shift: CashEntry[]) => rounded(sum(shift, intoDrawer))
+
+  const strays = journal.filter((entry) => {
+    const shift = shiftOf(entry.open_cashier_epoch, entry.counter_name)
+    return shift.filter(({ type }) => type === kOpenCashier).length !== 1
+  })
+  const closings = journal.filter(({ type }) => type === kCloseCashier)
+  return [
+    ...strays.map((entry) => `${nameOf(entry)} belongs to no shift, or to two`),
+    ...drawers.flatMap(({ active_epoch, cash_in_drawer, counter_name }) => {
+      const due = isDrawerOpen({ active_epoch }) ? total(shiftOf(active_epoch, counter_name)) : 0
+      return cash_in_drawer === due
+        ? []
+        : `the drawer "${counter_name}" holds ${cash_in_drawer}, its shift comes to ${due}`
+    }),
+    ...closings.flatMap((closing) => {
+      const own = reports.filter(({ close_cashier_txn_id }) => close_cashier_txn_id === closing.txn_id)
+      if (own.length !== 1) return `${nameOf(closing)} has ${own.length} reports`
+      const due = total(shiftOf(closing.open_cashier_epoch, closing.counter_name))
+      const { expected_cash_in_drawer: told } = own[0]
+      return Number(told) === due ? [] : `${nameOf(closing)}: its report expects ${told}, its shift comes to ${due}`
+    }),
+  ]
 }
 
 const nameOf = ({ type, amount, reason, created_at }: CashEntry) =>

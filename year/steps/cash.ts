@@ -1,5 +1,6 @@
 import { moveCash } from '../../src/cash/drawer'
-import { closeCashier, offerClosing, openCashier, startClosing, startOpening } from '../../src/cash/shift/steps'
+import { entryOf } from '../../src/cash/form/entryForm'
+import { approveClosing, offerClosing, openCashier, startClosing, startOpening } from '../../src/cash/shift/steps'
 import { enter } from '../../src/cash/till'
 import { AppConstants } from '../../src/common/appConstants'
 import { isDrawerOpen } from '../../src/common/orderStatus'
@@ -21,16 +22,18 @@ export const open: Step = async function* (till, chance) {
 export const close: Step = async function* (till, chance) {
   if (!isOpenAt(till)) return
   startClosing(till)
-  // The drawer is counted before the form is.
-  const counted = (selectDrawer(till.state)?.cash_in_drawer ?? 0) - (chance.happens(0.3) ? 1 : 0)
+  // The drawer is counted before the form is filled in.
+  const amount = (selectDrawer(till.state)?.cash_in_drawer ?? 0) - (chance.happens(0.3) ? 1 : 0)
   yield
-  const entry = { type: AppConstants.kCloseCashier, amount: counted, reason: 'EOD Update' }
-  offerClosing(till, newCashEntry(till.state, entry))
-  if (!till.state.realmReducer.closeCashierReportObject) return
-  // A manager is fetched.
-  yield
-  const attempt = till.state.realmReducer.closeCashierReportObject
-  if (attempt) closeCashier(till, attempt.cash_mgt_realm_obj)
+  const form = { staffName: 'Priya', amount, amountError: null, reason: 'eodUpdate', typedReason: '' } as const
+  offerClosing(till, entryOf(till.state, AppConstants.kCloseCashier, form))
+  // A manager is fetched, and once more if cash has moved meanwhile.
+  for (let calls = 0; calls < 2; calls++) {
+    const attempt = till.state.realmReducer.closeCashierReportObject
+    if (!attempt) return
+    yield
+    approveClosing(till, attempt)
+  }
 }
 
 const move = (type: string): Step =>

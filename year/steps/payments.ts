@@ -1,11 +1,10 @@
 import { isReceived } from '../../src/common/orderStatus'
-import { isCashierClosed } from '../../src/payments/counter/cashChecks'
 import { cashMethod, withoutPayment } from '../../src/payments/paymentRecords'
 import { selectSettlement } from '../../src/payments/settlement'
 import { takePayment } from '../../src/payments/takePayment'
 import { showPaymentScreen } from '../../src/shared/openPaymentScreen'
 import * as command from '../../src/store/commands'
-import { selectLacksCounter } from '../../src/store/selectors/cashiers'
+import { selectIsCashierClosed, selectLacksCounter } from '../../src/store/selectors/cashiers'
 import type { Step } from './step'
 
 const card = { name: 'Credit Card', config_id: 'offline_credit_card', data: { channel_id: 'offline_credit_card' } }
@@ -15,7 +14,7 @@ export const settle: Step = async function* (till, chance) {
   const entry = chance.pick(running.filter(({ isPaid }) => !isPaid))
   if (!entry || !showPaymentScreen(till.store, { orderIds: [entry.orderDetailObj.order_id!] })) return
   const method = chance.happens(0.7) ? cashMethod : card
-  const mayTake = method !== cashMethod || !(isCashierClosed(till.state) || selectLacksCounter(till.state))
+  const mayTake = method !== cashMethod || !(selectIsCashierClosed(till.state) || selectLacksCounter(till.state))
   if (mayTake) {
     yield
     const { due } = selectSettlement(till.state)

@@ -45,7 +45,8 @@ export function returnCash(edit: Editor, asked: RootState, { payment_id, amount 
 /** Enters cash that comes or goes into the running shift of this device's drawer. None moves while that is closed. */
 export function moveCash(edit: Editor, state: RootState, entry: CashEntry, refusal: TextKey = 'openCashierFirst') {
   const drawer = drawerIn(edit, state)
-  if (isCashierClosed(edit.objects(cash_mgt), drawer)) throw new Refusal(string(refusal))
+  const isClosed = isCashierClosed(state.realmReducer.restaurantDetail, edit.objects(cash_mgt), drawer)
+  if (isClosed) throw new Refusal(string(refusal))
   edit.create(cash_mgt_entry, { ...entry, open_cashier_epoch: drawer?.active_epoch })
   addTo(drawer, intoDrawer(entry))
 }

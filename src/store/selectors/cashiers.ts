@@ -23,4 +23,4 @@ export function selectDrawer({ realmReducer, dashboard }: RootState): CashDrawer
 }
 
 export const selectIsCashierClosed = (state: RootState): boolean =>
-  isCashierClosed(state.realmReducer.cashMgtList, selectDrawer(state))
+  isCashierClosed(state.realmReducer.restaurantDetail, state.realmReducer.cashMgtList, selectDrawer(state))
