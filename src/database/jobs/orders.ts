@@ -11,6 +11,7 @@ import { device } from '../../platform/device'
 import { ActionCreators, type RootState } from '../../store'
 import { calculateCurrentCartBill, selectDiscount, selectOrderType, selectPlatform } from '../../store/selectors/prices'
 import { mendStatus } from '../mendOrders'
+import { moveOrder } from '../moveOrder'
 import { owePrint } from '../owedPrints'
 import { oc, order_billing, order_detail, type Bill, type Cart, type Order, type OrderItem } from '../schema'
 import { newRecord } from '../schema/records'
@@ -79,7 +80,9 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
     const itr = status === OrderStatus.JustPlaced ? 1 : Math.max(0, ...items.map((dish) => dish.itr ?? 0)) + 1
     const { cart_items } = cartOf(context, cartId)
     items.push(...cart_items.map((line) => createOrderDetailCartItem(line, round, itr)))
-    Object.assign(order, progress(round), guestsAndPlace(asked), { order_type: round.order_type })
+    const { orderTableDetail: table } = asked.cartReducer
+    if (table) moveOrder(edit, order, table)
+    Object.assign(order, progress(round), guests(asked), { order_type: round.order_type })
     mendStatus(order, round.now)
     existingOrderBillingUpdateFunc(edit, order, asked)
     owePrint(edit, order, { kind: 'acceptOrderPrint', itr, staffName: asked.dashboard.staffDetails?.user_name })
@@ -121,18 +124,18 @@ const progress = ({ isPrepared, now }: Round) => ({
   mark_prepared_at: isPrepared ? now : 0,
 })
 
-function guestsAndPlace({ cartReducer }: RootState) {
-  const { floor_id, floor_name, table_id, table_no } = cartReducer.orderTableDetail ?? {}
+function guests({ cartReducer }: RootState) {
   return {
     name: cartReducer.orderCustomerName || anonymousCustomer.name,
     phone: cartReducer.orderCustomerPhoneNumber || anonymousCustomer.phone,
     dial_code: cartReducer.orderCustomerDialCode,
     pax: Number(cartReducer.orderPax),
-    floor_id,
-    floor_name,
-    table_id,
-    table_no,
   }
+}
+
+function place({ cartReducer }: RootState) {
+  const { floor_id, floor_name, table_id, table_no } = cartReducer.orderTableDetail ?? {}
+  return { floor_id, floor_name, table_id, table_no }
 }
 
 type Identity = Pick<Order, 'order_id' | 'order_seq' | 'order_no'> & { items: OrderItem[] }
@@ -148,7 +151,8 @@ function createOrderDetailObject(
   return newRecord(order_detail, {
     ...identity,
     ...progress(round),
-    ...guestsAndPlace(asked),
+    ...guests(asked),
+    ...place(asked),
     bill_id: '',
     restaurant_id: profile.restaurant_id,
     restaurant_name: restaurant.name,

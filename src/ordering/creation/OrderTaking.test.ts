@@ -154,3 +154,22 @@ test('a further round, even a free one, keeps what the order has now and what st
   expect(owedPrints).toMatchObject([{ itr: 1 }, { itr: 2 }])
   expect(leave).toHaveBeenCalledOnce()
 })
+
+test('another table for a further round moves the guests: with the right to do so, noted, and told to the kitchen', async () => {
+  const { store, show, place, orders, owedPrints } = openRestaurant()
+  const addTo = await place()
+  store.dispatch({ type: ActionTypes.LOCK_SCREEN_ENABLED, payload: true })
+  const { taking } = await show({ addTo })
+  taking.edit('table')
+  expect(store.getState().popup).toMatchObject({ authenticationVisible: true, tableSelectionModalVisible: false })
+  store.dispatch({ type: ActionTypes.AUTH_FOR_ACTION, payload: true })
+  await wait()
+  expect(store.getState().popup.tableSelectionModalVisible).toBe(true)
+  taking.enter({ tableDetail: tableOf('9') })
+  taking.createOrder()
+  await wait(5000)
+  expect(orders()).toMatchObject([
+    { table_no: '9', table_changed_by: 'staff', analytics: { old_tables: [{ table_no: '4' }] } },
+  ])
+  expect(owedPrints).toMatchObject([{ itr: 1 }, { kind: 'tableChangePrint' }, { itr: 2 }])
+})

@@ -67,7 +67,12 @@ export class OrderTaking {
 
   /** Staff want to change something: its answer starts no order. */
   edit(question: Question): void {
-    if (this.isOpen) this.ask(question, 'building')
+    if (!this.isOpen) return
+    const ask = () => this.ask(question, 'building')
+    // Another table for a running order moves its guests.
+    if (question === 'table' && this.particulars.tableDetail && this.isAddItemFlow) {
+      withPermission(this.store, 'TABLE_TRANSFER', ask)
+    } else ask()
   }
 
   closeQuestion(): void {
