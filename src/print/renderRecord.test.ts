@@ -40,3 +40,22 @@ test('a record of the server prints whatever its rows leave out, and not at all 
   expect(markupOf({ data })).toMatch(/\n-{46}\n.*\nKopi\n$/)
   expect(() => markupOf({ ptr_name: '10.0.0.1:9100' })).toThrow()
 })
+
+test('a note keeps its line breaks, and its type on every line', () => {
+  const note = 'KURANG PEDAS\nTANPA MINYAK BEKAS UDANG'
+  const data = [
+    { value: [{ name: note }, { name: '2', fw: 4, fa: 'r' }], fs: 'l' },
+    { value: [{ name: note }], fs: 'l' },
+    { value: note, fs: 'l' },
+  ] as const
+  const { printDesign } = GlobalPrintingConfig({ p_width: 72, data } as never, {}, null, '')
+  const lines = printDesign.split('\n').map((line) => line.replace(/ +(\d?)$/, ' $1').trimEnd())
+  const whole = ['{H3}KURANG PEDAS', '{H3}TANPA MINYAK BEKAS UDANG']
+  expect(lines.filter(Boolean)).toEqual([
+    '{H3}KURANG PEDAS',
+    '{H3}TANPA MINYAK BEKAS',
+    '{H3}UDANG 2',
+    ...whole,
+    ...whole,
+  ])
+})

@@ -98,12 +98,15 @@ function bodyOf(row: PrintLine, slip: Slip): string {
   if (Array.isArray(value)) {
     if (isTable(row)) return tableRow(row, value, slip)
     if (key === 'qrString') return '\n'
-    return `${value.map((cell) => cellOf(cell, row) + plainText(cell.name)).join('')}\n`
+    return `${value.map((cell) => styled(cellOf(cell, row), cell.name)).join('')}\n`
   }
   if (key === PrintConstants.kLine) return ruleOf(value || '-', slip)
   if (unprintedRows.has(key) || key === PrintConstants.kQrTitle) return ''
-  return `${style}${plainText(value)}\n`
+  return `${styled(style, value)}\n`
 }
+
+/** Tags count for one line, and a note that staff have typed can have several. */
+const styled = (tags: string, text: unknown): string => tags + plainText(text).replaceAll('\n', `\n${tags}`)
 
 function cellOf(cell: PrintCell, { fs, ft, fa }: PrintLine): string {
   return setItemFont(fs) + setFontType(cell.ft === PrintConstants.bold ? cell.ft : ft) + setTextAlignment(fa)
@@ -154,7 +157,7 @@ function tableRow({ fs = PrintConstants.ksmall }: PrintLine, cells: readonly Pri
     }
     if (flexibleWidth < narrowestColumn) {
       // In so narrow a column words would fall apart, so the text gets lines of its own.
-      ownLines += text ? `${fontTag}${text}${strike}\n` : ''
+      ownLines += text ? `${styled(fontTag + strike, text)}\n` : ''
       return flexibleWidth > 0 ? fontTag + ' '.repeat(flexibleWidth) : ''
     }
     const prefix = index === 0 && !isLarge && cell.fa === PrintConstants.kLeftAlign ? '' : gap

@@ -1,8 +1,13 @@
 import { PrintConstants } from '../common/printConstants'
 import { placeLetters } from './escpos/columns'
 
-/** Cuts a text into lines of `width` columns, the last one filled with blanks; a letter is never cut in two. */
-function cutIntoLines(text: string, width: number): string[] {
+/**
+ * Cuts a text into lines of `width` columns, those that end early filled with blanks. A line ends at a break that staff
+ * have typed; a letter is never cut in two.
+ */
+const cutIntoLines = (text: string, width: number): string[] => text.split('\n').flatMap((line) => cutLine(line, width))
+
+function cutLine(text: string, width: number): string[] {
   const columns = placeLetters(text).flatMap(({ letter, columns }) => [letter, ...Array(columns - 1).fill('')])
   const count = Math.ceil(columns.length / width)
   const padded = columns.concat(Array(count * width - columns.length).fill(' '))
