@@ -36,6 +36,7 @@ export interface OldReceiptObject {
   printerName?: string
   ptr_id?: string
   counter_id?: string
+  dishes?: readonly string[]
   counterName?: string | null
   logo?: string | null
   header?: readonly Text[]

@@ -1,5 +1,4 @@
 import { Config } from '../common/config'
-import { attempt } from './attempt'
 import { generateBillReceipt } from './bills/bill'
 import { convertReceiptObj } from './bills/billLayout'
 import { guestShare } from './bills/guestShare'
@@ -12,7 +11,7 @@ import type { SlipRestaurant } from './printSettings'
 import type { OrderRecord, SlipBill, SlipOrder, SlipStaff } from './slipInputs'
 import { getAllergicItemsList } from './texts/itemTexts'
 
-/** All slips of one print request, each for its printer; none when nothing is due. */
+/** All slips of one print request, each for its printer; none when nothing is due. Fails if one can't be composed. */
 export function generatePrintData(
   orders: readonly OrderRecord[],
   restaurant: SlipRestaurant,
@@ -32,33 +31,39 @@ export function generatePrintData(
   deviceIdentifier = '',
   userAppBaseUrl = Config.baseUrlUserApp,
 ): SlipRecord[] {
-  return attempt(() => {
-    const house = withLogoAddress(restaurant, logoPrefix)
-    if (orders.length !== 1) {
-      return printType === PrintType.BILL && orders.length ? [mergedBill(orders, house, bills, deviceIdentifier)] : []
-    }
-    const sname = staffDetails ? staffDetails.user_name : userName
-    const whole = { order: { ...withAllergyTexts(orders[0]), sname }, bill: bills[0] }
-    // Whoever pays a share meanwhile must not keep the kitchen from its dockets.
-    const isGuestBill = guestId !== '' && printType === PrintType.BILL
-    const printed = isGuestBill ? guestShare(whole.order, whole.bill, guestId) : whole
-    const compose = slipsByPrintType.get(printType)
-    if (!printed || !compose) return []
-    return compose({
-      ...printed,
-      restaurant: house,
-      batch,
-      kitchenCounterMap,
-      itemPrinterMap,
-      subcategoryPrinterMap,
-      counterId,
-      quantity,
-      orderItemId,
-      isGuestBill,
-      deviceIdentifier,
-      userAppBaseUrl,
-    })
-  }, [])
+  const house = withLogoAddress(restaurant, logoPrefix)
+  const [sound, soundBills] = [orders.map(withoutGaps), bills.map(withoutGaps)]
+  if (sound.length !== 1) {
+    return printType === PrintType.BILL && sound.length ? [mergedBill(sound, house, soundBills, deviceIdentifier)] : []
+  }
+  const sname = staffDetails ? staffDetails.user_name : userName
+  const whole = { order: { ...withAllergyTexts(sound[0]), sname }, bill: soundBills[0] }
+  // Whoever pays a share meanwhile must not keep the kitchen from its dockets.
+  const isGuestBill = guestId !== '' && printType === PrintType.BILL
+  const printed = isGuestBill ? guestShare(whole.order, whole.bill, guestId) : whole
+  const compose = slipsByPrintType.get(printType)
+  if (!printed || !compose) return []
+  return compose({
+    ...printed,
+    restaurant: house,
+    batch,
+    kitchenCounterMap,
+    itemPrinterMap,
+    subcategoryPrinterMap,
+    counterId,
+    quantity,
+    orderItemId,
+    isGuestBill,
+    deviceIdentifier,
+    userAppBaseUrl,
+  })
+}
+
+/** The same without the nulls in its lists: what they stood for is gone, and the rest still has to be cooked. */
+function withoutGaps<T>(value: T): T {
+  if (Array.isArray(value)) return value.filter((each) => each != null).map(withoutGaps) as T
+  if (value === null || typeof value !== 'object') return value
+  return Object.fromEntries(Object.entries(value).map(([field, part]) => [field, withoutGaps(part)])) as T
 }
 
 function withLogoAddress(restaurant: SlipRestaurant, prefix: string): SlipRestaurant {

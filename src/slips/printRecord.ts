@@ -17,6 +17,8 @@ export interface PrintDataRecord {
   ptr_id?: string
   /** On a round's dockets and labels: the counter by which they can be asked for again. */
   counter_id?: string
+  /** The `order_item_id` of each dish on them. */
+  dishes?: readonly string[]
   data?: PrintLine[]
   /** Paper feed, code page and language code as the restaurant has set them for its printers. */
   fp?: number | string

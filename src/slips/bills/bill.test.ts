@@ -152,7 +152,7 @@ describe('one bill for several orders', () => {
     ]) {
       expect(text).toContain(line)
     }
-    expect(print(house, 1, { order: [order, second], bills: [bill] })).toEqual([])
+    expect(() => print(house, 1, { order: [order, second], bills: [bill] })).toThrow('Order o2 has no bill')
     expect(print(house, 4, { order: [order, second], bills: [paid, bill], batch: 1 })).toEqual([])
   })
 

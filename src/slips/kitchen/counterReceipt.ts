@@ -46,6 +46,7 @@ export function generateCounterReceipt(
   return slips.map((slip) => ({
     ...convertCounterObj(slip, restaurant, order.order_type),
     counter_id: slip.counter_id,
+    dishes: [...new Set(slip.items.map(({ dish }) => dish ?? ''))],
   }))
 }
 

@@ -29,6 +29,8 @@ export interface DocketLine {
   /** What `qty` counts of a dish by weight or volume: "gm" or "ml". */
   readonly measure?: string
   readonly item_id?: string
+  /** The `order_item_id` of the dish that it comes from. */
+  readonly dish?: string
   /** The parts of a combo that this counter prepares. */
   readonly combo_name?: string
   readonly strike?: 0 | 1

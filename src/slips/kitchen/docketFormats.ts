@@ -61,7 +61,7 @@ function withoutAddons(line: DocketLine): DocketLine {
   return { ...line, addon: '' }
 }
 
-function addonLines({ addon, strike }: DocketLine, qty: DocketLine['qty']): DocketLine[] {
+function addonLines({ addon, strike, dish }: DocketLine, qty: DocketLine['qty']): DocketLine[] {
   const names = addon.split(',').map((name) => name.trim())
-  return names.filter(Boolean).map((name) => ({ name, qty, addon: '', variant: '', note: '', strike }))
+  return names.filter(Boolean).map((name) => ({ name, qty, addon: '', variant: '', note: '', strike, dish }))
 }

@@ -3,7 +3,7 @@ import { getSettingVal, type SlipRestaurant } from '../printSettings'
 import { comboText, getAddons, getUnit } from '../texts/itemTexts'
 import type { DocketHead, DocketLine, DocketPiece } from './docket'
 import { counterIds, type PrinterMappings } from './printerMappings'
-import { bucket, docketHeadOf, headOf, type RoutedItem, type SlipItem } from './routing'
+import { bucket, docketHeadOf, headsOf, unmapped, type RoutedItem, type SlipItem } from './routing'
 
 export interface Kitchen {
   readonly restaurant: SlipRestaurant
@@ -47,9 +47,7 @@ function ownLine({ item, counter }: RoutedItem, kitchen: Kitchen): DocketLine {
     ...line,
     addon: addons.map(({ qty, name }) => (qty ? `${qty}x ${name}` : name)).join(', '),
     variant: item.new_variation_name || getModifiedVariantName(item, counter.kitchen_counter_id),
-    combo_name: comboText(
-      comboParts(item).filter((part) => counterIds(part.kitchen_counter_id).includes(counter.kitchen_counter_id)),
-    ),
+    combo_name: comboText(comboParts(item).filter((part) => isAmong(countersOf(part, kitchen), counter))),
   }
 }
 
@@ -83,13 +81,20 @@ function comboPrinting({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[
       note: item.special_note ?? '',
       item_id: item.item_id ?? '',
     }
-    return counterIds(part.kitchen_counter_id).flatMap((id) => {
-      const record = kitchen.kitchenCounterMap.get(id)
-      const head = record && headOf(id, record)
-      const leaves = head && (printsLabels(head, kitchen) || !counters.some((own) => isAt(own, id)))
-      return leaves ? [{ head, line }] : []
-    })
+    const leaving = countersOf(part, kitchen).filter((head) => printsLabels(head, kitchen) || !isAmong(counters, head))
+    return leaving.map((head) => ({ head, line }))
   })
+}
+
+/** As for a dish: what no counter prepares comes out at the front desk. */
+function countersOf({ kitchen_counter_id }: ComboPart, { restaurant, kitchenCounterMap }: Kitchen): DocketHead[] {
+  const ids = counterIds(kitchen_counter_id)
+  return ids.length
+    ? headsOf(
+        ids.map((id) => [id, kitchenCounterMap.get(id)]),
+        restaurant,
+      )
+    : [unmapped(restaurant)]
 }
 
 /** The add-ons that come from printers where the dish itself doesn't go. */
@@ -122,11 +127,13 @@ function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitch
   })
 }
 
-function comboParts({ is_combo_item, combo_items }: SlipItem) {
+type ComboPart = NonNullable<SlipItem['combo_items']>[number]
+
+function comboParts({ is_combo_item, combo_items }: SlipItem): readonly ComboPart[] {
   return (is_combo_item && combo_items) || []
 }
 
-function unitsIn({ quantity }: ReturnType<typeof comboParts>[number]): number {
+function unitsIn({ quantity }: ComboPart): number {
   return Number(quantity) || 1
 }
 
@@ -137,12 +144,15 @@ function wholeLine(item: SlipItem, name: string | null | undefined): DocketLine 
 /** For what comes with each dish; 600 grams of one are one dish. */
 function lineOf(item: SlipItem, name: string | null | undefined, perDish = 1): DocketLine {
   const dishes = measureOf(item) ? 1 : (item.item_quantity ?? 0)
-  return { name: name ?? '', qty: dishes * perDish, addon: '', variant: '', note: '' }
+  return { name: name ?? '', qty: dishes * perDish, addon: '', variant: '', note: '', dish: item.order_item_id ?? '' }
 }
 
 function printsLabels({ label }: DocketHead, { isVoid }: Kitchen): boolean {
   return !!label && !isVoid
 }
+
+const isAmong = (counters: readonly DocketHead[], { kitchen_counter_id }: DocketHead): boolean =>
+  counters.some((counter) => counter.kitchen_counter_id === kitchen_counter_id)
 
 /** Add-ons name a printer's address, everything else a counter's id. */
 function isAt(counter: DocketHead, place: string): boolean {

@@ -92,13 +92,16 @@ describe('what other counters prepare', () => {
       { item_name: 'Satay', quantity: '3', kitchen_counter_id: ' 2, 1' },
       { item_name: 'Tea', quantity: '1', kitchen_counter_id: 'S' },
       { item_name: 'Sweet', quantity: '1', kitchen_counter_id: null },
+      { item_name: 'Soup', quantity: '1', kitchen_counter_id: '8,9' },
     ]
     const combo = { is_combo_item: 1, combo_items }
+    const atFrontDesk = { default: ['2 | Sweet'], default_override: ['2 | Soup'] }
     expect(paperFor('1 12', combo)).toEqual({
       1: ['2 | Laksa | (1) Rice, (3) Satay'],
       12: ['2 | Laksa'],
       2: ['6 | Satay'],
       S: ['2 | Tea'],
+      ...atFrontDesk,
     })
     // The first counter prints labels, but the other parts still have to be cooked.
     expect(paperFor('S 12', combo)).toEqual({
@@ -106,6 +109,10 @@ describe('what other counters prepare', () => {
       12: ['2 | Laksa'],
       1: ['2 | Rice', '6 | Satay'],
       2: ['6 | Satay'],
+      ...atFrontDesk,
+    })
+    expect(paperFor('9', { ...combo, combo_items: [combo_items[4]] })).toEqual({
+      default_override: ['2 | Laksa | (1) Soup'],
     })
   })
 

@@ -57,19 +57,27 @@ function countersOf(
   { itemPrinterMap, subcategoryPrinterMap }: CounterMaps,
 ): DocketHead[] {
   const own = itemPrinterMap.get(item_id ?? '')
-  if (own?.size) {
-    // Counters that are gone share one docket, so that someone notices; the sub-category's don't step in.
-    const invalid = bucket('default_override', 'Invalid Counters', restaurant)
-    const heads = Array.from(own, ([id, record]) => (record?.counter_name ? headOf(id, record) : invalid))
-    return [...new Set(heads)]
-  }
+  // The sub-category's counters don't step in for a dish's own that are gone.
+  if (own?.size) return headsOf([...own], restaurant)
   const shared = subcategoryPrinterMap.get(subcategory_id ?? '')
   if (shared?.length) return shared.map((record) => headOf(record.kitchen_counter_id ?? '', record))
-  return [bucket('default', 'Unmapped Items', restaurant)]
+  return [unmapped(restaurant)]
 }
 
+/** Counters that are gone share one docket, so that someone notices. */
+export function headsOf(
+  counters: readonly (readonly [id: string, record: KitchenCounterRecord | undefined])[],
+  restaurant: SlipRestaurant,
+): DocketHead[] {
+  const invalid = bucket('default_override', 'Invalid Counters', restaurant)
+  return [...new Set(counters.map(([id, record]) => (record?.counter_name ? headOf(id, record) : invalid)))]
+}
+
+/** Where dishes go that no counter prepares. */
+export const unmapped = (restaurant: SlipRestaurant): DocketHead => bucket('default', 'Unmapped Items', restaurant)
+
 /** The head of a counter's dockets, or of its labels if it prints those. */
-export function headOf(id: string, record: KitchenCounterRecord): DocketHead {
+function headOf(id: string, record: KitchenCounterRecord): DocketHead {
   const head = docketHeadOf(id, record)
   if (!record.is_sticker_printer) return head
   const label = {
