@@ -18,6 +18,9 @@ export class HostError extends Error {
   }
 }
 
+/** A line can hang without breaking. The host itself answers every call sooner. */
+const callLimit = 10_000
+
 export async function callHost<N extends keyof HostCalls>(
   name: N,
   args: HostCalls[N]['args'],
@@ -26,6 +29,7 @@ export async function callHost<N extends keyof HostCalls>(
     method: 'POST',
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify(args),
+    signal: AbortSignal.timeout(callLimit),
   }).catch((cause: unknown) => {
     throw new HostError('host-away', `The device host does not answer: ${String(cause)}`)
   })

@@ -16,7 +16,7 @@ import type { PrintOutcome } from './printConfig'
 import { markPrinter } from './printerList'
 import { PrintQueue } from './printQueue'
 import { acknowledgementOf, printingIdsUnderWay } from './printRecords'
-import type { PrintRequest } from './printRequest'
+import { printingIdOf, type PrintRequest } from './printRequest'
 
 const pollEvery = 5000
 /** Server events follow each other at this distance, so that a rush does not flood a printer's memory. */
@@ -79,7 +79,10 @@ export type SentEvents = readonly (Partial<PrintEvent> | null)[] | null
 
 /** An event that doesn't say which one it is can be neither printed nor acknowledged. */
 export const knownEvents = (events: SentEvents = []): PrintEvent[] =>
-  (events ?? []).filter((event): event is PrintEvent => Boolean(event?.event_data))
+  (events ?? []).flatMap((event) => {
+    const printing_id = printingIdOf(event?.event_data?.printing_id)
+    return printing_id ? [{ ...event, event_data: { ...event!.event_data, printing_id } }] : []
+  })
 
 /**
  * Ids of the events that wait here or at a printer, perhaps a jammed one. The server must not give them to another

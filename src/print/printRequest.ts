@@ -35,3 +35,7 @@ export interface PrintRequest {
   printer_status?: 0 | 1
   error?: unknown
 }
+
+/** The id of a server event. Servers and pages may number their events, while the app knows them by text. */
+export const printingIdOf = (value: unknown): string =>
+  typeof value === 'string' || typeof value === 'number' ? `${value}`.trim() : ''

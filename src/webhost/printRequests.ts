@@ -8,7 +8,7 @@ import { handOver, handOverKick } from '../print/handOver'
 import type { OldRecord } from '../print/oldReceipts'
 import { PrintConfig, type AnyRecord, type PrintOutcome } from '../print/printConfig'
 import { PrintQueue } from '../print/printQueue'
-import type { PrintRequest } from '../print/printRequest'
+import { printingIdOf, type PrintRequest } from '../print/printRequest'
 import { reportMissingFormat } from '../print/reportMissingFormat'
 import { slipBits } from '../print/startPrinting'
 import type { PrintDataRecord } from '../slips/printRecord'
@@ -112,10 +112,10 @@ export function getNestApisResponse(store: AppStore, records: AnyRecord[], conte
   return handOver(store, records, requestOf(context), { send_resp })
 }
 
-/** Pages number their print events, while the print step knows them by text. */
-function requestOf(message: BridgeMessage): PrintRequest {
-  return { ...message, printing_id: textOf(message.printing_id) || undefined }
-}
+const requestOf = (message: BridgeMessage): PrintRequest => ({
+  ...message,
+  printing_id: printingIdOf(message.printing_id) || undefined,
+})
 
 /** Nothing when the server refuses or fails, which has had its toast. */
 async function fetchSlips<Slips>(address: string, request: object): Promise<Slips | undefined> {
