@@ -54,21 +54,16 @@ test('printers without paper: late slips are struck off, dockets wait for the ne
 
 test('a docket that was given up is told of on the lock screen, and struck off by staff on duty alone', async () => {
   const page = await phoneOf('owner')
-  await page.evaluate(() => {
-    const lost = { order: '#A-1 (T4)', counter: 'Grill', jobs: [{ id: 'lost' }], cause: 'Out of paper' }
-    const opening = indexedDB.open('device')
-    return new Promise<void>((resolve) => {
-      opening.onsuccess = () => {
-        const change = opening.result.transaction('plain', 'readwrite')
-        change.objectStore('plain').put(JSON.stringify([lost]), 'owedDockets')
-        change.oncomplete = () => resolve()
-      }
-    })
-  })
-  await page.reload()
-  const notice = page.getByRole('alert').filter({ hasText: 'Not printed: order #A-1 (T4) for Grill' })
-  const strikeOff = button(page, 'Print not needed')
+  const reply = { printed: false, trouble: 'paper' }
+  await page.route(/call\/(printSlip|slipOutcome)/, (route) => route.fulfill({ json: { reply } }))
+  await tryOut('order')
+  await page.getByText('Action Required').first().tap()
+  await button(page, 'Accept').tap()
+  const notice = page.getByRole('alert').filter({ hasText: 'Not printed: order #' })
   await notice.waitFor()
+  await page.reload()
+  await notice.waitFor()
+  const strikeOff = button(page, 'Print not needed')
   expect(await strikeOff.count()).toBe(0)
   await unlock(page, dapurPandan.pins.waiter)
   await strikeOff.waitFor()
@@ -82,8 +77,10 @@ test('a docket that was given up is told of on the lock screen, and struck off b
   await page.waitForTimeout(500)
 
   await button(page, 'Check Printer Status').tap()
-  await button(popup(page), /^Delay in Order Printing \(1\)/).tap()
+  await button(popup(page), /^Delay in Order Printing \(\d\)/).tap()
   await popup(page).waitFor({ state: 'detached' })
-  await strikeOff.tap()
-  await notice.waitFor({ state: 'detached' })
+  while (await notice.isVisible()) {
+    await strikeOff.tap()
+    await page.waitForTimeout(500)
+  }
 })

@@ -1,6 +1,5 @@
 import { forgetSecrets } from '../platform/keychain'
 import { closeRecordFiles, listRecordFiles, openRecordFile } from '../platform/recordFiles'
-import { storage } from '../platform/storage'
 import { forgetRecords } from './engine/disk'
 
 /** A file for each restaurant and user, so that no restaurant's records show up in another's lists. */
@@ -12,7 +11,6 @@ const filePrefix = 'restaurant-'
 export async function forgetRestaurants(): Promise<void> {
   closeRecordFiles()
   await forgetSecrets()
-  await storage.remove('owedDockets')
   for (const path of await listRecordFiles()) {
     if (!path.startsWith(filePrefix)) continue
     const file = await openRecordFile(path)

@@ -1,11 +1,12 @@
 import type { Editor } from './engine/editor'
 import { order_detail, type Order } from './schema'
 
-/** What has to come onto paper because an order was changed. */
+/** What has to come onto paper because an order was changed, or because staff want a counter's docket once more. */
 export type OwedPrint =
   | { kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number; staffName?: string | null }
   | { kind: 'voidItem'; orderItemId: string; quantity: number; staffName?: string | null }
   | { kind: 'tableChangePrint' | 'finalBill' }
+  | { kind: 'counterReceipt'; itr: number; counterId: string }
 
 /**
  * Notes a print together with the open write. It is made once the write is stored, or after a restart if the app ends

@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
 import { UpdateDeviceInfo } from '../access/UpdateDeviceInfo'
-import { RealmComponent, type Debt } from '../database'
+import { RealmComponent, type Payer } from '../database'
 import { printOwed, usePrint } from '../print'
 import { useAppSelector, useAppStore, type RootState, type StoredSession } from '../store'
 import { useDelay } from '../ui'
@@ -15,7 +15,7 @@ export function Database({ session }: { session: StoredSession }) {
   const isRegistrationDue = useAppSelector(selectIsRegistrationDue)
   const [isStarted, setStarted] = useState(false)
   useDelay(startsAfter, () => setStarted(true))
-  const pay = useCallback((debt: Debt) => printOwed(store, debt), [store])
+  const pay = useCallback<Payer>((debt, keep) => printOwed(store, debt, keep), [store])
   const openDrawer = () => void print({ kind: 'openDrawerOnly' })
   return (
     <>

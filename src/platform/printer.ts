@@ -55,6 +55,12 @@ export async function outcomeOf(
   return state
 }
 
+/** Whether a slip is printed by now, whichever device has handed it over. */
+export async function isOnPaper(id: string): Promise<boolean> {
+  const state = await callHost('slipOutcome', { id }).catch(() => null)
+  return state !== null && 'printed' in state && (state.printed || state.trouble === 'replaced')
+}
+
 /** Whether the printer at a network or Bluetooth address would take a slip now. Fails when the host can't tell. */
 export const connectToPrinter = (address: string): Promise<boolean> => callHost('isPrinterReachable', { address })
 

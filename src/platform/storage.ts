@@ -9,7 +9,6 @@ export type StorageKey =
   | 'lastSavedOrderSeq'
   | 'lastShownDate'
   | 'lastShownDateForCampaignAdvertisement'
-  | 'owedDockets'
   | 'partnerFEVersion'
   | 'pineLabPaymentInfo'
 

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { wait } from '../platform/timers'
 
 /** A docket that nobody has printed, until staff deal with it. */
 export interface Notice {
@@ -8,17 +9,35 @@ export interface Notice {
   strikeOff(): void
 }
 
+export type Answer = 'printAgain' | 'strikeOff' | 'settled'
+
+const lookAgainAfter = 10_000
+
 const listeners = new Set<() => void>()
 let notices: readonly Notice[] = []
 
-/** Returns what takes it away again. */
-export function showNotice(notice: Notice): () => void {
-  change([...notices, notice])
-  return () => change(notices.filter((other) => other !== notice))
+/** Leaves it to staff what becomes of a docket. The question goes by itself once `isSettled` says so. */
+export function askStaff(
+  question: Pick<Notice, 'title' | 'cause'>,
+  isSettled: () => Promise<boolean>,
+): Promise<Answer> {
+  return new Promise((resolve) => {
+    const answer = (given: Answer) => () => {
+      change(notices.filter((other) => other !== notice))
+      resolve(given)
+    }
+    const notice: Notice = { ...question, printAgain: answer('printAgain'), strikeOff: answer('strikeOff') }
+    const followUp = async () => {
+      for (; notices.includes(notice); await wait(lookAgainAfter)) if (await isSettled()) answer('settled')()
+    }
+    change([...notices, notice])
+    void followUp()
+  })
 }
 
 /** Oldest first. */
-export const useNotices = (): readonly Notice[] => useSyncExternalStore(follow, () => notices)
+export const openNotices = (): readonly Notice[] => notices
+export const useNotices = (): readonly Notice[] => useSyncExternalStore(follow, openNotices)
 
 function change(left: readonly Notice[]): void {
   notices = left

@@ -1,16 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { HostCalls } from '../common/hostCalls'
 import type { PrintDataRecord } from '../slips/printRecord'
-import type { Notice } from './notices'
 
 type PrintCall = HostCalls['printSlip']['args']
-const { printed, offline, server, acknowledged, toasts, notices } = vi.hoisted(() => ({
+const { printed, offline, server, acknowledged, toasts } = vi.hoisted(() => ({
   printed: [] as PrintCall[],
   offline: new Set<string>(),
   server: { hears: true },
   acknowledged: [] as object[],
   toasts: [] as string[],
-  notices: [] as Notice[],
 }))
 
 vi.mock('../platform/host', () => ({
@@ -31,7 +29,6 @@ vi.mock('../net', () => ({
 vi.mock('../platform/storage')
 vi.mock('../platform/toast', () => ({ showToast: (text: string) => toasts.push(text) }))
 vi.mock('../platform/timers')
-vi.mock('./notices', () => ({ showNotice: (notice: Notice) => (notices.push(notice), () => {}) }))
 vi.mock('../platform/crashReporter', () => ({ crashReporter: { capture() {} } }))
 
 const { PrintConfig } = await import('./printConfig')
@@ -65,14 +62,10 @@ test('an event is acknowledged once, as printed only when all its slips are on p
   expect(printed.slice(2).map(({ address }) => address)).toEqual(['10.0.0.1:9100', '10.0.0.2:9100'])
 })
 
-test('nothing is acknowledged when no printer was reached, or while the same event is under way', async () => {
+test('nothing is acknowledged when no printer was reached', async () => {
   offline.add('10.0.0.1')
   await print([slipFor('10.0.0.1:9100')], event('c'))
-  offline.clear()
-  const first = print([slipFor('10.0.0.1:9100')], event('d'))
-  expect(await print([slipFor('10.0.0.1:9100')], event('d'))).toMatchObject({ printed: false, failedPrinters: [] })
-  expect(await first).toMatchObject({ printed: true })
-  expect(acknowledged).toHaveLength(1)
+  expect(acknowledged).toEqual([])
 })
 
 test('a server that did not hear of a print is told again, and nothing prints twice', async () => {
@@ -142,20 +135,18 @@ test('an old-format table change prints its first transfer slip, and the master 
   )
 })
 
-test('a docket that was given up stays on the screen and can be printed again; a bill is only told of', async () => {
+test('of a docket the outcome says why it is lost; a bill is told of at once', async () => {
   offline.add('10.0.0.2')
   const docket = { ...slipFor('10.0.0.2:9100'), type: 'counter', counter_id: 'hot' }
   const counterNames = { '10.0.0.2:9100': 'Hot Kitchen', '10.0.0.9:9100': 'Bill Receipt' }
   const request = { type: 4, order_id: 'o1', itr: 2, ownOrderName: '#A-7', counterNames }
-  await print([docket, { ...slipFor('10.0.0.9:9100'), type: 'receipt' }], request)
+  const outcome = await print([docket, { ...slipFor('10.0.0.9:9100'), type: 'receipt' }], request)
+  expect(outcome.cause).toBe('Please check your printer connection : Hot Kitchen')
   expect(toasts).toEqual(['Bill Receipt: the printer is out of paper'])
-  expect(notices.map(({ title, cause }) => `${title}. ${cause}`)).toEqual([
-    'Not printed: order #A-7 for Hot Kitchen. Please check your printer connection : Hot Kitchen',
-  ])
 
   offline.clear()
-  notices[0].printAgain()
-  await vi.waitFor(() => expect(printed).toMatchObject([{ docket: { orderId: 'o1', itr: 2, counterId: 'hot' } }]))
+  await print([docket], request)
+  expect(printed).toMatchObject([{ docket: { orderId: 'o1', itr: 2, counterId: 'hot' } }])
 })
 
 test('the queue prints an entry that nobody waits for, and drops one of an unknown type', async () => {

@@ -51,13 +51,13 @@ test('due prints are fetched for the printers that answer and handed over once, 
   const store = storeWith({ print_v2_enabled: 1, reprint_enabled: 1 })
   startPrintEventPoll(store)
   startPrintEventPoll(store)
-  const due = { success: true, data: [null, {}, event('a'), event('b', { attempt_count: 1 }), event('c')] }
+  const due = { success: true, data: [null, {}, event('a'), event('b', { attempt_count: 1 }), event(77 as never)] }
   replies.push(due, due)
   await vi.advanceTimersByTimeAsync(5000)
   expect(requests).toMatchObject([{ printer_ids: ['master'], device_uid: 'tablet-1', is_print_v2_from_rn: true }])
   expect(handedOver).toHaveLength(1)
   await vi.advanceTimersByTimeAsync(9000)
-  expect(handedOver.map(({ request }) => (request as { printing_id: string }).printing_id)).toEqual(['a', 'b', 'c'])
+  expect(handedOver.map(({ request }) => (request as { printing_id: string }).printing_id)).toEqual(['a', 'b', '77'])
   expect(handedOver[1].records).toEqual([{ data: [{ value: 'again' }] }])
 })
 

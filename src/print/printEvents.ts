@@ -15,15 +15,41 @@ import { handOver } from './handOver'
 import type { PrintOutcome } from './printConfig'
 import { markPrinter } from './printerList'
 import { PrintQueue } from './printQueue'
-import { acknowledgementOf, printingIdsUnderWay } from './printRecords'
+import { acknowledgementOf } from './printRecords'
 import { printingIdOf, type PrintRequest } from './printRequest'
 
 const pollEvery = 5000
 /** Server events follow each other at this distance, so that a rush does not flood a printer's memory. */
 const eventDistance = 3000
 
-/** The events that were handed to a printer, each with whether it came out. One that must be tried again is removed. */
-const taken = new Map<string, Promise<boolean>>()
+interface EventHere {
+  isPrinted: Promise<boolean>
+  /** It is on paper, and the server has been told. */
+  isOver: boolean
+}
+
+/** The server's events that have come to this device, by their ids. One that has to be tried again is removed. */
+const events = new Map<string, EventHere>()
+
+/**
+ * Prints an event once, however often it is handed out: whoever asks for it meanwhile gets the same answer. `print`
+ * also tells the server, and gets the event again if that didn't hear: the host knows then that it is on paper.
+ */
+export function seeToEvent({ printing_id }: PrintEvent['event_data'], print: () => Promise<PrintOutcome>) {
+  const known = events.get(printing_id)
+  if (known?.isOver) void acknowledgmentAPI({ printing_id }, true)
+  if (known) return known.isPrinted
+  const event: EventHere = {
+    isOver: false,
+    isPrinted: print().then(({ printed, isTold }) => {
+      event.isOver = printed && isTold
+      if (!event.isOver) events.delete(printing_id)
+      return printed
+    }),
+  }
+  events.set(printing_id, event)
+  return event.isPrinted
+}
 
 /**
  * The dockets of an order that this device accepts are composed here (`startPrinting`), and no other device prints
@@ -92,31 +118,30 @@ export function heldPrintingIds(): string[] {
   const waiting = PrintQueue.getInstance().printQueue.flatMap((entry) =>
     entry.type === BridgeActions.k_dkick ? [] : (entry.requestData.printing_id ?? []),
   )
-  return [...new Set([...waiting, ...printingIdsUnderWay()])]
+  const here = [...events].flatMap(([id, { isOver }]) => (isOver ? [] : id))
+  return [...new Set([...waiting, ...here])]
 }
 
 /** Tells of each event whether it is on paper. */
 function processV2EventsAutoAndManually(store: AppStore, events: readonly PrintEvent[], manual = false) {
   return events.map(async (event, position) => {
     if (position > 0 && !nativePrinting) await wait(eventDistance * position)
-    const { printing_id } = event.event_data
-    const printing = taken.get(printing_id) ?? printEvent(store, event, manual)
-    taken.set(printing_id, printing)
-    const isPrinted = await printing
-    if (isPrinted && manual && !nativePrinting) noteManualSuccess(store, printing_id)
+    const isPrinted = await seeToEvent(event.event_data, () => printEvent(store, event, manual))
+    if (isPrinted && manual && !nativePrinting) noteManualSuccess(store, event.event_data.printing_id)
     return isPrinted
   })
 }
 
-async function printEvent(store: AppStore, event: PrintEvent, manual: boolean): Promise<boolean> {
+async function printEvent(store: AppStore, event: PrintEvent, manual: boolean): Promise<PrintOutcome> {
   const { event_data, print_data, reprint_data } = event
   const { reprint_enabled } = selectGlobalSettings(store.getState()) ?? {}
   const isRepeat = reprint_enabled && (event_data.attempt_count ?? 0) >= 1 && reprint_data?.length
   const records = isRepeat ? reprint_data : print_data
-  if (!records) return false
+  if (!records) return { printed: false, failedPrinters: [], isTold: true }
   const outcome = await handOver(store, records, requestFor(event_data, records, manual), { send_resp: true })
-  if (!outcome.printed || !outcome.isTold) giveBack(store, event_data.printing_id, outcome)
-  return outcome.printed
+  // The next poll asks for the events of these printers only when they answer again.
+  for (const address of outcome.failedPrinters) markPrinter(store, address, false)
+  return outcome
 }
 
 function requestFor(event: PrintEvent['event_data'], records: PrintDataRecord[], manual: boolean): PrintRequest {
@@ -132,15 +157,6 @@ function requestFor(event: PrintEvent['event_data'], records: PrintDataRecord[],
     print_not_needed: event.print_not_needed ?? 0,
     itr: event.itr ?? null,
   }
-}
-
-/**
- * A later poll tries again once the printer answers. If the slip is on paper and only the server doesn't know, it is
- * only told again.
- */
-function giveBack(store: AppStore, printingId: string, { failedPrinters }: PrintOutcome): void {
-  taken.delete(printingId)
-  for (const address of failedPrinters) markPrinter(store, address, false)
 }
 
 /** Late prints that staff send off by hand, or strike off as not needed. Tells whether all of them are done with. */
@@ -167,7 +183,7 @@ async function acknowledgmentAPI(request: PrintRequest, printed: boolean): Promi
 export function acknowledgePrintToBackend(store: AppStore, event: PrintRequest): void {
   if (!event.printing_id) return
   const printed = event.printer_status !== 0
-  if (!printed) taken.delete(event.printing_id)
+  if (!printed) events.delete(event.printing_id)
   void acknowledgmentAPI(event, printed)
   if (!event.is_printed_manually) return
   if (printed) noteManualSuccess(store, event.printing_id)

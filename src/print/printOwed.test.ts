@@ -1,49 +1,172 @@
-import { expect, test, vi } from 'vitest'
-import type { HostCalls } from '../common/hostCalls'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { HostCalls, SlipOutcome } from '../common/hostCalls'
 import { OrderStatus } from '../common/orderStatus'
-import { openCounter, settled } from '../database/jobs/counter.fixture'
-import { kitchen_counter, order_detail } from '../database/schema'
+import type { Debt, OwedPrint } from '../database'
+import { openCounter } from '../database/jobs/counter.fixture'
+import { kitchen_counter, order_detail, type InputOf, type Order } from '../database/schema'
 import { objectIdAt } from '../database/schema/objectId'
+import { openNotices } from './notices'
 import { printOwed } from './printOwed'
 
-const { handedOver, notices } = vi.hoisted(() => ({ handedOver: [] as string[], notices: [] as string[] }))
+type Slip = HostCalls['printSlip']['args']
+
+/** The host, which prints each slip once, and printers that refuse. */
+const host = vi.hoisted(() => ({
+  isAway: false,
+  dead: new Set<string>(),
+  known: new Map<string, SlipOutcome>(),
+  paper: [] as Slip[],
+}))
 vi.mock('../platform/host', () => ({
-  callHost: async (name: string, { id }: HostCalls['printSlip']['args']) => {
-    if (name !== 'printSlip') return { printed: false, trouble: 'host' }
-    handedOver.push(id)
-    return { printed: true }
+  async callHost(name: string, slip: Slip): Promise<SlipOutcome> {
+    if (host.isAway) throw new Error('No line')
+    const known = host.known.get(slip.id)
+    if (name !== 'printSlip' || known?.printed) return known ?? { printed: false, trouble: 'host' }
+    const printed = !host.dead.has(slip.address)
+    if (printed) host.paper.push(slip)
+    host.known.set(slip.id, printed ? { printed } : { printed, trouble: 'paper' })
+    return host.known.get(slip.id)!
   },
 }))
 vi.mock('../platform/storage')
 vi.mock('../platform/timers')
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/toast')
-vi.mock('./notices', () => ({ showNotice: ({ title }: { title: string }) => (notices.push(title), () => {}) }))
+vi.spyOn(console, 'error').mockImplementation(() => {})
 
-const minutesAgo = (count: number) => `${objectIdAt(Date.now() - count * 60_000)}-0`
+const settle = () => vi.advanceTimersByTimeAsync(1000)
+const [grill, bar] = ['10.0.0.1:9100', '10.0.0.2:9100']
+const dish = (id: string) => {
+  return { order_item_id: `${id} line`, item_id: id, item_name: id, item_quantity: 2, item_status: 1, itr: 1 }
+}
+
+async function openKitchen(order: InputOf<typeof order_detail> = {}) {
+  const { store, realm, addDish } = openCounter({ settings: { print: { on_accept_new_order: 2 } } })
+  addDish({ id: 'Satay', kitchen_counter_id: 'grill' })
+  addDish({ id: 'Laksa', kitchen_counter_id: 'grill' })
+  addDish({ id: 'Tea', kitchen_counter_id: 'bar' })
+  const ids = realm.write((edit) => {
+    const place = { restaurant_id: '12', status: 1 }
+    const counterAt = (id: string, printer_name: string) =>
+      edit.create(kitchen_counter, { ...place, kitchen_counter_id: id, counter_name: id, printer_name })._id
+    const items = [dish('Satay'), dish('Laksa'), dish('Tea')]
+    const taken = { order_id: 'o', order_seq: '3-1', restaurant_id: '12', order_status: 2, items, ...order }
+    return { grill: counterAt('grill', grill), bar: counterAt('bar', bar), order: edit.create(order_detail, taken)._id }
+  })
+  await settle()
+  const record = realm.objectForPrimaryKey(order_detail, ids.order)!
+  const progress = new Map<string, object>()
+
+  return {
+    change: async (edit: (order: Order) => void) => {
+      realm.write((editor) => edit(editor.objectForPrimaryKey(order_detail, ids.order)!))
+      await settle()
+    },
+    moveCounter: async (printer_name: string) => {
+      realm.write(
+        (editor) => void (editor.objectForPrimaryKey(kitchen_counter, ids.grill)!.printer_name = printer_name),
+      )
+      await settle()
+    },
+    /** Hands the debt over as the database does at the write and at each start. It ends when the debt is settled. */
+    pay: async (what: OwedPrint = { kind: 'acceptOrderPrint', itr: 1 }, minutesAgo = 0, name = '') => {
+      const id = `${objectIdAt(Date.now() - minutesAgo * 60_000)}-${name}`
+      const debt: Debt = { id, type: 'order_detail', record, what, progress: progress.get(name) }
+      let isSettled = false
+      void printOwed(store, debt, (noted) => void progress.set(name, noted)).then(() => (isSettled = true))
+      await settle()
+      return { isSettled: () => isSettled }
+    },
+  }
+}
+
+type Kitchen = Awaited<ReturnType<typeof openKitchen>>
+
+const textOf = ({ bytes }: Slip) => atob(bytes).replace(/[^\x20-\x7e]+/g, ' ')
+const paperAt = (address: string) => host.paper.filter((slip) => slip.address === address).map(textOf)
+const titles = () => openNotices().map(({ title }) => title)
+const lostAtGrill = 'Not printed: order #3-1 for grill'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  host.isAway = false
+  for (const list of [host.dead, host.known]) list.clear()
+  host.paper.length = 0
+})
+afterEach(() => {
+  for (const { strikeOff } of openNotices()) strikeOff()
+  vi.useRealTimers()
+})
 
 test.each([
   ['prints', 'although it has been moved on', 9, OrderStatus.Served],
   ['is left to staff', 'when it comes too late', 11, OrderStatus.Confirmed],
-  ['is left to staff', 'when its order was called off meanwhile', 1, OrderStatus.Cancelled],
-])('a docket owed from before a restart %s %s', async (fate, _, age, order_status) => {
-  handedOver.length = notices.length = 0
-  const { store, realm, addDish } = openCounter({ settings: { print: { on_accept_new_order: 2 } } })
-  addDish({ id: 'laksa', item_name: 'Laksa', kitchen_counter_id: 'hot' })
-  const items = [{ order_item_id: 'a', item_id: 'laksa', item_quantity: 1, item_status: 1, itr: 1 }]
-  const _id = realm.write((edit) => {
-    const place = { restaurant_id: '12', status: 1, printer_name: '10.0.0.1:9100' }
-    edit.create(kitchen_counter, { ...place, kitchen_counter_id: 'hot', counter_name: 'Hot Kitchen' })
-    return edit.create(order_detail, { order_id: 'o', order_seq: '3-1', restaurant_id: '12', order_status: 2, items })
-      ._id
-  })
-  const record = realm.objectForPrimaryKey(order_detail, _id)!
-  realm.write((edit) => void (edit.objectForPrimaryKey(order_detail, _id)!.order_status = order_status))
-  await settled()
+  ['is no longer due', 'when its order was called off meanwhile', 11, OrderStatus.Cancelled],
+])('a docket owed from before a restart %s %s', async (fate, _, minutes, order_status) => {
+  const kitchen = await openKitchen()
+  await kitchen.change((order) => void (order.order_status = order_status))
+  const { isSettled } = await kitchen.pay(undefined, minutes)
+  expect(host.paper).toHaveLength(fate === 'prints' ? 2 : 0)
+  expect(titles()).toEqual(fate === 'is left to staff' ? [lostAtGrill, lostAtGrill.replace('grill', 'bar')] : [])
+  expect(isSettled()).toBe(fate !== 'is left to staff')
+})
 
-  const debt = { id: minutesAgo(age), type: 'order_detail', record, what: { kind: 'acceptOrderPrint', itr: 1 } }
-  await printOwed(store, debt)
-  const isPrinted = fate === 'prints'
-  expect(handedOver).toEqual(isPrinted ? [`${debt.id}/0`] : [])
-  expect(notices).toEqual(isPrinted ? [] : ['Not printed: order #3-1 for Hot Kitchen'])
+test('a lost docket is asked about after each restart, and printed again it has what is still due, where it is due now', async () => {
+  host.dead.add(grill)
+  const kitchen = await openKitchen()
+  await kitchen.pay()
+  expect(titles()).toEqual([lostAtGrill])
+  expect(paperAt(bar)).toEqual([expect.stringContaining('TEA')])
+
+  const [{ strikeOff }] = openNotices()
+  const { isSettled } = await kitchen.pay()
+  expect(titles()).toEqual([lostAtGrill, lostAtGrill])
+  strikeOff()
+  await kitchen.change((order) => void (order.items = order.items.filter(({ item_id }) => item_id !== 'Satay')))
+  await kitchen.moveCounter('10.0.0.3:9100')
+  openNotices()[0].printAgain()
+  await settle()
+  expect(isSettled()).toBe(true)
+  expect(titles()).toEqual([])
+  const [again] = paperAt('10.0.0.3:9100')
+  expect(again).toContain('LAKSA')
+  expect(again).not.toContain('SATAY')
+  expect(host.paper).toHaveLength(2)
+})
+
+test.each([
+  ['another till has had it printed', (kitchen: Kitchen) => kitchen.pay(undefined, 0, 'other till')],
+  ['its dishes have been voided', (kitchen: Kitchen) => kitchen.change((order) => void (order.items = []))],
+  ['its order was deleted', (kitchen: Kitchen) => kitchen.change((order) => void (order.order_status = 9))],
+])('the question about a docket goes by itself once %s', async (_, change) => {
+  const kitchen = await openKitchen({ items: [dish('Satay')] })
+  host.isAway = true
+  await kitchen.pay()
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(titles()).toEqual([lostAtGrill])
+  host.isAway = false
+  await change(kitchen)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect(titles()).toEqual([])
+  expect(paperAt(grill)).toHaveLength(_.startsWith('another') ? 1 : 0)
+})
+
+test('dishes that two tills accept are cooked once, and those of a declined order that is accepted again anew', async () => {
+  const kitchen = await openKitchen({ items: [dish('Satay')] })
+  await Promise.all([kitchen.pay(undefined, 0, 'one till'), kitchen.pay(undefined, 0, 'other till')])
+  expect(paperAt(grill)).toHaveLength(1)
+  await kitchen.change((order) => void (order.is_reverted = 1))
+  await kitchen.pay(undefined, 0, 'after the decline')
+  expect(paperAt(grill)).toHaveLength(2)
+})
+
+test('an order whose slips cannot be made up is told of by its name, and prints once its record is sound', async () => {
+  const kitchen = await openKitchen({ created_at: 9e15, items: [dish('Satay')] })
+  const { isSettled } = await kitchen.pay()
+  expect(titles()).toEqual(['Not printed: order #3-1'])
+  await kitchen.change((order) => void (order.created_at = 1_700_000_000))
+  openNotices()[0].printAgain()
+  await settle()
+  expect(paperAt(grill)).toHaveLength(1)
+  expect(isSettled()).toBe(true)
 })

@@ -3,56 +3,49 @@ import { BridgeActions } from '../common/bridgeActions'
 import { escpos } from '../common/escpos'
 import type { SlipOutcome } from '../common/hostCalls'
 import { isBluetoothPrinter } from '../common/printerAddress'
+import { string } from '../i18n'
 import { apisRequestPut } from '../net'
 import { checkPrinterConnection } from '../platform/checkPrinterConnection'
 import { printBytes } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { POSPrinterCommand, type PrintJob } from './driver'
 import type { PrintUserDetails } from './markupTags'
-import { isTakenUp, seeThrough, troubleIn } from './owedDockets'
 import type { PrintRequest } from './printRequest'
 import { renderJobs, slipsToPrint, type AnyRecord } from './renderJobs'
-import { tellingOnce, tellTrouble } from './troubles'
+import { tellingOnce, tellTrouble, troubleIn, troubleText } from './troubles'
 
 /** How a print ended. */
 export interface PrintOutcome {
   /** All of it is on paper. */
   printed: boolean
+  /** If not, why, as staff read it. */
+  cause?: string
   /** Addresses of the printers that did not take their part. */
   failedPrinters: string[]
   /** False while the server waits to hear of its event: it will hand the event out again. */
   isTold: boolean
 }
 
-/** Printing ids of repeats by hand that came out. */
+/** The events whose slips staff have printed again by hand. */
 export const manuallyPrinted: string[] = []
-
-const underWay = new Set<string>()
-export const printingIdsUnderWay = (): string[] => [...underWay]
-
-/** Events whose slips are on paper although the server has not heard of it: they only need to be acknowledged. */
-const untold = new Set<string>()
 
 const nothingPrinted: PrintOutcome = { printed: false, failedPrinters: [], isTold: true }
 
-/** Prints slips at their printers and tells the server once about an event of its own. Never fails. */
+/** Prints slips at their printers and tells the server about an event of its own. Never fails. */
 export async function printRecords(
   records: readonly AnyRecord[],
   request: PrintRequest,
   user: PrintUserDetails | null,
   logoPath = '',
 ): Promise<PrintOutcome> {
-  const printingId = request.printing_id?.trim() ?? ''
-  if (underWay.has(printingId)) return nothingPrinted
-  if (printingId) underWay.add(printingId)
   try {
-    if (untold.has(printingId) && !request.is_printed_manually) {
+    if (!request.is_printed_manually && manuallyPrinted.includes(request.printing_id ?? '')) {
       return { ...nothingPrinted, printed: true, isTold: await acknowledgePrintToBackend(request, true) }
     }
     const slips = slipsToPrint(records, request)
-    const jobs = renderJobs(slips, request, user, logoPath).filter(({ id }) => !isTakenUp(id))
+    const jobs = renderJobs(slips, request, user, logoPath)
     const addresses = [...new Set(jobs.map(({ ip }) => ip))]
-    const results = await Promise.all(
+    const ends = await Promise.all(
       addresses.map((address) =>
         printAt(
           address,
@@ -62,15 +55,15 @@ export async function printRecords(
         ),
       ),
     )
-    const failedPrinters = addresses.filter((_, index) => results[index] !== 'printed')
-    const printed = jobs.length > 0 && jobs.length === slips.length && failedPrinters.length === 0
-    const isReached = results.some((result) => result !== 'unreachable')
-    return { printed, failedPrinters, isTold: !isReached || (await acknowledgePrintToBackend(request, printed)) }
+    const failedPrinters = addresses.filter((_, index) => ends[index].cause)
+    const isWhole = jobs.length > 0 && jobs.length === slips.length
+    const cause = ends.find((end) => end.cause)?.cause ?? (isWhole ? undefined : string('slipNotComposed'))
+    const isReached = ends.some((end) => end.isReached)
+    const isTold = !isReached || (await acknowledgePrintToBackend(request, !cause))
+    return { printed: !cause, cause, failedPrinters, isTold }
   } catch (error) {
     reportFailure('Print', error)
     return nothingPrinted
-  } finally {
-    underWay.delete(printingId)
   }
 }
 
@@ -80,24 +73,16 @@ async function printAt(
   jobs: readonly PrintJob[],
   request: PrintRequest,
   user: PrintUserDetails | null,
-): Promise<'printed' | 'failed' | 'unreachable'> {
+): Promise<{ isReached: boolean; cause?: string }> {
   const name = request.counterNames?.[address] ?? address
-  const dockets = jobs.filter(({ docket }) => docket)
   // Dockets are given to the host even if the printer is away: they wait there.
-  if (dockets.length === 0 && !(await checkPrinterConnection(address))) {
+  if (!jobs.some(({ docket }) => docket) && !(await checkPrinterConnection(address))) {
     tellTrouble(name, 'away')
-    return 'unreachable'
+    return { isReached: false, cause: troubleText(name, 'away') }
   }
   if (request.action !== BridgeActions.k_cashier_report_print) checkDrawerKickType(jobs)
 
-  const watchDockets = () => {
-    if (dockets.length === 0) return
-    const ofDockets = outcomes.filter((_, index) => jobs[index].docket)
-    void seeThrough({ order: request.ownOrderName ?? '', counter: name, jobs: dockets }, ofDockets)
-  }
-  // A debt stands by itself until the host has its slips: an app that ends before that hands them over after its restart.
-  const outcomes = POSPrinterCommand(jobs, user, tellingOnce(name), request.debt ? watchDockets : undefined)
-  if (!request.debt) watchDockets()
+  const outcomes = POSPrinterCommand(jobs, user, tellingOnce(name), request.onHandedOver)
   const troubles = await Promise.all(
     jobs.map(async ({ docket }, index) => {
       const trouble = troubleIn(await outcomes[index])
@@ -105,7 +90,8 @@ async function printAt(
       return trouble
     }),
   )
-  return troubles.some(Boolean) ? 'failed' : 'printed'
+  const trouble = troubles.find(Boolean)
+  return { isReached: true, cause: trouble ? troubleText(name, trouble) : undefined }
 }
 
 /** Network drawers open before their slip prints; a Bluetooth printer opens its own after it. */
@@ -123,8 +109,6 @@ async function acknowledgePrintToBackend(request: PrintRequest, printed: boolean
   const body = acknowledgementOf(request, printed)
   const { data } = await apisRequestPut<{ success: boolean }>(AppConstants.acknowledgePrint, body, false)
   if (is_printed_manually && printed) manuallyPrinted.push(printing_id)
-  if (printed && !data.success) untold.add(printing_id)
-  else untold.delete(printing_id)
   return data.success === true
 }
 

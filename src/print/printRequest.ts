@@ -29,8 +29,8 @@ export interface PrintRequest {
   ownOrderName?: string
   /** Who is named on the slips, if not whoever is on duty now. */
   staffName?: string | null
-  /** Names the slips of what a write owes, so that they print once however often they are handed over. */
-  debt?: string
+  /** Called once the host has all slips for a printer. */
+  onHandedOver?(): void
   /** 1 printed, 0 failed. */
   printer_status?: 0 | 1
   error?: unknown

@@ -44,7 +44,7 @@ export function renderJobs(
       return {
         ...body,
         docket: docketTagOf(record, request, printId),
-        id: slipId(request, index),
+        id: record.slip_id ?? slipId(request, index),
         printDesign: body.printDesign && `${body.printDesign}  \n  \n`,
         printing_id: request.printing_id ?? '',
       }
@@ -78,10 +78,9 @@ type JobBody = Omit<PrintJob, 'id' | 'printing_id'>
 
 /**
  * The id by which the host knows a slip and prints it once. A server event keeps it through every attempt on every
- * device, and what a write owes keeps it through restarts; a repeat by hand is a new slip.
+ * device; a repeat by hand is a new slip.
  */
-function slipId({ printing_id, is_printed_manually, isOwed, debt }: PrintRequest, index: number): string {
-  if (debt) return `${debt}/${index}`
+function slipId({ printing_id, is_printed_manually, isOwed }: PrintRequest, index: number): string {
   return printing_id && (isOwed || !is_printed_manually) ? `${printing_id}/${index}` : newUuid()
 }
 

@@ -1,37 +1,34 @@
 import { JITSU_EVENTS, jitsuFailure } from '../analytics'
 import { BridgeActions } from '../common/bridgeActions'
-import { OrderType } from '../common/orderStatus'
-import { isBluetoothPrinter } from '../common/printerAddress'
+import { newUuid } from '../common/randomText'
 import { getBitWiseBoolean, isMultipleCashierEnabled } from '../common/restaurantSettings'
-import type { CashEntry, Order } from '../database/schema'
+import type { CashEntry } from '../database/schema'
 import { string } from '../i18n'
-import { isBluetoothOn } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { showToast } from '../platform/toast'
-import { PrintType } from '../slips/constants'
 import type { AppStore, RootState } from '../store'
-import { selectGlobalSettings } from '../store/selectors/restaurant'
-import { composeCashSlips, composeTableQr, getPrintingInputData } from './composeSlips'
-import { counterNamesOf, handOver, handOverKick } from './handOver'
-import { giveUp, type Dockets } from './owedDockets'
+import { isBluetoothReady } from './bluetooth'
+import { composeCashSlips, composeTableQr } from './composeSlips'
+import { handOver, handOverKick } from './handOver'
 import type { Ask, OrderAsk, PrintAsk, PrintResult } from './printAsk'
 import { PrintConfig, type AnyRecord } from './printConfig'
 import { nameOfPrinter } from './printerList'
 import { printDelayedEvents } from './printEvents'
+import { printOrder, type Progress } from './printOrder'
 import type { PrintRequest } from './printRequest'
-import { isDocket, renderJobs, slipsToPrint } from './renderJobs'
 import { reportMissingFormat } from './reportMissingFormat'
 
 /**
  * The one way from a screen to paper. The slips are composed before this returns, so the screen may change the store,
- * ask for the next print or close at once. The promise never rejects and ends when the printers have had their say,
- * which for a docket can take minutes: hold no screen up for it. Staff are told of a failure from here. Slips that a
- * write owes are named after its `debt`, so that they come out once however often they are asked for.
+ * ask for the next print or close at once. The promise never rejects. It ends when the printers have had their say,
+ * and for a docket that is lost, staff: hold no screen up for it. What a write owes brings its `progress` along.
  */
-export async function startPrinting(store: AppStore, ask: PrintAsk, debt?: string): Promise<PrintResult> {
+export async function startPrinting(store: AppStore, ask: PrintAsk, progress = afresh()): Promise<PrintResult> {
   try {
-    const print = prepare(store, ask, debt)
-    return print ? await sendOff(store, print) : 'nothingDue'
+    if ('order' in ask) return await printOrder(store, ask, progress)
+    const send = prepare(store, ask)
+    if (!send) return 'nothingDue'
+    return (await isBluetoothReady(store)) && (await send()) ? 'printed' : 'failed'
   } catch (error) {
     reportFailure('Print', error)
     jitsuFailure(JITSU_EVENTS.PRINT_ERROR, error)
@@ -40,23 +37,12 @@ export async function startPrinting(store: AppStore, ask: PrintAsk, debt?: strin
   }
 }
 
-/** What has been composed; null when nothing is due. */
-type Prepared = {
-  /** Tells whether all of it came out. */
-  send(): Promise<boolean>
-  /** Set if kitchen dockets are among the slips. Their loss needs a notice that stays, not a toast. */
-  dockets?(): Dockets
-} | null
+const afresh = (): Progress => ({ name: newUuid(), isLate: false, handedOver: {}, note() {} })
 
-async function sendOff(store: AppStore, print: NonNullable<Prepared>): Promise<PrintResult> {
-  if (await checkBluetoothStatus(store.getState())) return (await print.send()) ? 'printed' : 'failed'
-  const cause = string('turnOnBluetooth')
-  showToast(cause)
-  if (print.dockets) giveUp(print.dockets(), cause)
-  return 'failed'
-}
+/** Sends what has been composed, and tells whether all of it came out. Null when nothing is due. */
+type Send = (() => Promise<boolean>) | null
 
-export function prepare(store: AppStore, ask: PrintAsk, debt?: string): Prepared {
+function prepare(store: AppStore, ask: Exclude<PrintAsk, OrderAsk>): Send {
   switch (ask.kind) {
     case 'cashEntry':
       return startCashDrawerOptionPrinting(store, ask)
@@ -71,87 +57,20 @@ export function prepare(store: AppStore, ask: PrintAsk, debt?: string): Prepared
     case 'tableQr': {
       const record = composeTableQr(store, ask)
       const name = nameOfPrinter(store.getState(), record?.ptr_name ?? '')
-      return record && { send: () => PrintConfig.DynamicQRCode({}, record, name) }
+      return record && (() => PrintConfig.DynamicQRCode({}, record, name))
     }
     case 'delayEventPrintManually':
-      return ask.events.length > 0 ? { send: () => printDelayedEvents(store, ask.events) } : null
-    default:
-      return startReceiptPrinting(store, ask, debt)
+      return ask.events.length > 0 ? () => printDelayedEvents(store, ask.events) : null
   }
 }
 
-function sending(store: AppStore, records: readonly AnyRecord[], request: PrintRequest): Prepared {
+function sending(store: AppStore, records: readonly AnyRecord[], request: PrintRequest): Send {
   if (records.length === 0) return null
   reportMissingFormat(store.getState().realmReducer.restaurantDetail?.settings?.print)
-  const ofKitchen = records.filter((record) => isDocket(record, request))
-  const send = async () => (await handOver(store, records, request)).printed
-  if (ofKitchen.length === 0) return { send }
-  return {
-    send,
-    dockets() {
-      const counter = Object.values(counterNamesOf(store.getState(), ofKitchen)).join(', ')
-      // All slips are laid out, as for printing, because their places are part of their ids.
-      const jobs = renderJobs(slipsToPrint(records, request), request, store.getState().user.loggedInUser_Details, '')
-      return { order: request.ownOrderName ?? '', counter, jobs: jobs.filter(({ docket }) => docket) }
-    },
-  }
+  return async () => (await handOver(store, records, request)).printed
 }
 
-async function checkBluetoothStatus({ dashboard }: RootState): Promise<boolean> {
-  if (!dashboard.printerIdsListForV2.some(({ ip }) => isBluetoothPrinter(ip))) return true
-  // If the host doesn't answer, the print goes ahead and its own failure tells staff.
-  return isBluetoothOn().catch(() => true)
-}
-
-function startReceiptPrinting(store: AppStore, ask: OrderAsk, debt?: string): Prepared {
-  if ('isAutomatic' in ask && ask.isAutomatic && !isPrintingDefaultDevice(store.getState())) return null
-  const orders = ordersOf(store.getState(), ask)
-  if (orders.length === 0) return null
-  const request = { order_id: orders[0].order_id, ownOrderName: nameOf(orders[0]), debt, ...requestFor(ask) }
-  const records = getPrintingInputData(store, request, orders, 'guestId' in ask ? ask.guestId : null)
-  const print = sending(store, records, request)
-  if (!print) return null
-  const send = () => {
-    showToast(string('printingInProgress'))
-    return print.send()
-  }
-  return { ...print, send }
-}
-
-function ordersOf({ realmReducer }: RootState, { order }: OrderAsk): Order[] {
-  if (typeof order !== 'string') return [order].flat()
-  return realmReducer.orderList.filter(({ order_id }) => order_id === order).slice(0, 1)
-}
-
-/** "#A-12 (T4)" */
-const nameOf = ({ order_seq, order_no, order_type, table_no }: Order) =>
-  `#${order_seq || order_no}${order_type === OrderType.DineIn && table_no ? ` (${table_no})` : ''}`
-
-function requestFor(ask: OrderAsk): PrintRequest {
-  switch (ask.kind) {
-    case 'finalBill':
-      return { type: PrintType.BILL }
-    case 'tableChangePrint':
-      return { type: PrintType.TABLE_CHANGE }
-    case 'acceptOrderPrint':
-      return { type: PrintType.ACCEPTED_BATCH, itr: ask.itr, staffName: ask.staffName }
-    case 'declineOrderPrint':
-      return { type: PrintType.DECLINE, itr: ask.itr, staffName: ask.staffName }
-    case 'masterOrderList':
-      return { type: PrintType.MASTER_LIST, new_format: 1 }
-    case 'counterReceipt':
-      return { type: PrintType.COUNTER_DOCKET, counter_id: ask.counterId, itr: ask.itr, new_format: 1 }
-    case 'voidItem':
-      return { type: PrintType.VOID, oid: ask.orderItemId, qty: ask.quantity, staffName: ask.staffName }
-  }
-}
-
-function isPrintingDefaultDevice(state: RootState): boolean {
-  const uid = selectGlobalSettings(state)?.default_device?.uid
-  return Boolean(uid) && uid === state.user.keyChainUniqueId
-}
-
-function startCashDrawerOptionPrinting(store: AppStore, ask: Ask<'cashEntry'>): Prepared {
+function startCashDrawerOptionPrinting(store: AppStore, ask: Ask<'cashEntry'>): Send {
   const { type } = ask.entry
   if (!slipBits.has(type)) return null
   const request = cashRequest(store, ask.entry, type ?? '')
@@ -178,11 +97,11 @@ export function checkIsPrintEnable({ realmReducer }: RootState, entryType: strin
   return getBitWiseBoolean(realmReducer.restaurantDetail?.settings?.print?.cash_drawer, slipBits.get(entryType))
 }
 
-function openDrawerOnly(store: AppStore): Prepared {
+function openDrawerOnly(store: AppStore): Send {
   const { realmReducer, dashboard } = store.getState()
   const restaurant = realmReducer.restaurantDetail
   if (!restaurant?.printer || restaurant.dkick_code.length === 0) return null
   const counter = isMultipleCashierEnabled(restaurant) ? dashboard.currentBillingCounter : null
   const kick = { dkick_code: restaurant.dkick_code.join(), printerName: counter?.printer_ip || restaurant.printer }
-  return { send: () => handOverKick(store, kick) }
+  return () => handOverKick(store, kick)
 }

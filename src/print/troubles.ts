@@ -1,4 +1,4 @@
-import type { PrinterTrouble } from '../common/hostCalls'
+import type { PrinterTrouble, SlipOutcome } from '../common/hostCalls'
 import { string } from '../i18n'
 import { showToast } from '../platform/toast'
 
@@ -10,6 +10,10 @@ const texts = {
   address: 'printerAddressWrong',
   host: 'printerHostAway',
 } as const satisfies Record<PrinterTrouble, string>
+
+/** Why a slip isn't on paper; null if it is, or if one printed by hand has replaced it. */
+export const troubleIn = (outcome: SlipOutcome): PrinterTrouble | null =>
+  outcome.printed || outcome.trouble === 'replaced' ? null : outcome.trouble
 
 export const troubleText = (name: string, trouble: PrinterTrouble): string => string(texts[trouble], { name })
 

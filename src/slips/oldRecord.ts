@@ -37,6 +37,7 @@ export interface OldReceiptObject {
   ptr_id?: string
   counter_id?: string
   dishes?: readonly string[]
+  slip_id?: string
   counterName?: string | null
   logo?: string | null
   header?: readonly Text[]

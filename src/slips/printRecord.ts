@@ -19,6 +19,8 @@ export interface PrintDataRecord {
   counter_id?: string
   /** The `order_item_id` of each dish on them. */
   dishes?: readonly string[]
+  /** The id under which the host prints it once. Set where this device has composed it. */
+  slip_id?: string
   data?: PrintLine[]
   /** Paper feed, code page and language code as the restaurant has set them for its printers. */
   fp?: number | string

@@ -113,10 +113,12 @@ export class Disk {
    * on, because the server may still get the unit. Until `due` they are stored only if something else is, so that no
    * later unit can be there without them.
    */
-  keepUnit(unit: Unit, debts: readonly Debt[], due?: Promise<void>): Promise<void> {
-    const key = `unit/${String(++this.lastUnit).padStart(10, '0')}`
-    this.unitRows.set(unit.id, key)
-    this.unsaved.set(key, unit)
+  keepUnit(unit: Unit | null, debts: readonly Debt[], due?: Promise<void>): Promise<void> {
+    if (unit) {
+      const key = `unit/${String(++this.lastUnit).padStart(10, '0')}`
+      this.unitRows.set(unit.id, key)
+      this.unsaved.set(key, unit)
+    }
     for (const debt of debts) this.unsaved.set(`debt/${debt.id}`, debt)
     return due ? due.then(() => this.save([], true)) : this.save([], true)
   }
@@ -153,6 +155,10 @@ export class Disk {
     if (!this.isFormKept) rows.push(['types', this.schema])
     this.isFormKept = true
     return this.save(rows, false)
+  }
+
+  keepDebt(debt: Debt): void {
+    void this.save([[`debt/${debt.id}`, debt]], true)
   }
 
   strikeOff({ id }: Debt): void {

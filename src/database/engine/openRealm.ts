@@ -47,9 +47,10 @@ export async function openRealm(configuration: RealmConfiguration): Promise<Real
   const backing: Backing = {
     keep(unit, debts, { canWait }) {
       const kept = disk.keepUnit(unit, debts, canWait ? afterPaint() : undefined)
-      link.sendOnceKept(unit, kept)
+      if (unit) link.sendOnceKept(unit, kept)
       return kept
     },
+    keepDebt: (debt) => disk.keepDebt(debt),
     strikeOff: (debt) => disk.strikeOff(debt),
     subscribe: (subscriptions) => link.subscribe(subscriptions),
     close() {

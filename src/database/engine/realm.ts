@@ -42,13 +42,14 @@ export interface WriteOptions {
 /** What stands behind an open database: the disk and the sync service. */
 export interface Backing {
   /** Stores a write and what it owes, so that both survive the end of the page. Listeners are told after that. */
-  keep(unit: Unit, debts: readonly Debt[], options: WriteOptions): Promise<void>
+  keep(unit: Unit | null, debts: readonly Debt[], options: WriteOptions): Promise<void>
+  keepDebt(debt: Debt): void
   strikeOff(debt: Debt): void
   subscribe(subscriptions: readonly Subscription[]): Promise<void>
   close(): void
 }
 
-const inMemory: Backing = { keep: async () => {}, strikeOff() {}, subscribe: async () => {}, close() {} }
+const inMemory: Backing = { keep: async () => {}, keepDebt() {}, strikeOff() {}, subscribe: async () => {}, close() {} }
 
 /** The open database. Records are frozen and shared: a changed record is a new object, an unchanged one never is. */
 export class Realm {
@@ -93,15 +94,16 @@ export class Realm {
     this.isInTransaction = true
     try {
       const result = block(edit)
-      const written = this.replica.edit(newObjectId(now()), edit.commit())
-      if (written) {
-        const debts = edit.owed.map(({ type, id, what }, place) => {
-          const record = this.replica.find(type, id)!
-          return { id: `${written.unit.id}-${place}`, type: type.name, record, what }
-        })
-        this.announce(written.commit, this.backing.keep(written.unit, debts, options))
-        if (debts.length) void this.announced().then(() => this.settle(debts))
+      const unitId = newObjectId(now())
+      const written = this.replica.edit(unitId, edit.commit())
+      const debts = edit.owed.flatMap(({ type, id, what }, place) => {
+        const record = this.replica.find(type, id)
+        return record ? [{ id: `${unitId}-${place}`, type: type.name, record, what }] : []
+      })
+      if (written || debts.length) {
+        this.announce(written?.commit ?? new Map(), this.backing.keep(written?.unit ?? null, debts, options))
       }
+      if (debts.length) void this.announced().then(() => this.settle(debts))
       return result
     } finally {
       this.isInTransaction = false
@@ -168,7 +170,8 @@ export class Realm {
     const { pay } = this
     if (!pay) return void this.debts.push(...debts)
     for (const debt of debts) {
-      pay(debt).then(
+      const keep = (progress: object) => void (this.isClosed || this.backing.keepDebt({ ...debt, progress }))
+      pay(debt, keep).then(
         () => this.isClosed || this.backing.strikeOff(debt),
         (error: unknown) => reportFailure('What a write owes was not done', error),
       )

@@ -163,6 +163,11 @@ export const printingTexts = {
     '%{name}: komputer yang menjalankan printer tidak dapat dihubungi',
   ],
   docketNotPrinted: ['Not printed: order %{order} for %{counter}', 'Tidak tercetak: pesanan %{order} untuk %{counter}'],
+  orderNotPrinted: ['Not printed: order %{order}', 'Tidak tercetak: pesanan %{order}'],
+  slipNotComposed: [
+    'Its slip could not be made up. Tell the kitchen what was ordered.',
+    'Struknya tidak dapat disusun. Sampaikan pesanan ini ke dapur.',
+  ],
   appClosedBeforePrint: ['The app was closed before it could be printed.', 'Aplikasi ditutup sebelum sempat dicetak.'],
   printAgain: ['Print Again', 'Cetak Lagi'],
 } as const

@@ -5,7 +5,6 @@ import { RTNEventManager1 } from '../../platform/nativePrinting'
 import { openBluetoothSettings } from '../../platform/printer'
 import { after } from '../../platform/timers'
 import { ActionTypes, follow, useAppStore, type AppStore, type RootState } from '../../store'
-import { resumeOwedDockets } from '../owedDockets'
 import { createActivePrinterList } from '../printerList'
 import { startPrintEventPoll } from '../printEvents'
 import { fetchDelayPrintEventsAPI, startDelayedPrintPoll } from './delayedPrints'
@@ -21,7 +20,6 @@ export function usePrinterWatch(): void {
 }
 
 export function watchPrinters(store: AppStore): () => void {
-  void resumeOwedDockets()
   const events = RTNEventManager1.addListener('onPrinterConnected', (event) => onPrinterConnected(store, event))
   const stops = [
     () => events.remove(),

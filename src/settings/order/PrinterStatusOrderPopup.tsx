@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { changeRefusal, deletionRefusal } from '../../common/orderEnding'
 import { u } from '../../common/theme'
+import { owePrint, useRealm } from '../../database'
 import type { Order } from '../../database/schema'
 import { showToast } from '../../platform/toast'
 import { usePrint } from '../../print'
@@ -100,13 +101,14 @@ interface RowProps {
   counterName: string
 }
 
-function PrinterStatusOrderRow({ counterName, ...docket }: RowProps) {
+function PrinterStatusOrderRow({ order, itr, counterId, counterName }: RowProps) {
   const string = useString()
-  const print = usePrint()
-  const printerIp = useAppSelector((state) => getIpOfSpecificCounter(state, docket.counterId))
+  const realm = useRealm()
+  const printerIp = useAppSelector((state) => getIpOfSpecificCounter(state, counterId))
   const isConnected = useAppSelector((state) => mayPrintAt(state, printerIp))
   const [isWarning, warn] = useConnectionWarning()
-  const onClickPrintManually = useThrottle(() => void print({ kind: 'counterReceipt', ...docket }), betweenPrints)
+  const print = () => realm.write((edit) => owePrint(edit, order, { kind: 'counterReceipt', itr, counterId }))
+  const onClickPrintManually = useThrottle(print, betweenPrints)
 
   const onClickPrintManuallyCheck = () => (isConnected ? onClickPrintManually() : warn(printerIp))
   const button = (

@@ -1,11 +1,18 @@
 import { AppConstants } from '../../common/appConstants'
 import { log } from '../../common/log'
-import { apisRequest, apisRequestPut } from '../../net'
+import { apisRequest } from '../../net'
 import { device } from '../../platform/device'
 import { nativePrinting, RTNEventManager1, type NativePrinterEvent } from '../../platform/nativePrinting'
 import { after, every } from '../../platform/timers'
-import { heldPrintingIds, knownEvents, type PrintEventFetchRequest, type SentEvents } from '../../print/printEvents'
-import type { PrintAcknowledgement } from '../../print/printRecords'
+import type { PrintOutcome } from '../../print/printConfig'
+import {
+  acknowledgePrintToBackend,
+  heldPrintingIds,
+  knownEvents,
+  seeToEvent,
+  type PrintEventFetchRequest,
+  type SentEvents,
+} from '../../print/printEvents'
 import type { PrintEvent } from '../../store'
 import { getDeviceUUID } from '../deviceSettings'
 import type { HostedPage } from '../hostedPage'
@@ -18,10 +25,6 @@ const eventDistance = 3000
 
 /** Fetches the server's print events for the printers that answer, and prints each once. Returns what ends it. */
 export function watchPrintEvents({ store, frame }: HostedPage, printers: ActivePrinters): () => void {
-  const handled = new Set<string>()
-  /** On paper by the iOS module, and the server has not heard of it. */
-  const untold = new Set<string>()
-
   async function fetchAllPrintEventUsingPOST(): Promise<void> {
     const printer_ids = printers.connectedIds()
     const { restaurant_id } = store.getState().user.loggedInUser_Details
@@ -39,38 +42,27 @@ export function watchPrintEvents({ store, frame }: HostedPage, printers: ActiveP
     const { data: reply } = await apisRequest<{ success: boolean; data: SentEvents }>(address, request, false)
     if (reply.success !== true) return log(`No print events: ${reply.message ?? ''}`)
     knownEvents(reply.data).forEach((event, place) => {
-      after(nativePrinting ? 0 : place * eventDistance, () => void preparePayloadAndPassToPrintQueue(event))
+      if (!event.print_data) return
+      const print = () => void seeToEvent(event.event_data, () => preparePayloadAndPassToPrintQueue(event))
+      after(nativePrinting ? 0 : place * eventDistance, print)
     })
   }
 
-  async function preparePayloadAndPassToPrintQueue({ event_data, print_data }: PrintEvent): Promise<void> {
-    if (!print_data) return
+  async function preparePayloadAndPassToPrintQueue({ event_data, print_data }: PrintEvent): Promise<PrintOutcome> {
     const { printing_id, order_id } = event_data
-    if (untold.has(printing_id)) return acknowledgePrintToBackend(printing_id, true)
-    if (handled.has(printing_id)) return
-    handled.add(printing_id)
     const action = AppConstants.k_new_print_format
     const request = { action, print_data, order_id, type: 0, printing_id, print_status: 0 }
-    const { printed, isTold, failedPrinters } = await (getReceiptFormatType(store) === 0
-      ? loadData(store, print_data, request)
-      : getNestApisResponse(store, print_data, request, true))
-    // The print step knows what is on paper already: handed over again, that is only acknowledged.
-    if (!printed || !isTold) handled.delete(printing_id)
-    for (const ip of failedPrinters) printers.mark(ip, false)
-  }
-
-  async function acknowledgePrintToBackend(printing_id: string, printed: boolean): Promise<void> {
-    const outcome: PrintAcknowledgement = { printing_id, printed }
-    const { data } = await apisRequestPut<{ success: boolean }>(AppConstants.acknowledgePrint, outcome, false)
-    if (!printed) handled.delete(printing_id)
-    else if (data.success) untold.delete(printing_id)
-    else untold.add(printing_id)
+    const outcome = await (getReceiptFormatType(store) === 0
+      ? loadData(store, print_data!, request)
+      : getNestApisResponse(store, print_data!, request, true))
+    for (const ip of outcome.failedPrinters) printers.mark(ip, false)
+    return outcome
   }
 
   function onPrinterConnected(event: NativePrinterEvent): void {
-    const { action, printing_id, printer_status } = event
+    const { action, printer_status } = event
     if (action === AppConstants.k_new_print_format && isPrintV2RunFromRN(store.getState())) {
-      if (printing_id) void acknowledgePrintToBackend(printing_id, Boolean(printer_status))
+      acknowledgePrintToBackend(store, { ...event, printer_status: printer_status ? 1 : 0 })
     } else if (printer_status !== undefined) {
       frame.post(event)
     }

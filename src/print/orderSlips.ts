@@ -1,0 +1,85 @@
+import { OrderStatus, OrderType } from '../common/orderStatus'
+import type { Order } from '../database/schema'
+import { PrintType } from '../slips/constants'
+import type { AppStore, RootState } from '../store'
+import { selectGlobalSettings } from '../store/selectors/restaurant'
+import { getPrintingInputData } from './composeSlips'
+import type { OrderAsk } from './printAsk'
+import type { PrintRequest } from './printRequest'
+import type { AnyRecord } from './renderJobs'
+
+export interface Slips {
+  readonly records: readonly AnyRecord[]
+  readonly request: PrintRequest
+}
+
+/**
+ * What an ask brings onto paper as its order stands now. `name` is part of the slips' ids, so that each prints once
+ * however often it is composed and handed over.
+ */
+export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string): Slips {
+  const isMine = !('isAutomatic' in ask && ask.isAutomatic) || isPrintingDefaultDevice(store.getState())
+  const orders = isMine ? ordersOf(store.getState(), ask) : []
+  if (orders.length === 0) return { records: [], request: {} }
+  const [order] = orders
+  const request = { order_id: order.order_id, ownOrderName: nameOf(order), ...requestFor(ask) }
+  const records = getPrintingInputData(store, request, orders, 'guestId' in ask ? ask.guestId : null)
+  // Two tills may accept the same dishes, and the kitchen must get them once. After a decline it needs them again.
+  const isShared = ask.kind === 'acceptOrderPrint' && !order.is_reverted
+  const names = records.map(({ type, ptr_id, dishes }) =>
+    dishes
+      ? [isShared ? order.order_id : name, request.itr, ptr_id, ...dishes].join('/')
+      : [name, type, ptr_id].join('/'),
+  )
+  const nth = (place: number) => names.slice(0, place).filter((earlier) => earlier === names[place]).length
+  return { request, records: records.map((record, place) => ({ ...record, slip_id: `${names[place]}/${nth(place)}` })) }
+}
+
+/** Other devices may have voided dishes, moved the order on or ended it since it was handed here. */
+function ordersOf({ realmReducer }: RootState, { kind, order: asked }: OrderAsk): Order[] {
+  if (typeof asked !== 'string' && !('_id' in asked)) return [...asked]
+  const isAsked = ({ _id, order_id }: Order) => (typeof asked === 'string' ? order_id === asked : _id === asked._id)
+  const stored = realmReducer.orderList.find(isAsked)
+  const order = stored ?? (typeof asked === 'string' ? null : asked)
+  const isOff = order?.order_status === OrderStatus.Cancelled || order?.order_status === OrderStatus.Deleted
+  if (!order || (isOff && toldOfRunningOrders.has(kind))) return []
+  // Each move has a slip of its own.
+  return [kind === 'tableChangePrint' && typeof asked !== 'string' ? asked : order]
+}
+
+function isPrintingDefaultDevice(state: RootState): boolean {
+  const uid = selectGlobalSettings(state)?.default_device?.uid
+  return Boolean(uid) && uid === state.user.keyChainUniqueId
+}
+
+const toldOfRunningOrders: ReadonlySet<OrderAsk['kind']> = new Set([
+  'acceptOrderPrint',
+  'counterReceipt',
+  'tableChangePrint',
+])
+
+export const nameOfOrder = ({ getState }: AppStore, ask: OrderAsk): string =>
+  ordersOf(getState(), ask).map(nameOf).join(', ')
+
+/** "#A-12 (T4)" */
+const nameOf = ({ order_seq, order_no, order_type, table_no }: Order) =>
+  `#${order_seq || order_no}${order_type === OrderType.DineIn && table_no ? ` (${table_no})` : ''}`
+
+function requestFor(ask: OrderAsk): PrintRequest {
+  switch (ask.kind) {
+    case 'finalBill':
+      return { type: PrintType.BILL }
+    case 'tableChangePrint':
+      return { type: PrintType.TABLE_CHANGE }
+    case 'acceptOrderPrint':
+      return { type: PrintType.ACCEPTED_BATCH, itr: ask.itr, staffName: ask.staffName }
+    case 'declineOrderPrint':
+      return { type: PrintType.DECLINE, itr: ask.itr, staffName: ask.staffName }
+    case 'masterOrderList':
+      return { type: PrintType.MASTER_LIST, new_format: 1 }
+    case 'counterReceipt':
+      return { type: PrintType.COUNTER_DOCKET, counter_id: ask.counterId, itr: ask.itr, new_format: 1 }
+    case 'voidItem':
+      return { type: PrintType.VOID, oid: ask.orderItemId, qty: ask.quantity, staffName: ask.staffName }
+  }
+}
