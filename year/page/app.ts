@@ -44,8 +44,8 @@ export async function startApp() {
   mirrorRealm(realm, store, profile.restaurant_id)
   runCommands(context)
   const printing = new Set<Promise<void>>()
-  realm.payDebts((debt) => {
-    const print = printOwed(store, debt).finally(() => printing.delete(print))
+  realm.payDebts((debt, keep) => {
+    const print = printOwed(store, debt, keep).finally(() => printing.delete(print))
     printing.add(print)
     return print
   })
