@@ -42,8 +42,17 @@ export const chargeTables = `
 
 export const amountOf = ({ shares }: Charge): number => rounded(sum(shares, ({ amount }) => amount))
 
+interface Question {
+  restaurant: string
+  way: Way
+  orderIds: string[]
+  /** Devices may choose it, to call off a charge whose answer they never got. */
+  invoice?: string
+}
+
 /** Asks for what these orders owe, in place of earlier charges of this way for them. Or says why it can't. */
-export async function openCharge(pool: Pool, restaurant: string, way: Way, ids: string[]): Promise<Charge | string> {
+export async function openCharge(pool: Pool, question: Question): Promise<Charge | string> {
+  const { restaurant, way, orderIds: ids, invoice = newUuid() } = question
   const bills = await readAsServer(pool, restaurant, order_billing, { order_id: ids })
   const ticked = [...new Set(ids)].map((id) => bills.find(({ order_id }) => order_id === id))
   if (ticked.includes(undefined)) return 'This order is not known yet. Please try again.'
@@ -54,15 +63,17 @@ export async function openCharge(pool: Pool, restaurant: string, way: Way, ids: 
   if (!shares.length) return 'The order has already been paid'
 
   await pool.query(
-    `update charges set state = 'cancelled' where restaurant_id = $1 and way = $2 and state = 'open'
+    `update charges set state = 'cancelled' where restaurant_id = $1 and way = $2 and state = 'open' and invoice <> $4
        and exists (select from jsonb_array_elements(shares) share where share->>'order_id' = any($3))`,
-    [restaurant, way, ids],
+    [restaurant, way, ids, invoice],
   )
   const { rows } = await pool.query(
-    'insert into charges (invoice, restaurant_id, way, shares) values ($1, $2, $3, $4) returning *',
-    [newUuid(), restaurant, way, JSON.stringify(shares)],
+    `insert into charges (invoice, restaurant_id, way, shares) values ($1, $2, $3, $4)
+     on conflict (invoice) do update set shares = excluded.shares
+       where charges.restaurant_id = excluded.restaurant_id and charges.state = 'open' returning *`,
+    [invoice, restaurant, way, JSON.stringify(shares)],
   )
-  return rows[0]
+  return rows[0] ?? 'This payment has been cancelled'
 }
 
 export async function findCharge(pool: Pool, invoice: string): Promise<Charge | undefined> {
@@ -77,10 +88,15 @@ export async function openCharges(pool: Pool): Promise<Charge[]> {
   return rows
 }
 
-/** False when it is too late for that: the guest has paid. */
+/**
+ * False when it is too late for that: the guest has paid. A charge that isn't known yet, because its question is slower
+ * than this one, will not open any more.
+ */
 export async function cancelCharge(pool: Pool, restaurant: string, invoice: string): Promise<boolean> {
   const { rowCount } = await pool.query(
-    `update charges set state = 'cancelled' where invoice = $1 and restaurant_id = $2 and state <> 'paid'`,
+    `insert into charges (invoice, restaurant_id, way, shares, state) values ($1, $2, 'terminal', '[]', 'cancelled')
+     on conflict (invoice) do update set state = 'cancelled'
+       where charges.restaurant_id = excluded.restaurant_id and charges.state <> 'paid'`,
     [invoice, restaurant],
   )
   return rowCount === 1

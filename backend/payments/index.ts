@@ -36,7 +36,8 @@ async function initiate({ account, body, pool }: Request): Promise<Reply> {
   if (!way) return turnedDown('There is no such way to pay')
 
   const ids = [body.order_id, ...(Array.isArray(body.merged_order_ids) ? body.merged_order_ids : [])].map(String)
-  const charge = await openCharge(pool, account.restaurant_id, way, ids)
+  const invoice = /^[0-9a-f]{32}$/.exec(String(body.invoice_number))?.[0]
+  const charge = await openCharge(pool, { restaurant: account.restaurant_id, way, orderIds: ids, invoice })
   return typeof charge === 'string' ? turnedDown(charge) : created(details[way](charge, ids[0]))
 }
 

@@ -1,5 +1,5 @@
 /** What a split bill comes to when its payments, its dishes and its guests were changed apart from each other. */
-import { isPaidExactly, isReceived } from '../common/orderStatus'
+import { isPaid, isPaidExactly, isReceived } from '../common/orderStatus'
 import type { Bill, BillGuest, Order, OrderGuest, Payment } from '../database/schema'
 
 /** Who had what, and who owes what. */
@@ -31,6 +31,18 @@ export function soundSplit(order: Order, bill: Bill): Split {
 export const payerOf = ({ guest_amounts }: Payment): string | null => guest_amounts[0]?.guest_id ?? null
 
 export const hasPaid = (share: BillGuest): boolean => isPaidExactly(share) && share.payment_ids.length > 0
+
+/**
+ * A payment of the whole bill has ended the split, and didn't cover it: the guests' records say that they owe nothing,
+ * although nobody has paid for them. What is left is settled as a whole.
+ */
+export const hasSplitEnded = (bill: Bill): boolean => bill.guests.some((share) => isLeftOpen(bill, share))
+
+/** Whether a guest's own share, marked as paid, is among what nobody has paid. */
+export const isLeftOpen = (bill: Pick<Bill, 'balance' | 'payments'>, share: BillGuest): boolean =>
+  !isPaid(bill) &&
+  hasPaid(share) &&
+  !bill.payments.some((payment) => isReceived(payment) && payerOf(payment) === share.guest_id)
 
 /** A payment of the whole bill is every guest's, whatever its amount. */
 export const paidWith = (share: BillGuest, { payment_id }: Payment): BillGuest => ({

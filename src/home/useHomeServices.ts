@@ -2,10 +2,13 @@ import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { lockAfterSleep } from '../access/lockDevice'
 import { startReporting } from '../analytics/reporting'
 import { useSyncProfile } from '../database'
+import { tellOverpayments } from '../payments/tellOverpayments'
+import { followDue } from '../payments/terminal/followDue'
 import { appStore } from '../platform/appStore'
 import { watchNetwork } from '../platform/network'
 import { reportFailure } from '../platform/reportFailure'
 import { usePrinterWatch } from '../print'
+import { keepCallingOff } from '../shared/terminalCallOffs'
 import { ActionTypes, openScreen, useActions, useAppStore, type CountryLng, type StoredSession } from '../store'
 import { watchCampaigns } from './campaigns/watchCampaigns'
 import { keepInLine } from './upkeep'
@@ -22,6 +25,9 @@ export function useHomeServices(session: StoredSession, countryLng: CountryLng):
   useEffect(() => keepInLine(store, user_id), [store, user_id])
   useEffect(() => lockAfterSleep(store), [store])
   useEffect(() => watchCampaigns(store), [store])
+  useEffect(() => followDue(store), [store])
+  useEffect(() => keepCallingOff(store), [store])
+  useEffect(() => tellOverpayments(store), [store])
   usePrinterWatch()
 }
 

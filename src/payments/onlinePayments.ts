@@ -9,7 +9,7 @@ import { customerDisplay } from '../platform/customerDisplay'
 import { ActionTypes, useAppSelector, useAppStore, type AppStore, type RootState } from '../store'
 import { setPopupVisible } from '../store/popup'
 import { printAfterSettling } from './printBill'
-import { selectSettlement } from './settlement'
+import { paidOfDue, selectSettlement } from './settlement'
 
 /** For the popup in which a guest pays by QRIS: it closes when the server has recorded this invoice as paid. */
 export function useQrisWatch(invoiceNumber: string): void {
@@ -19,13 +19,18 @@ export function useQrisWatch(invoiceNumber: string): void {
   )
 }
 
-/** The same for a DuitNow code, whose payment has no id that we know: any counts that wasn't there at the opening. */
+/**
+ * The same for a DuitNow code, whose payment has no id that we know: any counts that wasn't there at the opening. While
+ * something is still due, it was for another till's code, and the guest here gets one for the rest.
+ */
 export function useDuitNowWatch(): void {
   const store = useAppStore()
   const [known] = useState(() => new Set(receivedPayments(store.getState()).map(({ payment_id }) => payment_id)))
+  const isSettled = useAppSelector((state) => selectSettlement(state).due === 0)
   useQrPayment(
     'duitNowVisible',
-    ({ payment_channel, payment_id }) => duitNowChannels.includes(payment_channel) && !known.has(payment_id),
+    ({ payment_channel, payment_id }) =>
+      isSettled && duitNowChannels.includes(payment_channel) && !known.has(payment_id),
   )
 }
 
@@ -34,7 +39,7 @@ export function finishOnlinePayment(store: AppStore): void {
   const settlement = selectSettlement(store.getState())
   store.dispatch({ type: ActionTypes.SET_PAYMENT_SUCCESS, payload: true })
   if (settlement.kind === 'merged') {
-    const payload = roundUptoN(sum(settlement.bills, ({ paid }) => paid ?? 0))
+    const payload = roundUptoN(sum(settlement.bills, paidOfDue))
     store.dispatch({ type: ActionTypes.SET_MERGE_PAID_BALANCE, payload })
   }
   printAfterSettling(store, settlement)
@@ -43,6 +48,16 @@ export function finishOnlinePayment(store: AppStore): void {
 /** On any of the bills that are being settled; failed, deleted and hidden ones never count. */
 export const receivedPayments = (state: RootState): Payment[] =>
   selectSettlement(state).bills.flatMap(({ payments }) => payments.filter(isReceived))
+
+/**
+ * Changes with every payment that is taken at this till, and for every guest. What staff have typed is for one turn:
+ * nothing that others do to the bill ends it.
+ */
+export const paymentTurn = (state: RootState): string => {
+  const isFromHere = ({ device_id, code }: Payment) =>
+    device_id === state.dashboard.deviceIdentifier || (code !== null && code === state.payments.voucherCode)
+  return `${receivedPayments(state).filter(isFromHere).length} ${state.payments.guestId}`
+}
 
 const duitNowChannels: unknown[] = [AppConstants.duit_channel_id, AppConstants.duit_channel_id_new]
 

@@ -1,22 +1,20 @@
 import { AxiosError } from 'axios'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { log } from '../common/log'
 import { order_billing_paymentsSchema, order_detail } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { apiClient, apisRequest } from '../net'
 import { isOnBill } from '../orders/terminal/terminalPayment'
+import { storage } from '../platform/storage'
 import { showToast } from '../platform/toast'
-import { getPaymentInfoObject, removePaymentObjFromLocalStorage } from '../shared/cardTerminalPayments'
-import { ActionTypes, configureStore, type AppStore } from '../store'
+import { getPaymentInfoObject } from '../shared/cardTerminalPayments'
+import { keepCallingOff } from '../shared/terminalCallOffs'
+import { ActionCreators, ActionTypes, configureStore, type AppStore } from '../store'
 import { billOf } from './bills.fixture'
 import { getQrData } from './duitNow/getQrData'
 import { generateQrisPaymentLink } from './qris/generateQrisPaymentLink'
-import {
-  callOffUnlessOwed,
-  cancelPaymentActionAfterConfirmation,
-  openPineLabTerminal,
-  startOnTerminal,
-} from './terminal/terminalActions'
+import { followDue } from './terminal/followDue'
+import { cancelPaymentActionAfterConfirmation, openPineLabTerminal, startOnTerminal } from './terminal/terminalActions'
 import { applyVoucher } from './vouchers/requests'
 
 vi.mock('../platform/storage')
@@ -32,7 +30,9 @@ beforeEach(async () => {
   vi.resetAllMocks()
   store = configureStore()
   store.dispatch({ type: ActionTypes.SET_SETTLING_ORDER_ID, payload: 'a' })
-  await removePaymentObjFromLocalStorage('a')
+  vi.mocked(apiClient.post).mockResolvedValue({ status: 201, data: { http: { code: 201 }, data: { ResponseCode: 0 } } })
+  await storage.remove('pineLabPaymentInfo')
+  await storage.remove('terminalCallOffs')
 })
 
 const answer = (data: object, status = 201) => vi.mocked(apisRequest).mockResolvedValueOnce({ status, data })
@@ -58,25 +58,56 @@ test('the terminal gets one payment for a double press, and it replaces earlier 
   expect([selected().transactionId, store.getState().popup.openPineLabTerminalVisible]).toEqual(['new', true])
 })
 
-test('the terminal asks for no bill that another till has been paid for, and for nothing once that comes later', async () => {
+describe('while others act, the terminal', () => {
   const ids = ['a', 'b', 'c']
   const setBalances = (...balances: number[]) => {
     const orderBillingList = ids.map((order_id, position) => billOf(balances[position], { order_id }))
     store.dispatch({ type: ActionTypes.SET_ORDER_BILLING_LIST, orderBillingList })
   }
-  const orderList = ids.map((order_id) => newRecord(order_detail, { order_id }))
-  store.dispatch({ type: ActionTypes.SET_ORDER_LIST, orderList })
-  setBalances(0, 10, 20)
-  terminalAccepts('t', 'b')
-  await startOnTerminal(store, { order_id: 'a', merged_order_ids: ['b', 'c'] })
-  expect(sent()).toMatchObject([{ order_id: 'b', merged_order_ids: ['c'] }])
-  expect(callOffUnlessOwed(store, selected())).toBe(false)
+  const calledOff = () => vi.mocked(apiClient.post).mock.calls.map(([, body]) => body)
+  let stop: () => void
+  beforeEach(async () => {
+    const orderList = ids.map((order_id) => newRecord(order_detail, { order_id, order_seq: order_id }))
+    store.dispatch({ type: ActionTypes.SET_ORDER_LIST, orderList })
+    setBalances(0, 10, 20)
+    terminalAccepts('old', 'b')
+    await startOnTerminal(store, { order_id: 'a', merged_order_ids: ['b', 'c'] })
+    stop = followDue(store)
+  })
+  afterEach(() => stop())
 
-  setBalances(0, 10, 0)
-  answer({ http: { code: 201 }, data: { ResponseCode: 0 } })
-  expect([callOffUnlessOwed(store, selected()), callOffUnlessOwed(store, selected())]).toEqual([true, true])
-  await vi.waitFor(async () => expect(await getPaymentInfoObject('b')).toBeUndefined())
-  expect(sent()).toHaveLength(2)
+  test('asks for no bill that another till has been paid for, and for what is left when that comes later', async () => {
+    expect(sent()).toMatchObject([{ order_id: 'b', merged_order_ids: ['c'] }])
+    terminalAccepts('new', 'c')
+    setBalances(0, 0, 20)
+    await vi.waitFor(() => expect(selected().transactionId).toBe('new'))
+    expect(calledOff()).toMatchObject([{ transaction_number: 'old', ptr_id: 7, order_id: 'b' }])
+    expect(sent().slice(1)).toMatchObject([{ order_id: 'c', merged_order_ids: [] }])
+    expect(await getPaymentInfoObject('b')).toBeUndefined()
+  })
+
+  test('asks for nothing once all is paid; what the service has not called off is tried again after a restart', async () => {
+    vi.mocked(apiClient.post).mockRejectedValueOnce(new AxiosError('Network Error'))
+    setBalances(0, 0, 0)
+    await vi.waitFor(() => expect(store.getState().popup.openPineLabTerminalVisible).toBe(false))
+    await vi.waitFor(() => expect(calledOff()).toHaveLength(1))
+    const stopCallingOff = keepCallingOff(store)
+    for (const isOnline of [false, true, false, true]) {
+      store.dispatch(ActionCreators.checkInternet(isOnline))
+      await new Promise((resolve) => setTimeout(resolve, 10))
+    }
+    stopCallingOff()
+    expect(calledOff()).toMatchObject([{ transaction_number: 'old' }, { transaction_number: 'old' }])
+    expect(sent()).toHaveLength(1)
+  })
+})
+
+test('a start that nobody has answered is called off under the number that it was given here', async () => {
+  vi.mocked(apisRequest).mockResolvedValueOnce({ data: { status: 0, message: 'Network Error' } })
+  await openPineLabTerminal(store)
+  const [{ invoice_number }] = sent() as { invoice_number: string }[]
+  await vi.waitFor(() => expect(apiClient.post).toHaveBeenCalled())
+  expect(vi.mocked(apiClient.post).mock.calls[0][1]).toMatchObject({ transaction_number: invoice_number })
 })
 
 test("only a successful payment of the terminal's own transaction counts", async () => {
@@ -113,6 +144,28 @@ test.each([
 ])('DuitNow answers %i with %j: the code is %s', async (status, reply, code) => {
   answer(reply, status)
   expect(await getQrData(store.getState())).toBe(code)
+})
+
+test('of two QRIS pages the one that was asked for last stays, whichever answer comes first', async () => {
+  const replies: ((invoice_number: string) => void)[] = []
+  vi.mocked(apisRequest).mockImplementation(
+    () =>
+      new Promise((resolve) =>
+        replies.push((invoice_number) =>
+          resolve({
+            data: {
+              http: { code: 201 },
+              data: { payment_page_url: 'https://pay.example', req: { order: { invoice_number } } },
+            },
+          } as never),
+        ),
+      ),
+  )
+  const asked = [generateQrisPaymentLink(store), generateQrisPaymentLink(store)]
+  replies[1]('second')
+  replies[0]('first')
+  await Promise.all(asked)
+  expect(store.getState().payments.qrisPage.invoiceNumber).toBe('second')
 })
 
 test('a QRIS page opens only when it was made, and only over the bill that it was asked for', async () => {

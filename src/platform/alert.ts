@@ -1,7 +1,10 @@
 export type AlertButton = { text: string; onPress?(): void }
 
-/** A system alert over the whole window: it stays until one of its buttons is pressed. */
-export function showAlert(title: string, message: string, buttons: AlertButton[]): void {
+/**
+ * A system alert over the whole window: it stays until one of its buttons is pressed, or until what it returns is
+ * called.
+ */
+export function showAlert(title: string, message: string, buttons: AlertButton[]): () => void {
   const dialog = document.createElement('dialog')
   dialog.role = 'alertdialog'
   dialog.style.cssText = `
@@ -12,10 +15,13 @@ export function showAlert(title: string, message: string, buttons: AlertButton[]
 
   const row = line('', 'display: flex; flex-wrap: wrap; justify-content: flex-end; gap: 8px; margin-top: 20px')
   let answered = false
+  const close = () => {
+    answered = true
+    dialog.remove()
+  }
   for (const { text, onPress } of buttons) {
     const answer = () => {
-      answered = true
-      dialog.remove()
+      close()
       onPress?.()
     }
     row.append(alertButton(text, answer))
@@ -27,6 +33,7 @@ export function showAlert(title: string, message: string, buttons: AlertButton[]
   dialog.onclose = () => answered || dialog.showModal()
   document.body.append(dialog)
   dialog.showModal()
+  return close
 }
 
 function alertButton(text: string, onPress: () => void): HTMLElement {

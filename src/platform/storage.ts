@@ -11,6 +11,7 @@ export type StorageKey =
   | 'lastShownDateForCampaignAdvertisement'
   | 'partnerFEVersion'
   | 'pineLabPaymentInfo'
+  | 'terminalCallOffs'
 
 export interface TextStore<Key extends string> {
   get(key: Key): Promise<string | null>

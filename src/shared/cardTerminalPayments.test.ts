@@ -11,7 +11,7 @@ vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/timers')
 vi.mock('../platform/toast')
-vi.mock('../net', () => ({ apisRequest: vi.fn() }))
+vi.mock('../net', () => ({ apisRequest: vi.fn(), apiClient: { post: async () => ({}) } }))
 
 const answer = (order_id: string, code = 201) =>
   vi.mocked(apisRequest).mockResolvedValueOnce({

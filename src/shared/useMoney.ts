@@ -1,6 +1,6 @@
 import { useCallback } from 'react'
 import { getLocaleNumber, roundUptoN } from '../common/money'
-import { useAppSelector } from '../store'
+import { useAppSelector, type RootState } from '../store'
 import { selectCountry, selectCurrency } from '../store/selectors/restaurant'
 
 export type Money = (amount: number | null | undefined) => string
@@ -9,5 +9,14 @@ export type Money = (amount: number | null | undefined) => string
 export function useMoney(): Money {
   const symbol = useAppSelector(selectCurrency)
   const country = useAppSelector(selectCountry)
-  return useCallback((amount) => `${symbol} ${getLocaleNumber(country, roundUptoN(amount))}`, [symbol, country])
+  return useCallback((amount) => written(amount, symbol, country), [symbol, country])
 }
+
+/** The same outside React. */
+export const writeMoney =
+  (state: RootState): Money =>
+  (amount) =>
+    written(amount, selectCurrency(state), selectCountry(state))
+
+const written = (amount: number | null | undefined, symbol: string, country: string | undefined) =>
+  `${symbol} ${getLocaleNumber(country, roundUptoN(amount))}`

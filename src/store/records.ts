@@ -90,6 +90,8 @@ export interface PineLabPaymentInfo {
   transactionId: string
   ptrId: string | number
   merchantId: string | number
+  /** What its orders owed when it was asked for; `amount` is what the service made of it. */
+  due?: number
 }
 
 /** How many of one note or coin were counted; `value` is its face value with two decimals. */

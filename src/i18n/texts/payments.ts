@@ -219,6 +219,16 @@ export const paymentsTexts = {
     'Please close this window and reopen it. There have been some configuration changes on the server.',
     'Silakan tutup laman ini dan buka kembali. Terjadi perubahan konfigurasi server.',
   ],
+  splitHasEnded: ['The bill is no longer split', 'Tagihan tidak lagi dipisah'],
+  restIsSettledAsWhole: [
+    'A payment was taken on the whole bill. The remaining %{amount} is settled as a whole.',
+    'Ada pembayaran untuk seluruh tagihan. Sisa %{amount} dibayar sekaligus.',
+  ],
+  paidMeanwhile: ['%{amount} has been paid meanwhile', '%{amount} telah dibayar sementara itu'],
+  billHasChanged: ['The bill has changed', 'Tagihan telah berubah'],
+  billHasChangedTo: ['The bill has changed: %{amount} is due', 'Tagihan telah berubah: %{amount} harus dibayar'],
+  giveBack: ['Give back %{amount}', 'Kembalikan %{amount}'],
+  paidTooMuch: ['More has been paid than was due: %{order}.', 'Pembayaran melebihi tagihan: %{order}.'],
   orderAlreadyBeenPaid: ['The order has already been paid', 'Pesanan telah dibayar'],
   setBillingCounter: ['Set up your billing counter', 'Atur konter billing Anda'],
   noCashDrawerAndRecieptPrinterMapped: [

@@ -11,9 +11,17 @@ interface QrisReply {
   data: { payment_page_url?: string; req?: { order?: { invoice_number?: string } } }
 }
 
-/** Asks for a page on which the guest pays by QRIS what is being settled, and opens it. */
-export async function generateQrisPaymentLink({ dispatch, getState }: AppStore): Promise<void> {
+const lastAsked = new WeakMap<AppStore, symbol>()
+
+/**
+ * Asks for a page on which the guest pays by QRIS what is being settled, and opens it. The service cancels a page once
+ * it is asked for another, so only the last question's answer counts, in whatever order they come.
+ */
+export async function generateQrisPaymentLink(store: AppStore): Promise<void> {
+  const { dispatch, getState } = store
   const asked = getState()
+  const question = Symbol('QRIS page')
+  lastAsked.set(store, question)
   const { data: reply } = await apisRequest<QrisReply>(AppConstants.qrisPaymentInitiateApi, {
     country_code: asked.realmReducer.restaurantDetail?.country_code,
     ...ordersToPay(selectSettlement(asked)),
@@ -23,6 +31,7 @@ export async function generateQrisPaymentLink({ dispatch, getState }: AppStore):
     payment_process: 'checkout',
     redirect_url: '',
   })
+  if (lastAsked.get(store) !== question) return
   const url = reply?.data?.payment_page_url
   if (Number(reply?.http?.code) !== 201 || !url) return showToast(reply?.message || string('somethingWentWrong'))
   // Staff may have taken cash meanwhile, or stand before another guest's bill.

@@ -6,6 +6,7 @@ import { isReceived } from '../../common/orderStatus'
 import { Colors, isTablet, u } from '../../common/theme'
 import type { Payment } from '../../database/schema'
 import { string } from '../../i18n'
+import { refundDue } from '../../orders/refund/refundRules'
 import { useBackPress } from '../../platform/backPress'
 import { openPopup } from '../../shared/openPopup'
 import { useMoney } from '../../shared/useMoney'
@@ -13,7 +14,7 @@ import { backToHome, useAppSelector, useAppStore, type RootState } from '../../s
 import { Button, Column, Figure, gutter, Icon, MyAppText, Popup, Row, Ruled } from '../../ui'
 import { deleteColumn, PaidBillRow } from '../PaidBillRow'
 import { printFinalBill } from '../printBill'
-import { selectSettlement, type Settlement } from '../settlement'
+import { paidOfDue, selectSettlement, type Settlement } from '../settlement'
 import { getUserName } from '../titles'
 
 /** Ends a settlement: what was paid and how, the change to hand back, and the way to the desk. */
@@ -55,14 +56,18 @@ export function PaymentSuccessPopup() {
   )
 }
 
-/** An amount that was typed into the cash box is no change when the guest paid in another way, or at another till. */
+/**
+ * What to hand back: the change, and whatever has come in beyond what was due. An amount that was typed into the cash
+ * box is no change when the guest paid in another way, or at another till.
+ */
 function selectChange(state: RootState): number {
   const { kind, bills } = selectSettlement(state)
   const { deviceIdentifier, cashRemaining } = state.dashboard
   const endedInCashHere = bills
     .map(({ payments }) => payments.findLast(isReceived))
     .some((last) => last?.payment_channel === AppConstants.kPaymentChannelCash && last.device_id === deviceIdentifier)
-  return kind !== 'guest' && endedInCashHere ? -(cashRemaining ?? 0) : 0
+  const change = kind !== 'guest' && endedInCashHere ? -(cashRemaining ?? 0) : 0
+  return change + sum(bills, refundDue)
 }
 
 function PaymentDetails({ kind, bills, orders }: Settlement) {
@@ -77,7 +82,7 @@ function PaymentDetails({ kind, bills, orders }: Settlement) {
         </MyAppText>
       )}
       <Figure size={32} align="center">
-        {money(mergePaidBalance || sum(bills, ({ paid }) => paid ?? 0))}
+        {money(mergePaidBalance || sum(bills, paidOfDue))}
       </Figure>
       <MyAppText size={16} tone="quiet">
         {string('paidSuccessfulBy')}

@@ -5,7 +5,7 @@ import { Colors, u } from '../../common/theme'
 import { string } from '../../i18n'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
-import { removePaymentObjFromLocalStorage } from '../../shared/cardTerminalPayments'
+import { giveUpPayment } from '../../shared/cardTerminalPayments'
 import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
@@ -21,12 +21,12 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
 
   const close = () => store.dispatch(setPopupVisible('openPineLabTimeoutVisible', false))
   const giveUp = () => {
-    void removePaymentObjFromLocalStorage(payment.orderId)
+    void giveUpPayment(payment)
     close()
   }
   const retry = () => {
     setRetried(true)
-    void removePaymentObjFromLocalStorage(payment.orderId)
+    void giveUpPayment(payment)
     if (isFromPaymentScreen) {
       store.dispatch({ type: ActionTypes.SET_RETRY_PAYMENT_PINE_LAB_INITIATE, payload: true })
       close()

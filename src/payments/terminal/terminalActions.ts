@@ -1,20 +1,21 @@
+import { sum } from '../../billing/amounts'
+import { roundUptoN } from '../../common/money'
 import { paymentRefusal, refusalText } from '../../common/orderEnding'
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookups'
 import { isPaid } from '../../common/orderStatus'
 import { string } from '../../i18n'
-import { hideTerminalPayment, isOnBill, openPaymentProcessing } from '../../orders/terminal/terminalPayment'
+import { openPaymentProcessing } from '../../orders/terminal/terminalPayment'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
 import {
   getPaymentInfoObject,
   initiatePineLabPaymentInfoAPI,
-  ordersOf,
   removePaymentObjFromLocalStorage,
-  requestTerminalCancel,
 } from '../../shared/cardTerminalPayments'
+import { requestTerminalCancel } from '../../shared/terminalCallOffs'
 import { ActionTypes, type AppDispatch, type AppStore, type PineLabPaymentInfo, type RootState } from '../../store'
 import { setPopupVisible } from '../../store/popup'
-import { ordersToPay, selectSettlement, type OrdersToPay } from '../settlement'
+import { ordersToPay, owedOn, selectSettlement, type OrdersToPay } from '../settlement'
 
 /** Each of the terminal's popups is about one payment, over the payment screen or over the desk. */
 export interface TerminalPopupProps {
@@ -28,26 +29,24 @@ export function openPineLabTerminal(store: AppStore): Promise<boolean> {
 }
 
 /**
- * One start at a time, however often it is pressed. Once the service has accepted, the countdown opens; otherwise
- * staff have been told why not. Answers whether it opened.
+ * One start at a time, however often it is pressed. Once the service has accepted, the countdown opens, unless staff
+ * have put it away; otherwise they have been told why not. Answers whether the terminal asks.
  */
-export async function startOnTerminal({ dispatch, getState }: AppStore, orders: OrdersToPay): Promise<boolean> {
+export async function startOnTerminal(store: AppStore, orders: OrdersToPay, isShown = true): Promise<boolean> {
+  const { dispatch, getState } = store
   const asked = getState()
   if (asked.payments.isTerminalStarting) return true
-  const ids = [orders.order_id, ...orders.merged_order_ids]
-  // Another till may have been paid for some of the merged bills.
-  const owing = ids.filter((id) => !isPaid(fetchOrderBillObj(id, asked.realmReducer.orderBillingList)))
-  const refusal = whyNotOwed(asked, owing.length > 0 ? owing : ids)
-  if (refusal) {
-    showToast(refusal)
+  const { owing, due, reason } = debtOf(asked, [orders.order_id, ...orders.merged_order_ids])
+  if (reason) {
+    showToast(reason)
     return false
   }
   dispatch({ type: ActionTypes.SET_TERMINAL_STARTING, payload: true })
   const country_code = asked.realmReducer.restaurantDetail?.country_code
   const [order_id, ...merged_order_ids] = owing
-  const payment = await initiatePineLabPaymentInfoAPI({ order_id, merged_order_ids, country_code })
+  const payment = await initiatePineLabPaymentInfoAPI({ order_id, merged_order_ids, country_code }, due)
   dispatch({ type: ActionTypes.SET_TERMINAL_STARTING, payload: false })
-  if (payment) openPaymentProcessing(dispatch, payment)
+  if (payment && isShown) openPaymentProcessing(dispatch, payment)
   return payment !== undefined
 }
 
@@ -58,7 +57,11 @@ export async function cancelPaymentActionAfterConfirmation(
 ): Promise<boolean> {
   const payment = await getPaymentInfoObject(orderId)
   if (!payment) showToast(string('somethingWentWrong'))
-  if (!payment || !(await callOff(dispatch, payment))) return false
+  if (!payment || !(await requestTerminalCancel(payment))) return false
+  // The answer may take so long that staff have started another payment.
+  const current = await getPaymentInfoObject(orderId)
+  if (isSame(payment, current)) await removePaymentObjFromLocalStorage(orderId)
+  lookAgain(dispatch)
 
   after(1000, () => {
     showToast(string('paymentCancelledSuccessfully'))
@@ -69,49 +72,34 @@ export async function cancelPaymentActionAfterConfirmation(
   return true
 }
 
-/** In words for staff, why guests owe nothing on one of these orders. */
-function whyNotOwed({ realmReducer }: RootState, orderIds: readonly string[]): string | null {
-  const { orderList, orderBillingList } = realmReducer
-  const orders = orderIds.flatMap((id) => fetchOrderDetailObj(id, orderList) ?? [])
-  const [refusal] = orders.flatMap((order) => refusalText(order, paymentRefusal) ?? [])
-  const paid = orders.find(({ order_id }) => isPaid(fetchOrderBillObj(order_id, orderBillingList)))
-  return refusal ?? (paid ? `#${paid.order_seq}: ${string('orderAlreadyBeenPaid')}` : null)
+interface Debt {
+  /** Those of the orders that still owe something. */
+  owing: readonly string[]
+  due: number
+  /** In words for staff, why none of them does. */
+  reason: string | null
 }
 
-/** The service is asked once for each: it refuses while a card is in the terminal. */
-const calledOff = new Set<string>()
-
-/**
- * Takes a payment off the terminal when its amount is no longer owed: another till has been paid, or has ended an
- * order. Staff who see it counting down learn why it goes. Answers whether it was so.
- */
-export function callOffUnlessOwed({ dispatch, getState }: AppStore, payment: PineLabPaymentInfo): boolean {
-  const state = getState()
-  const orderIds = ordersOf(payment)
-  const bills = orderIds.flatMap((id) => fetchOrderBillObj(id, state.realmReducer.orderBillingList) ?? [])
-  const reason = bills.some((bill) => isOnBill(payment, bill)) ? null : whyNotOwed(state, orderIds)
-  if (!reason) return false
-
-  if (state.popup.openPineLabTerminalVisible && isSame(payment, state.payments.selectedPineLabPaymentObj)) {
-    hideTerminalPayment(dispatch)
-    showToast(reason)
+/** Another till may have been paid for some of merged orders, or have ended them. */
+export function debtOf({ realmReducer }: RootState, orderIds: readonly string[]): Debt {
+  const debts = orderIds.map((id) => {
+    const order = fetchOrderDetailObj(id, realmReducer.orderList)
+    const bill = fetchOrderBillObj(id, realmReducer.orderBillingList)
+    const paid = order && isPaid(bill) ? `#${order.order_seq}: ${string('orderAlreadyBeenPaid')}` : null
+    return { id, due: bill ? owedOn(bill) : 0, reason: (order && refusalText(order, paymentRefusal)) ?? paid }
+  })
+  const open = debts.filter(({ reason }) => !reason)
+  return {
+    owing: open.map(({ id }) => id),
+    due: roundUptoN(sum(open, ({ due }) => due)),
+    reason: open.length > 0 ? null : debts[0].reason!,
   }
-  if (!calledOff.has(payment.transactionId)) void callOff(dispatch, payment)
-  calledOff.add(payment.transactionId)
-  return true
 }
 
-/** Takes a payment off the terminal. Tells whether the service agreed; otherwise staff have heard why not. */
-async function callOff(dispatch: AppDispatch, payment: PineLabPaymentInfo): Promise<boolean> {
-  // The order's panel looks again each time that this is raised.
-  dispatch({ type: ActionTypes.SET_CANCEL_PAYMENT_PINE_LAB_INITIATE, payload: false })
-  if (!(await requestTerminalCancel(payment))) return false
-  // The answer may take so long that staff have started another payment.
-  const current = await getPaymentInfoObject(payment.orderId)
-  if (isSame(payment, current)) void removePaymentObjFromLocalStorage(payment.orderId)
-  dispatch({ type: ActionTypes.SET_CANCEL_PAYMENT_PINE_LAB_INITIATE, payload: true })
-  return true
+/** Has the order's panel read again which payments are under way: it does so whenever this is raised. */
+export function lookAgain(dispatch: AppDispatch): void {
+  for (const payload of [false, true]) dispatch({ type: ActionTypes.SET_CANCEL_PAYMENT_PINE_LAB_INITIATE, payload })
 }
 
-const isSame = (payment: PineLabPaymentInfo, other?: PineLabPaymentInfo | null) =>
+export const isSame = (payment: PineLabPaymentInfo, other?: PineLabPaymentInfo | null): boolean =>
   other?.transactionId === payment.transactionId

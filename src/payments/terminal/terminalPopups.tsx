@@ -2,25 +2,18 @@ import { useEffect, useState, type ComponentType } from 'react'
 import { shallowEqual } from 'react-redux'
 import { AppConstants } from '../../common/appConstants'
 import { nowInSeconds } from '../../common/clock'
-import { deletionRefusal, refusalText } from '../../common/orderEnding'
-import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookups'
+import { fetchOrderBillObj } from '../../common/orderLookups'
 import { Colors } from '../../common/theme'
-import {
-  hideTerminalPayment,
-  isOnBill,
-  openPaymentProcessing,
-  showTerminalPayment,
-} from '../../orders/terminal/terminalPayment'
-import { showToast } from '../../platform/toast'
+import { isOnBill, openPaymentProcessing, showTerminalPayment } from '../../orders/terminal/terminalPayment'
 import { ordersOf, paymentsUnderWay } from '../../shared/cardTerminalPayments'
 import type { HostedPopup } from '../../shared/PopupHost'
-import { ActionTypes, useAppSelector, useAppStore, type PineLabPaymentInfo, type RootState } from '../../store'
+import { ActionTypes, useAppSelector, useAppStore, type RootState } from '../../store'
 import { Loader, PopupContainer } from '../../ui'
 import { selectOrderIds, selectSettlement } from '../settlement'
 import { PineLabPaymentSuccess } from './PineLabPaymentSuccess'
 import { PineLabTerminalPopup } from './PineLabTerminalPopup'
 import { PineLabTimeout } from './PineLabTimeout'
-import { callOffUnlessOwed, openPineLabTerminal, type TerminalPopupProps } from './terminalActions'
+import { openPineLabTerminal, type TerminalPopupProps } from './terminalActions'
 
 const popups = [
   ['openPineLabTerminalVisible', PineLabTerminalPopup],
@@ -39,13 +32,10 @@ export const terminalOnPaymentScreen: readonly HostedPopup[] = [
 const isOverDesk = ({ sideMenu }: RootState) => sideMenu.currentScreen !== AppConstants.PAYMENT_SCREEN
 
 /** And in that of the home screen, for a payment that was minimised. */
-export const terminalOnHomeScreen: readonly HostedPopup[] = [
-  [isOverDesk, MinimisedWatch],
-  ...popups.map(([flag, Popup]): HostedPopup => [
-    (state) => state.popup[flag] && isOverDesk(state),
-    withSelectedPayment(Popup, false),
-  ]),
-]
+export const terminalOnHomeScreen: readonly HostedPopup[] = popups.map(([flag, Popup]) => [
+  (state) => state.popup[flag] && isOverDesk(state),
+  withSelectedPayment(Popup, false),
+])
 
 export const isTerminalShown = ({ popup }: RootState): boolean => popups.some(([flag]) => popup[flag])
 
@@ -59,7 +49,7 @@ function withSelectedPayment(Popup: ComponentType<TerminalPopupProps>, isFromPay
 /**
  * Tells staff when the terminal's payment stands on one of the bills that the screen was opened for. A countdown that
  * the time-out screen has closed, or that began before bills were merged, comes back, or they would take cash from a
- * guest whose card is in the terminal. When the bills have been paid in another way, the terminal asks no longer.
+ * guest whose card is in the terminal.
  */
 function TerminalWatch() {
   const store = useAppStore()
@@ -70,9 +60,7 @@ function TerminalWatch() {
     shallowEqual,
   )
   const selected = useAppSelector(({ payments }) => payments.selectedPineLabPaymentObj?.transactionId)
-  const isSettled = useAppSelector((state) => selectSettlement(state).isPaid)
-  const endedCount = useAppSelector((state) => selectSettlement(state).ended.length)
-  const isShown = useAppSelector(isTerminalShown)
+  const isAwaited = useAppSelector((state) => selectSettlement(state).due > 0 && !isTerminalShown(state))
 
   useEffect(() => {
     let isCurrent = true
@@ -80,44 +68,13 @@ function TerminalWatch() {
       if (!isCurrent) return
       const payments = stored?.filter((payment) => ordersOf(payment).some((id) => orderIds.includes(id))) ?? []
       const paid = payments.find((payment) => bills.some((bill) => isOnBill(payment, bill)))
-      const [running] = payments.filter((payment) => isRunning(payment) && !callOffUnlessOwed(store, payment))
+      const running = payments.find(({ deadlineTime }) => deadlineTime >= nowInSeconds())
       if (paid) showTerminalPayment(store.dispatch, paid, 'paid')
-      else if (isSettled && isShown) hideTerminalPayment(store.dispatch)
-      else if (!isShown && running) openPaymentProcessing(store.dispatch, running)
+      else if (isAwaited && running) openPaymentProcessing(store.dispatch, running)
     })
     return () => void (isCurrent = false)
     // Also at a start: the money may have come in before the service's answer did.
-  }, [store, orderIds, bills, selected, isSettled, endedCount, isShown])
-  return null
-}
-
-const isRunning = ({ deadlineTime }: PineLabPaymentInfo) => deadlineTime >= nowInSeconds()
-
-/**
- * A minimised payment is followed by its order's panel, while that is open. Whatever is open, it ends when its amount
- * is no longer owed; and staff learn that the guest of a deleted order has paid, or nobody would give the money back.
- */
-function MinimisedWatch() {
-  const store = useAppStore()
-  const orders = useAppSelector(({ realmReducer }) => realmReducer.orderList)
-  const bills = useAppSelector(({ realmReducer }) => realmReducer.orderBillingList)
-
-  useEffect(() => {
-    let isCurrent = true
-    const follow = (payment: PineLabPaymentInfo) => {
-      if (isRunning(payment)) callOffUnlessOwed(store, payment)
-      const order = fetchOrderDetailObj(payment.orderId, orders)
-      const bill = fetchOrderBillObj(payment.orderId, bills)
-      const refusal = bill && isOnBill(payment, bill) ? refusalText(order, deletionRefusal) : null
-      if (!refusal || store.getState().popup.openPineLabSuccessVisible) return
-      showTerminalPayment(store.dispatch, payment, 'paid')
-      showToast(refusal)
-    }
-    void paymentsUnderWay().then((payments) => {
-      if (isCurrent) payments?.forEach(follow)
-    })
-    return () => void (isCurrent = false)
-  }, [store, orders, bills])
+  }, [store, orderIds, bills, selected, isAwaited])
   return null
 }
 

@@ -1,0 +1,86 @@
+import type { AxiosError } from 'axios'
+import { AppConstants } from '../common/appConstants'
+import { nowInSeconds } from '../common/clock'
+import { string } from '../i18n'
+import { apiClient, apisRequest } from '../net'
+import { storedList } from '../platform/storedList'
+import { every } from '../platform/timers'
+import { showToast } from '../platform/toast'
+import { follow, type AppStore, type PineLabPaymentInfo } from '../store'
+
+/** What the payment service needs to know to take a payment off the card terminal. */
+export type Transaction = Pick<PineLabPaymentInfo, 'orderId' | 'ptrId' | 'transactionId' | 'amount' | 'startTime'>
+
+/** The service sends some codes as texts. */
+type Code = number | string
+
+export const isCode = (code: Code | undefined, wanted: number): boolean => String(code) === String(wanted)
+
+interface CancelReply {
+  http: { code: Code }
+  data: { ResponseCode: Code }
+  message?: string
+}
+
+/** Tells whether the service has taken the transaction off the terminal; otherwise staff have heard why not. */
+export async function requestTerminalCancel(payment: Transaction): Promise<boolean> {
+  const { data: reply } = await apisRequest<CancelReply>(AppConstants.pineLabCancelPayment, cancelBody(payment))
+  const isAccepted = isCancelled(reply)
+  if (!isAccepted) showToast(reply?.message || string('somethingWentWrong'))
+  return isAccepted
+}
+
+/**
+ * What staff have given up while a guest could still pay it. Each is kept with the device until the service has called
+ * it off, or the guest's card would pay the bill a second time.
+ */
+const givenUp = storedList<Transaction>('terminalCallOffs')
+
+/** Resolves when the service has been asked once. */
+export async function callOffAtService(payment: Transaction): Promise<void> {
+  const { orderId, ptrId, transactionId, amount, startTime } = payment
+  await givenUp.change((others) => [...(others ?? []), { orderId, ptrId, transactionId, amount, startTime }])
+  await askService(payment)
+}
+
+const askedEvery = 30_000
+
+/** Asks again for whatever is left: after a restart, when the line is back, and while a card is in the terminal. */
+export const keepCallingOff = (store: AppStore): (() => void) =>
+  follow(
+    store,
+    ({ user }) => [user.netStatus],
+    ([isOnline]) => {
+      if (!isOnline) return
+      const askForAll = async () => {
+        for (const payment of (await givenUp.read()) ?? []) await askService(payment)
+      }
+      void askForAll()
+      return every(askedEvery, () => void askForAll())
+    },
+  )
+
+/** No card stays in a terminal for so long: the guest has paid, or the service knows nothing of the payment. */
+const refusesFor = 3600
+
+async function askService(payment: Transaction): Promise<void> {
+  const reply = await apiClient
+    .post<CancelReply>(AppConstants.pineLabCancelPayment, cancelBody(payment))
+    .catch((failure: AxiosError<CancelReply>) => failure.response)
+  if (!isAnswer(reply?.status)) return
+  const isOver = isCancelled(reply?.data) || payment.startTime + refusesFor < nowInSeconds()
+  if (isOver) await givenUp.change((all) => all?.filter((other) => other.transactionId !== payment.transactionId))
+}
+
+/** Otherwise nobody knows whether the service has heard the question. */
+export const isAnswer = (httpStatus: number | undefined): boolean => httpStatus !== undefined && httpStatus < 500
+
+const cancelBody = ({ orderId, ptrId, transactionId, amount }: Transaction) => ({
+  order_id: orderId,
+  ptr_id: ptrId,
+  transaction_number: transactionId,
+  amount,
+})
+
+const isCancelled = (reply: Partial<CancelReply> | undefined) =>
+  isCode(reply?.http?.code, 201) && isCode(reply?.data?.ResponseCode, 0)
