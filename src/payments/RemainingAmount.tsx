@@ -8,9 +8,11 @@ import { string } from '../i18n'
 import { openScreen, useAppSelector, useAppStore } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { Button, CustomToast, Figure, gutter, MyAppText, Row, Ruled } from '../ui'
+import { useValueSince } from './counter/useDue'
+import { paymentTurn } from './onlinePayments'
 import { PaidBillRow } from './PaidBillRow'
 import { printFinalBill } from './printBill'
-import { selectSettlement, type Settlement } from './settlement'
+import { isSettledAsWhole, selectSettlement, type Settlement } from './settlement'
 import { useFigures } from './useFigures'
 
 /** What is still due, and what has been paid so far: beside the ways to pay, or above them. */
@@ -19,10 +21,11 @@ export function RemainingAmount({ isBeside }: { isBeside: boolean }) {
   const figures = useFigures()
   const settlement = useAppSelector(selectSettlement)
   const splitsBills = useAppSelector((state) => selectGlobalSettings(state)?.split_bill === 1)
+  const dueBefore = useValueSince(useAppSelector(paymentTurn), settlement.due)
   const [isRefusing, setRefusing] = useState(false)
 
   const [bill] = settlement.bills
-  const isPartlyPaid = Boolean(bill?.paid) && bill.guests.length === 0
+  const isPartlyPaid = bill !== undefined && isSettledAsWhole(bill)
   const splitBill = () => {
     if (isPartlyPaid) setRefusing(true)
     else if (bill?.paid != null) openScreen('SplitBillScreen')
@@ -37,6 +40,7 @@ export function RemainingAmount({ isBeside }: { isBeside: boolean }) {
           </Figure>
           <MyAppText size={isTablet ? 18 : 16} tone="quiet">
             {string('amountRemaining')}
+            {settlement.due !== dueBefore && <MyAppText tone="amber">{` · ${string('billHasChanged')}`}</MyAppText>}
           </MyAppText>
         </View>
         <Row gap={12} style={styles.buttons}>

@@ -5,9 +5,11 @@ import { useRealm } from '../../database'
 import type { Order } from '../../database/schema'
 import { useBackPress } from '../../platform/backPress'
 import { showToast } from '../../platform/toast'
+import { useOrder } from '../../shared/usePopupOrder'
 import { useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { Button, Choice, Field, IconButton, MyAppText, Row, useString } from '../../ui'
+import { PaidMeanwhile } from '../PaidMeanwhile'
 import { panel } from '../panelStyles'
 import { declinableDishes, missingAnswer, type DeclineReason } from './declineDishes'
 import { writeDecline } from './writeDecline'
@@ -49,6 +51,7 @@ export function DeclineOrder({ orderDetailInfo: order }: { orderDetailInfo: Orde
       <MyAppText size={16} weight="bold" tone="ink" style={styles.question}>
         {string('askReasonToDecline')}
       </MyAppText>
+      <PaidMeanwhile bill={useOrder(order.order_id).bill} />
       <ScrollView style={Styles.grow} contentContainerStyle={styles.answers}>
         {radio('itemNotAvailable', string('itemNotavailable'))}
         {declinableDishes(order).map(({ order_item_id, item_name }) => (

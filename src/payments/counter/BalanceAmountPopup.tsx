@@ -20,7 +20,7 @@ const faces = {
 export function BalanceAmountPopup() {
   const store = useAppStore()
   const money = useMoney()
-  const { due, isBusy, pay, close } = useOnePayment('balanceAmountVisible')
+  const { due, news, isBusy, pay, close } = useOnePayment('balanceAmountVisible')
   // The cash in hand stays the same when another till changes the bill meanwhile; the change follows.
   const [amount] = useState(() => roundUptoN(due - (store.getState().dashboard.cashRemaining ?? 0)))
   const remaining = roundUptoN(due - amount)
@@ -40,8 +40,8 @@ export function BalanceAmountPopup() {
       </View>
       <Column gap={4} style={styles.words}>
         <PopupHeading>{string(heading)}</PopupHeading>
-        <MyAppText center size={16} tone="quiet">
-          {string(text)}
+        <MyAppText center size={16} weight={news ? 'bold' : undefined} tone={news ? 'amber' : 'quiet'}>
+          {news ?? string(text)}
         </MyAppText>
         <Button main title={string('saveAndNext')} busy={isBusy} onPress={doneHandler} style={styles.button} />
       </Column>

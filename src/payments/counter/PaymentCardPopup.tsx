@@ -1,7 +1,10 @@
+import { StyleSheet } from 'react-native'
+import { Colors } from '../../common/theme'
 import { string } from '../../i18n'
 import { useAppSelector } from '../../store'
 import { selectCurrency } from '../../store/selectors/restaurant'
 import { Button, Field, Popup, Section } from '../../ui'
+import { paymentTurn } from '../onlinePayments'
 import { selectSettlement } from '../settlement'
 import { useAmountField } from './useAmountField'
 import { useOnePayment } from './useOnePayment'
@@ -16,18 +19,19 @@ export function PaymentCardPopup() {
   const isOpen = useAppSelector(({ popup }) => popup.paymentCardPopupVisible)
   const method = useAppSelector(({ dashboard }) => dashboard.paymentMethod)
   const isGuest = useAppSelector((state) => selectSettlement(state).kind === 'guest')
-  const { due, isBusy, pay, close } = useOnePayment('paymentCardPopupVisible')
-  const { text, amount, isWrong, onChangeText } = useAmountField(due)
-  const [reference, setReference] = useStateWhile<string>(due)
+  const { due, dueAtOpening, news, isBusy, pay, close } = useOnePayment('paymentCardPopupVisible')
+  const { text, amount, isWrong, onChangeText } = useAmountField(dueAtOpening)
+  const [reference, setReference] = useStateWhile<string>(useAppSelector(paymentTurn))
   if (!isOpen || !method) return null
 
-  const isReady = amount > 0 && amount <= due
+  const isReady = amount > 0 && (isGuest ? amount === due : amount <= due)
   const onPayHandler = () => isReady && void pay({ method, amount, transactionId: reference?.trim() || null })
   const title = `${string('pay')} ${currency} ${text}`
 
   return (
     <Popup
       title={method.name ?? ''}
+      header={{ subHeading: news ?? ' ', subHeadingStyle: styles.news }}
       width={560}
       onClose={close}
       footer={<Button main grow title={title} disabled={!isReady} busy={isBusy} onPress={onPayHandler} />}
@@ -56,3 +60,5 @@ export function PaymentCardPopup() {
     </Popup>
   )
 }
+
+const styles = StyleSheet.create({ news: { color: Colors.amberInk } })

@@ -1,17 +1,19 @@
 import { convertToDecimal, onChangeCashInput } from '../../common/money'
 import { useAppSelector } from '../../store'
 import { selectCountry } from '../../store/selectors/restaurant'
+import { paymentTurn } from '../onlinePayments'
 import { useFigures } from '../useFigures'
 import { useStateWhile } from './useStateWhile'
 
-/** An amount that staff may type over. It offers what is due, anew whenever that changes. */
-export function useAmountField(due: number) {
+/** An amount that staff may type over. What they have typed stays until a payment was taken here. */
+export function useAmountField(offered: number) {
   const country = useAppSelector(selectCountry)
   const figures = useFigures()
-  const [typed, setTyped] = useStateWhile<string>(due)
-  const [error, setError] = useStateWhile<string>(due)
+  const turn = useAppSelector(paymentTurn)
+  const [typed, setTyped] = useStateWhile<string>(turn)
+  const [error, setError] = useStateWhile<string>(turn)
 
-  const text = typed ?? figures(due)
+  const text = typed ?? figures(offered)
   return {
     text,
     /** 0 for a text that is no amount. */

@@ -1,10 +1,10 @@
 import { useRef, useState } from 'react'
 import { wait } from '../../platform/timers'
-import { useAppSelector, useAppStore } from '../../store'
+import { useAppStore } from '../../store'
 import { setPopupVisible, type PopupFlag } from '../../store/popup'
 import type { Tender } from '../paymentRecords'
-import { selectSettlement } from '../settlement'
 import { takePayment } from '../takePayment'
+import { useDue } from './useDue'
 
 /**
  * For a popup that takes one payment: the first press counts until it has failed. Once it is stored the popup closes,
@@ -12,16 +12,16 @@ import { takePayment } from '../takePayment'
  */
 export function useOnePayment(flag: PopupFlag, lingering = 0) {
   const store = useAppStore()
-  const liveDue = useAppSelector((state) => selectSettlement(state).due)
   // The popup's figures stand still while its payment is being stored.
   const [dueAtPress, setDueAtPress] = useState<number | null>(null)
+  const figures = useDue(flag, dueAtPress)
   const isPressed = useRef(false)
   const close = () => void store.dispatch(setPopupVisible(flag, false))
 
   const pay = async (tender: Tender) => {
     if (isPressed.current || !store.getState().popup[flag]) return
     isPressed.current = true
-    setDueAtPress(liveDue)
+    setDueAtPress(figures.due)
     if (await takePayment(store, tender)) {
       if (lingering) await wait(lingering)
       close()
@@ -30,5 +30,5 @@ export function useOnePayment(flag: PopupFlag, lingering = 0) {
     setDueAtPress(null)
   }
   const isBusy = dueAtPress !== null
-  return { due: dueAtPress ?? liveDue, isBusy, pay, close: () => (isBusy ? undefined : close()) }
+  return { ...figures, isBusy, pay, close: () => (isBusy ? undefined : close()) }
 }

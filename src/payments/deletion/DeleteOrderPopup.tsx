@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { deletionRefusal } from '../../common/orderEnding'
 import { string } from '../../i18n'
 import { orderTitle } from '../../orders/orderLabels'
+import { PaidMeanwhile } from '../../orders/PaidMeanwhile'
 import { showToast } from '../../platform/toast'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { useAppStore } from '../../store'
@@ -12,7 +13,7 @@ import { DeletePaymentPopup, DeleteType } from './DeletePaymentPopup'
 /** Asks before the order that it was opened for is deleted. */
 export function DeleteOrderPopup() {
   const store = useAppStore()
-  const { order: current } = usePopupOrder('deletePaymentVisible')
+  const { order: current, bill } = usePopupOrder('deletePaymentVisible')
   const [order] = useState(current)
   const [isBusy, setBusy] = useState(false)
 
@@ -38,6 +39,7 @@ export function DeleteOrderPopup() {
           {orderTitle(order)}
         </MyAppText>
       )}
+      <PaidMeanwhile bill={bill} />
     </DeletePaymentPopup>
   )
 }

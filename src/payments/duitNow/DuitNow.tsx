@@ -7,7 +7,8 @@ import { useMoney } from '../../shared/useMoney'
 import { useAppDispatch, useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
-import { Button, Figure, useDelay } from '../../ui'
+import { Button, Column, Figure, MyAppText, useDelay } from '../../ui'
+import { useDue } from '../counter/useDue'
 import { useOnePayment } from '../counter/useOnePayment'
 import { useDuitNowWatch } from '../onlinePayments'
 import { selectSettlement } from '../settlement'
@@ -41,17 +42,29 @@ const boostDuitNow = {
 
 /** The guest types the amount, and only staff can tell that it has arrived. */
 function StaticCode({ qrData }: { qrData: string }) {
-  const money = useMoney()
   const isMerged = useAppSelector((state) => selectSettlement(state).kind === 'merged')
-  const { due, isBusy, pay } = useOnePayment('duitNowVisible', isMerged ? untilClosed : 0)
+  const { due, news, isBusy, pay } = useOnePayment('duitNowVisible', isMerged ? untilClosed : 0)
   const paymentReceivedAcknowledge = () => void pay({ method: boostDuitNow, amount: due, transactionId: '' })
   return (
     <DuitNowFace mode="static" qrData={qrData} isBusy={isBusy}>
+      <Amount due={due} news={news} />
+      <Button main title={string('paymentReceived')} onPress={paymentReceivedAcknowledge} />
+    </DuitNowFace>
+  )
+}
+
+/** What the guest has to pay, and that it isn't what they were told at first. */
+function Amount({ due, news }: { due: number; news: string | null }) {
+  const money = useMoney()
+  return (
+    <Column>
       <Figure size={32} align="center">
         {money(due)}
       </Figure>
-      <Button main title={string('paymentReceived')} onPress={paymentReceivedAcknowledge} />
-    </DuitNowFace>
+      <MyAppText center size={14} weight="medium" tone="amber">
+        {news ?? ' '}
+      </MyAppText>
+    </Column>
   )
 }
 
@@ -60,7 +73,7 @@ function DynamicCode() {
   const store = useAppStore()
   const [attempt, setAttempt] = useState(1)
   // A code asks for a fixed amount, and another till may have been paid or have ended one of merged orders since.
-  const due = useAppSelector((state) => selectSettlement(state).due)
+  const { due, news } = useDue('duitNowVisible')
   const wanted = `${attempt}: ${due}`
   const [answer, setAnswer] = useState<{ wanted: string; qrData: string | null } | null>(null)
   useDuitNowWatch()
@@ -80,6 +93,7 @@ function DynamicCode() {
   const loading = answer?.wanted !== wanted
   return (
     <DuitNowFace mode="dynamic" qrData={loading ? null : answer.qrData}>
+      <Amount due={due} news={news} />
       <Button kind="outline" title={string('regenerateQr')} busy={loading} onPress={() => setAttempt(attempt + 1)} />
     </DuitNowFace>
   )

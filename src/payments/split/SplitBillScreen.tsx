@@ -5,9 +5,10 @@ import { Colors, u } from '../../common/theme'
 import type { Bill, Order } from '../../database/schema'
 import { string } from '../../i18n'
 import { usePrint } from '../../print'
+import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, closeScreen, openScreen, useAppDispatch, useAppSelector, type PropsOf } from '../../store'
-import { Button, CustomToast } from '../../ui'
-import { owedOn, selectSettlement } from '../settlement'
+import { Button, CustomToast, Question } from '../../ui'
+import { isSettledAsWhole, owedOn, selectSettlement } from '../settlement'
 import { namesOf } from '../titles'
 import { getTotalItems, hasPaid, moveAllItems, moveItem, shareOf, withNewGuest, type Card } from './cards'
 import { CardShelf } from './CardShelf'
@@ -30,9 +31,28 @@ export function SplitBillScreen({ componentId }: PropsOf<'SplitBillScreen'>) {
   const close = () => closeScreen(componentId)
   return (
     <StaffScreen>
-      {!isGone && <Split order={order} bill={bill} onClose={close} />}
+      {!isGone &&
+        (isSettledAsWhole(bill) ? (
+          <SplitEnded onContinue={close} />
+        ) : (
+          <Split order={order} bill={bill} onClose={close} />
+        ))}
       {isPaid && <AllPaid onContinue={close} />}
     </StaffScreen>
+  )
+}
+
+/** Another till has taken a part of the whole bill, perhaps while staff here were sharing it out. */
+function SplitEnded({ onContinue }: { onContinue(): void }) {
+  const money = useMoney()
+  const due = useAppSelector((state) => selectSettlement(state).due)
+  return (
+    <Question
+      icon="info"
+      heading={string('splitHasEnded')}
+      text={string('restIsSettledAsWhole', { amount: money(due) })}
+      footer={<Button main grow title={string('continue')} onPress={onContinue} />}
+    />
   )
 }
 

@@ -117,6 +117,13 @@ describe('one guest of a split bill', () => {
     expect(text).not.toContain('NASI')
   })
 
+  test('reads as unpaid after a part payment of the whole bill', () => {
+    const open = { ...split, balance: 2, payments: [{ ...payment, guest_amounts: [] }] }
+    const text = textOf(print(house, 1, { order: { ...order, guests }, bills: [open], guestId: 'g1' })[0])
+    expect(text).toContain('UNPAID')
+    expect(text).not.toContain('AMOUNT PAID')
+  })
+
   test("gets nothing when the bill isn't split", () => {
     expect(print(house, 1, { order: { ...order, guests }, guestId: 'g1' })).toEqual([])
   })

@@ -1,3 +1,4 @@
+import { isPaid } from '../../common/orderStatus'
 import type { SlipBill, SlipOrder } from '../slipInputs'
 
 /** One guest's part of a split order and bill; null when they aren't split. */
@@ -27,5 +28,8 @@ function billShare(bill: SlipBill, guestId: string): SlipBill {
     const own = payment.guest_amounts?.find(({ guest_id }) => guest_id === guestId)
     return [{ ...payment, amount: own?.amount ?? payment.amount }]
   })
-  return { ...share, order_id, bill_id, user_id, restaurant_id, payments }
+  const printed = { ...share, order_id, bill_id, user_id, restaurant_id, payments }
+  // A part payment of the whole bill is entered with every guest. It has paid nobody's share.
+  const isOwn = payments.some(({ guest_amounts }) => guest_amounts?.length)
+  return isPaid(bill) || !payments.length || isOwn ? printed : { ...printed, payments: [], paid: 0, balance: undefined }
 }
