@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { Colors } from '../../common/theme'
+import { Colors, u } from '../../common/theme'
 import { string } from '../../i18n'
 import { useAppSelector } from '../../store'
 import { selectCurrency } from '../../store/selectors/restaurant'
@@ -31,7 +31,7 @@ export function PaymentCardPopup() {
   return (
     <Popup
       title={method.name ?? ''}
-      header={{ subHeading: news ?? ' ', subHeadingStyle: styles.news }}
+      header={{ subHeading: news ?? undefined, subHeadingStyle: styles.news, style: styles.header }}
       width={560}
       onClose={close}
       footer={<Button main grow title={title} disabled={!isReady} busy={isBusy} onPress={onPayHandler} />}
@@ -61,4 +61,8 @@ export function PaymentCardPopup() {
   )
 }
 
-const styles = StyleSheet.create({ news: { color: Colors.amberInk } })
+const styles = StyleSheet.create({
+  // High enough for both lines, so that nothing moves when the second comes.
+  header: { minHeight: u(72) },
+  news: { color: Colors.amberInk },
+})

@@ -33,7 +33,7 @@ export function SplitBillScreen({ componentId }: PropsOf<'SplitBillScreen'>) {
     <StaffScreen>
       {!isGone &&
         (isSettledAsWhole(bill) ? (
-          <SplitEnded onContinue={close} />
+          <SplitEnded bill={bill} onContinue={close} />
         ) : (
           <Split order={order} bill={bill} onClose={close} />
         ))}
@@ -43,14 +43,13 @@ export function SplitBillScreen({ componentId }: PropsOf<'SplitBillScreen'>) {
 }
 
 /** Another till has taken a part of the whole bill, perhaps while staff here were sharing it out. */
-function SplitEnded({ onContinue }: { onContinue(): void }) {
+function SplitEnded({ bill, onContinue }: { bill: Bill; onContinue(): void }) {
   const money = useMoney()
-  const due = useAppSelector((state) => selectSettlement(state).due)
   return (
     <Question
       icon="info"
       heading={string('splitHasEnded')}
-      text={string('restIsSettledAsWhole', { amount: money(due) })}
+      text={string('restIsSettledAsWhole', { amount: money(owedOn(bill)) })}
       footer={<Button main grow title={string('continue')} onPress={onContinue} />}
     />
   )
