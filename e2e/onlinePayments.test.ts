@@ -90,7 +90,7 @@ test("the terminal's countdown comes back over merged bills and ends when they a
     await startAndMinimise()
     await owe(false)
     await panel(page).getByText('Payment Processing').waitFor({ state: 'detached' })
-    expect(await restaurant.charges()).toEqual([])
+    await expect.poll(restaurant.charges).toEqual([])
     await owe(true)
     await button(panel(page), 'Settle').waitFor()
   }
@@ -103,8 +103,7 @@ test("the terminal's countdown comes back over merged bills and ends when they a
     order.order_status = OrderStatus.Deleted
     recordPayment(bill, { ...recordedAs.terminal, payment_id: invoice, transaction_id: invoice, amount: bill.balance! })
   })
-  await page.getByText('Received in your account successfully.').waitFor()
-  await page.getByText('Received in your account successfully.').waitFor({ state: 'detached' })
+  await button(page.getByRole('alertdialog', { name: /^Give back RM/ }), 'Okay').tap()
 
   const deleted = await openTable(page, '4')
   await settle(page)

@@ -53,7 +53,7 @@ function StaticCode({ qrData }: { qrData: string }) {
   )
 }
 
-/** What the guest has to pay, and that it isn't what they were told at first. */
+/** What the guest has to pay, and whether it was something else when the popup opened. */
 function Amount({ due, news }: { due: number; news: string | null }) {
   const money = useMoney()
   return (
@@ -62,7 +62,7 @@ function Amount({ due, news }: { due: number; news: string | null }) {
         {money(due)}
       </Figure>
       <MyAppText center size={14} weight="medium" tone="amber">
-        {news ?? ' '}
+        {news ? string('billHasChanged') : ' '}
       </MyAppText>
     </Column>
   )

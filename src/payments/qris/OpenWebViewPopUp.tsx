@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { string } from '../../i18n'
 import { reportFailure } from '../../platform/reportFailure'
+import { showToast } from '../../platform/toast'
 import { WebFrame } from '../../platform/WebFrame'
 import { useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
@@ -24,7 +25,9 @@ export function OpenWebViewPopUp() {
   const askAnew = useEffectEvent(() => {
     if (!store.getState().popup.openWebviewPopupVisible) return
     exitHandler()
-    if (due > 0) void generateQrisPaymentLink(store)
+    if (due === 0) return
+    showToast(string('billHasChanged'))
+    void generateQrisPaymentLink(store)
   })
   useEffect(() => {
     if (due !== askedFor) askAnew()

@@ -1,13 +1,15 @@
 import { ClockAlert, Minimize2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { roundUptoN } from '../../common/money'
 import { Colors, isTablet, Shadows, u } from '../../common/theme'
 import { formatTime } from '../../common/time'
 import { string } from '../../i18n'
 import { showTerminalPayment } from '../../orders/terminal/terminalPayment'
 import { TimeBar, useSecondsLeft } from '../../orders/terminal/TimeBar'
+import { ordersOf } from '../../shared/cardTerminalPayments'
 import { useMoney } from '../../shared/useMoney'
-import { ActionTypes, backToHome, useAppSelector, useAppStore } from '../../store'
+import { backToHome, useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import {
   Button,
@@ -24,7 +26,7 @@ import {
 import { DeletePaymentPopup, DeleteType } from '../deletion/DeletePaymentPopup'
 import { useFigures } from '../useFigures'
 import { HowToOffer, PineLabInfoDetail } from './PineLabInfoDetail'
-import { cancelPaymentActionAfterConfirmation, type TerminalPopupProps } from './terminalActions'
+import { cancelPaymentActionAfterConfirmation, debtOf, setCalledOff, type TerminalPopupProps } from './terminalActions'
 import { TerminalPicture } from './TerminalPicture'
 
 /** Stands while the guest pays on the card terminal: the amount that it charges, and the time that is left. */
@@ -37,6 +39,9 @@ export function PineLabTerminalPopup({ payment, isFromPaymentScreen }: TerminalP
   const isHowToShown = useAppSelector(({ popup }) => popup.openPineLabInfoDetailVisible)
   const [cancel, setCancel] = useState<'asked' | 'done' | null>(null)
   const secondsLeft = useSecondsLeft(payment, cancel !== 'done')
+  // The service works the amount out by itself, perhaps before it has heard of a payment in cash.
+  const due = useAppSelector((state) => debtOf(state, ordersOf(payment)).due)
+  const isOff = due > 0 && due !== roundUptoN(Number(payment.amount))
 
   const isOver = secondsLeft < 0
   useEffect(() => {
@@ -48,7 +53,7 @@ export function PineLabTerminalPopup({ payment, isFromPaymentScreen }: TerminalP
     dispatch(setPopupVisible('openPineLabTerminalVisible', false))
   }
   const cancelPaymentConfirmationAction = () => {
-    dispatch({ type: ActionTypes.SET_CANCEL_PAYMENT_PINE_LAB_INITIATE, payload: false })
+    setCalledOff(dispatch, false)
     dispatch(setPopupVisible('deletePaymentVisible', true))
   }
   const cancelPaymentHandler = () => {
@@ -86,7 +91,7 @@ export function PineLabTerminalPopup({ payment, isFromPaymentScreen }: TerminalP
             <Row gap={8} style={styles.warning}>
               <Icon name={ClockAlert} size={u(20)} color={Colors.amberInk} />
               <MyAppText size={16} weight="medium" tone="amber" style={styles.wraps}>
-                {string('paymentWarnMsg')}
+                {isOff ? string('billHasChangedTo', { amount: money(due) }) : string('paymentWarnMsg')}
               </MyAppText>
             </Row>
             <Button

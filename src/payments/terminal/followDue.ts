@@ -5,7 +5,7 @@ import { hideTerminalPayment, isOnBill } from '../../orders/terminal/terminalPay
 import { showToast } from '../../platform/toast'
 import { giveUpPayment, ordersOf, paymentsUnderWay } from '../../shared/cardTerminalPayments'
 import { follow, type AppStore, type PineLabPaymentInfo } from '../../store'
-import { debtOf, isSame, lookAgain, startOnTerminal } from './terminalActions'
+import { debtOf, isSame, setCalledOff, startOnTerminal } from './terminalActions'
 
 /**
  * Has the card terminal ask for what is due, whichever screen staff are on. When another till changes a bill or is
@@ -45,6 +45,7 @@ async function keepInLine(store: AppStore, payment: PineLabPaymentInfo): Promise
     hideTerminalPayment(dispatch)
     showToast(reason)
   }
+  setCalledOff(dispatch, false)
   await giveUpPayment(payment)
   if (!reason && payment.deadlineTime >= nowInSeconds()) {
     const [order_id, ...merged_order_ids] = owing
@@ -52,5 +53,5 @@ async function keepInLine(store: AppStore, payment: PineLabPaymentInfo): Promise
     if (hasStarted) showToast(string('billHasChanged'))
     else if (isShown) hideTerminalPayment(dispatch)
   }
-  lookAgain(dispatch)
+  setCalledOff(dispatch, true)
 }

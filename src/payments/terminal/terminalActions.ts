@@ -61,7 +61,7 @@ export async function cancelPaymentActionAfterConfirmation(
   // The answer may take so long that staff have started another payment.
   const current = await getPaymentInfoObject(orderId)
   if (isSame(payment, current)) await removePaymentObjFromLocalStorage(orderId)
-  lookAgain(dispatch)
+  setCalledOff(dispatch, true)
 
   after(1000, () => {
     showToast(string('paymentCancelledSuccessfully'))
@@ -96,10 +96,9 @@ export function debtOf({ realmReducer }: RootState, orderIds: readonly string[])
   }
 }
 
-/** Has the order's panel read again which payments are under way: it does so whenever this is raised. */
-export function lookAgain(dispatch: AppDispatch): void {
-  for (const payload of [false, true]) dispatch({ type: ActionTypes.SET_CANCEL_PAYMENT_PINE_LAB_INITIATE, payload })
-}
+/** The order's panel reads again which payments are under way each time that this is raised. */
+export const setCalledOff = (dispatch: AppDispatch, payload: boolean) =>
+  dispatch({ type: ActionTypes.SET_CANCEL_PAYMENT_PINE_LAB_INITIATE, payload })
 
 export const isSame = (payment: PineLabPaymentInfo, other?: PineLabPaymentInfo | null): boolean =>
   other?.transactionId === payment.transactionId
