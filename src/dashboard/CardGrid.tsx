@@ -1,4 +1,4 @@
-import { memo, useEffectEvent, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
+import { memo, useEffectEvent, useLayoutEffect, useMemo, useRef, useState, type ReactNode } from 'react'
 import { ScrollView, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { isTablet, u } from '../common/theme'
 import { bringPartIntoSight } from '../platform/bringIntoSight'
@@ -7,7 +7,7 @@ interface CardGridProps<Item> {
   label: string
   items: readonly Item[]
   columns: number
-  cardHeight: number
+  heightOf(item: Item): number
   keyOf(item: Item): string
   /** The same function from one drawing to the next, so that a card whose item and place are the same is left alone. */
   drawCard(item: Item): ReactNode
@@ -19,27 +19,28 @@ interface CardGridProps<Item> {
 
 export const listMargin = u(isTablet ? 16 : 12)
 export const cardGap = u(isTablet ? 12 : 8)
-/** Rows that are drawn beyond either edge, for a finger that flicks. */
-const reserve = 3
+/** Pixels that are drawn beyond either edge, for a finger that flicks, and of which the list follows it in steps. */
+const reserve = 320
+const step = 80
 
 /**
- * Cards of one height, of which only those near the window exist. Each lies at its place by itself, so one that comes
- * in moves the others without making them anew, and a press that has begun stays with its card.
+ * Cards of which only those near the window exist. Each lies at its place by itself, so one that comes in moves the
+ * others without making them anew, and a press that has begun stays with its card.
  */
 export function CardGrid<Item>(props: CardGridProps<Item>) {
-  const { label, items, columns, cardHeight, keyOf, drawCard, footer, search, isSought } = props
+  const { label, items, columns, heightOf, keyOf, drawCard, footer, search, isSought } = props
   const list = useRef<ScrollView>(null)
-  const [topRow, setTopRow] = useState(0)
-  const pitch = cardHeight + cardGap
-  const rows = Math.ceil(items.length / columns)
-  const rowsInSight = Math.ceil(useWindowDimensions().height / pitch)
-  const top = Math.min(topRow, Math.max(0, rows - rowsInSight))
-  const first = Math.max(0, top - reserve) * columns
-  const drawn = items.slice(first, (top + rowsInSight + reserve) * columns)
+  const [scrolledTo, setScrolledTo] = useState(0)
+  const { height } = useWindowDimensions()
+  const tops = useMemo(() => topsOfRows(items, columns, heightOf), [items, columns, heightOf])
+  const end = tops[tops.length - 1]
+  const top = Math.min(scrolledTo, Math.max(0, end - height))
 
   const showSought = useEffectEvent(() => {
     const index = items.findIndex(isSought)
-    if (index >= 0) bringPartIntoSight(list.current, Math.floor(index / columns) * pitch, pitch)
+    if (index < 0) return
+    const row = Math.floor(index / columns)
+    bringPartIntoSight(list.current, tops[row], tops[row + 1] - tops[row])
   })
   useLayoutEffect(() => showSought(), [search])
 
@@ -49,33 +50,53 @@ export function CardGrid<Item>(props: CardGridProps<Item>) {
       bounces={false}
       showsVerticalScrollIndicator={false}
       scrollEventThrottle={16}
-      onScroll={({ nativeEvent }) => setTopRow(Math.max(0, Math.floor(nativeEvent.contentOffset.y / pitch)))}
+      onScroll={({ nativeEvent }) => setScrolledTo(Math.floor(nativeEvent.contentOffset.y / step) * step)}
       style={styles.list}
     >
-      <View role="list" aria-label={label} style={[styles.cards, { height: rows * pitch }]}>
-        {drawn.map((item, offset) => (
-          <Place
-            key={keyOf(item)}
-            item={item}
-            index={first + offset}
-            columns={columns}
-            pitch={pitch}
-            drawCard={drawCard as (item: unknown) => ReactNode}
-          />
-        ))}
+      <View role="list" aria-label={label} style={[styles.cards, { height: end }]}>
+        {items.map((item, index) => {
+          const row = Math.floor(index / columns)
+          if (tops[row + 1] < top - reserve || tops[row] > top + height + reserve) return null
+          return (
+            <Place
+              key={keyOf(item)}
+              item={item}
+              column={index % columns}
+              columns={columns}
+              top={tops[row]}
+              height={tops[row + 1] - tops[row]}
+              drawCard={drawCard as (item: unknown) => ReactNode}
+            />
+          )
+        })}
       </View>
       {footer}
     </ScrollView>
   )
 }
 
-type PlaceProps = Pick<CardGridProps<unknown>, 'columns' | 'drawCard'> & { item: unknown; index: number; pitch: number }
+/** Where each row begins, and where the last one ends. A row is as high as its highest card. */
+function topsOfRows<Item>(items: readonly Item[], columns: number, heightOf: (item: Item) => number): number[] {
+  const tops = [0]
+  for (let first = 0; first < items.length; first += columns) {
+    const heights = items.slice(first, first + columns).map(heightOf)
+    tops.push(tops[tops.length - 1] + Math.max(...heights) + cardGap)
+  }
+  return tops
+}
 
-const Place = memo(function Place({ item, index, columns, pitch, drawCard }: PlaceProps) {
+interface PlaceProps extends Pick<CardGridProps<unknown>, 'columns' | 'drawCard'> {
+  item: unknown
+  column: number
+  top: number
+  height: number
+}
+
+const Place = memo(function Place({ item, column, columns, top, height, drawCard }: PlaceProps) {
   // Moved by a transform, a card is neither laid out nor painted again.
-  const transform = `translate(${(index % columns) * 100}%, ${Math.floor(index / columns) * pitch}px)`
+  const transform = `translate(${column * 100}%, ${top}px)`
   return (
-    <View role="listitem" style={[styles.place, { transform, width: `${100 / columns}%`, height: pitch }]}>
+    <View role="listitem" style={[styles.place, { transform, width: `${100 / columns}%`, height }]}>
       {drawCard(item)}
     </View>
   )
@@ -89,6 +110,7 @@ const styles = StyleSheet.create({
   place: {
     position: 'absolute',
     paddingHorizontal: cardGap / 2,
+    paddingBottom: cardGap,
     ...({ contain: 'strict', willChange: 'transform' } as object),
   },
 })

@@ -52,6 +52,7 @@ const Cards = memo(function Cards({ tab, entries, search, onTouch, onOpen }: Ord
     ),
     [past, isNarrow, bellRules, onTouch, onOpen],
   )
+  const heightOf = useCallback(({ orderDetailObj }: OrderListEntry) => rowHeight(orderDetailObj, isNarrow), [isNarrow])
   if (!entries.length) {
     return <NoItemsFound title={string('orderNotFound')} subTitle={string('orderNotFoundSubLabel')} />
   }
@@ -61,7 +62,7 @@ const Cards = memo(function Cards({ tab, entries, search, onTouch, onOpen }: Ord
         label={string(tab)}
         items={entries}
         columns={columns}
-        cardHeight={rowHeight(isNarrow)}
+        heightOf={heightOf}
         keyOf={keyOf}
         drawCard={drawCard}
         search={search}

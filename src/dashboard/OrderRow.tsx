@@ -19,7 +19,7 @@ interface OrderRowProps {
   orderBillingInfo: Bill
   /** On a tab whose bills can't be merged. */
   past: boolean
-  /** Three capsules and the age don't fit side by side: the card is a line higher. */
+  /** Three capsules and the age don't fit side by side. */
   isNarrow: boolean
   bellRules: BellRules
   onTouch(orderId: string | null): void
@@ -28,7 +28,10 @@ interface OrderRowProps {
 
 const capsuleHeight = u(22)
 
-export const rowHeight = (isNarrow: boolean): number => touch(44) + u(52) + (isNarrow ? capsuleHeight + u(4) : 0)
+const hasSecondLine = (order: Order, isNarrow: boolean) => isNarrow && isActionRequired(order)
+
+export const rowHeight = (order: Order, isNarrow: boolean): number =>
+  touch(44) + u(52) + (hasSecondLine(order, isNarrow) ? capsuleHeight + u(4) : 0)
 
 /** One order as a card. Being selected or ticked changes its frame alone. */
 export const OrderRow = memo(function OrderRow(props: OrderRowProps) {
@@ -49,7 +52,6 @@ export const OrderRow = memo(function OrderRow(props: OrderRowProps) {
         style={[
           Styles.card,
           styles.card,
-          isNarrow && styles.high,
           rings && styles.waiting,
           (isActiveOrder || isTicked) && styles.highlighted,
           isActiveOrder && styles.active,
@@ -73,6 +75,7 @@ interface FaceProps {
 const Face = memo(function Face({ order, payment, rings, past, isNarrow }: FaceProps) {
   const string = useString()
   const { orderStatusText, orderStatusColor } = showOrderStatusTag(order)
+  const isHigh = hasSecondLine(order, isNarrow)
   const status = (
     <>
       {isActionRequired(order) && <Capsule type="danger" title={string('actionRequired')} style={styles.capsule} />}
@@ -88,13 +91,13 @@ const Face = memo(function Face({ order, payment, rings, past, isNarrow }: FaceP
         {rings && <ItemAddedBell />}
         {Boolean(order.table_no) && <TableBox table={channelCode(order)} />}
       </Row>
-      {isNarrow && (
+      {isHigh && (
         <Row gap={4} style={styles.bottom}>
           {status}
         </Row>
       )}
       <Row gap={4} style={styles.bottom}>
-        {!isNarrow && status}
+        {!isHigh && status}
         <PaymentCapsule state={payment} style={styles.capsule} />
         <Age order={order} />
       </Row>
@@ -164,8 +167,8 @@ const inset = u(isTablet ? 12 : 10)
 const blue = Colors.primaryBlue
 
 const styles = StyleSheet.create({
-  card: { height: rowHeight(false), justifyContent: 'center', gap: u(4), paddingHorizontal: inset },
-  high: { height: rowHeight(true) },
+  // As high as its neighbour, with the title level with that one's.
+  card: { flexGrow: 1, gap: u(4), paddingTop: u(13) - 1, paddingHorizontal: inset },
   waiting: { borderColor: `${Colors.amber}59`, backgroundColor: Colors.newItemLightOrange },
   highlighted: { borderColor: blue, boxShadow: `inset 0 0 0 1px ${blue}, inset 5px 0 0 ${blue}` },
   active: { backgroundColor: Colors.blueTint },

@@ -46,7 +46,8 @@ const looks: Record<string, ReturnType<typeof lookOf>> = {
   new_item: lookOf(Colors.newItemOrange, Colors.textColor, Colors.newItemLightOrange),
 }
 
-const fontSize = m(12)
+// In parts of a pixel, a browser would set the letters above the middle of so low a line.
+const fontSize = Math.round(m(12))
 
 const styles = StyleSheet.create({
   pill: {
@@ -61,6 +62,6 @@ const styles = StyleSheet.create({
     borderRadius: h(35),
   },
   // Short of room it takes a second line, and no word is cut.
-  title: { flexShrink: 1, fontSize, lineHeight: fontSize },
+  title: { flexShrink: 1, fontSize, lineHeight: fontSize + 1 },
   onFill: { color: Colors.ink },
 })
