@@ -30,8 +30,12 @@ describe.each([dapurPandan, warungKemangi])('$record.name', (house) => {
     expect(running.some(awaitsAcceptance)).toBe(true)
     expect(late).toHaveLength(5)
     expect(Math.abs(seated.length - tablesOf(house).length / 2)).toBeLessThanOrEqual(1)
+    const past = orders.filter(isPastOrder)
+    const endings = past.map(({ finished_at }) => finished_at!)
+    expect(endings).toEqual(endings.toSorted((one, other) => one - other))
+    expect(endings.at(-1)).toBeLessThanOrEqual(now)
     // Only today's orders can be reverted.
-    expect(orders.filter((order) => isPastOrder(order) && order.created_at! < startOfDay(now))).toEqual([])
+    expect(past.filter(({ created_at }) => created_at! < startOfDay(now))).toEqual([])
     expect(entries.filter(({ created_at }) => created_at! < openedAt || created_at! > now)).toEqual([])
   })
 

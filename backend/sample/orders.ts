@@ -54,7 +54,7 @@ const states = {
 }
 
 /** The channel of a guest who paid by card on their own phone. */
-export const inGuestApp = 'visa'
+export const inGuestApp = 'credit-card'
 
 /** The till of the sample restaurant; its code begins the order numbers. */
 export const till = { uid: 'sample-till', udc: '1' }
@@ -80,7 +80,8 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
   const at = now - Math.round(plan.minutesAgo * 60)
   const status = states[state].order
   const isOver = [4, 6, 9].includes(status)
-  const end = isOver ? Math.min(now, at + 45 * 60) : 0
+  // Guests stay 45 minutes. Those who came later have gone sooner, each after who came before.
+  const end = isOver ? at + Math.min(45 * 60, Math.floor((now - at) * 0.8)) : 0
   const items = takeRounds(kitchen, plan, at, end)
   const voided = items.slice(0, plan.voids ?? 0)
   const kept = items.slice(voided.length)
@@ -102,7 +103,7 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
     created_mongodate: new Date(at * 1000).toISOString(),
     date: localDay(at),
     confirmed_at: [1, 11].includes(status) ? 0 : at,
-    mark_prepared_at: state === 'prepared' || status === 4 ? Math.min(now, at + 15 * 60) : 0,
+    mark_prepared_at: state === 'prepared' || status === 4 ? Math.min(end || now, at + 15 * 60) : 0,
     completed_at: status === 4 ? end : 0,
     finished_at: end,
     canceled_at: status === 6 ? end : 0,
@@ -172,7 +173,7 @@ function takeRounds(kitchen: Kitchen, plan: OrderPlan, at: number, end: number):
       order_by: plan.by ?? 'MM',
       created_at,
       confirmed_at: item_status === 0 ? 0 : created_at,
-      prepared_at: [3, 4].includes(item_status) ? Math.min(kitchen.now, created_at + 12 * 60) : 0,
+      prepared_at: [3, 4].includes(item_status) ? Math.min(end || kitchen.now, created_at + 12 * 60) : 0,
       completed_at: item_status === 4 ? end : 0,
       declined_at: item_status === 5 ? end : 0,
       ...(item_status === 5 && {
@@ -232,7 +233,7 @@ function pay(total: number, { paid = [] }: OrderPlan, epoch: number, smallestCoi
       collected_amt: amount,
       returned_amt: 0,
       config_id: payment_channel === inGuestApp ? '' : payment_channel,
-      payment_method: payment_channel === inGuestApp ? 'Visa' : nameOfChannel(payment_channel),
+      payment_method: payment_channel === inGuestApp ? 'Credit Card' : nameOfChannel(payment_channel),
       payment_channel,
       transaction_id: '',
       epoch,
