@@ -5,7 +5,7 @@ import { startReporting, startScreenViews } from '../analytics/reporting'
 import { Colors, font, h, m, v } from '../common/theme'
 import { appStore } from '../platform/appStore'
 import { device } from '../platform/device'
-import { watchNetwork } from '../platform/network'
+import { serverAnswers, watchNetwork } from '../platform/network'
 import { reportFailure } from '../platform/reportFailure'
 import { openScreen, useActions, useAppSelector, type CountryLng } from '../store'
 import { CustomButton, CustomInput, Icon, MyAppText, Touchable, useString, WarningBanner } from '../ui'
@@ -42,8 +42,12 @@ export function LoginScreen({ countryLng }: LoginScreenProps) {
 
   const submit = async () => {
     if (!isComplete || isLoading) return
-    if (!isOnline) return setProblem('noInternet')
     setLoading(true)
+    setProblem(isOnline || (await serverAnswers()) ? await send() : 'noInternet')
+    setLoading(false)
+  }
+
+  const send = () => {
     const request: Omit<LoginRequest, 'password'> = {
       login_email: email.trim(),
       role: 'rest_admin',
@@ -52,8 +56,7 @@ export function LoginScreen({ countryLng }: LoginScreenProps) {
       device_id: device.model,
     }
     jitsuEvent(JITSU_EVENTS.LOGIN_REQUEST_DATA, request)
-    setProblem(await logIn({ ...request, password }, login))
-    setLoading(false)
+    return logIn({ ...request, password }, login)
   }
 
   return (

@@ -6,6 +6,7 @@ import { emailValidation } from '../common/fieldMessages'
 import { h, Styles, v } from '../common/theme'
 import { apisRequest } from '../net'
 import type { ScreenProps } from '../platform/navigation'
+import { serverAnswers } from '../platform/network'
 import { showOptionsAlert } from '../platform/showOptionsAlert'
 import { showToast } from '../platform/toast'
 import { useActions, useAppSelector } from '../store'
@@ -33,10 +34,10 @@ export function PinLoginScreen({ componentId }: ScreenProps) {
     const entries = pin.map((field) => ({ field, name: string('pin'), rules: 'required', lang: language }))
     const [missing] = validator.validate(entries)
     if (missing) return showOptionsAlert(missing)
-    if (!netStatus) return showToast(AppConstants.kNetworkConnection)
     if (isSending.current) return
     isSending.current = true
-    await logIn()
+    if (netStatus || (await serverAnswers())) await logIn()
+    else showToast(string('checkInternetAndTryAgain'))
     isSending.current = false
   }
 
@@ -48,7 +49,7 @@ export function PinLoginScreen({ componentId }: ScreenProps) {
     if (isLockedOut(data)) return setPinError(data.message)
     if (!isAccepted(data)) return setPinError(string('invalidPin'))
     jitsuEvent(JITSU_EVENTS.LOGIN_REQUEST_DATA, account)
-    if ((await startSession(data, login)) === 'noInternet') showToast(AppConstants.kNetworkConnection)
+    if ((await startSession(data, login)) === 'noInternet') showToast(string('checkInternetAndTryAgain'))
   }
 
   return (

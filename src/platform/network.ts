@@ -34,7 +34,8 @@ export function watchNetwork(listener: (state: NetworkState) => void): () => voi
   }
 }
 
-async function serverAnswers(): Promise<boolean> {
+/** Asks anew: what the watch told last may be some seconds old. */
+export async function serverAnswers(): Promise<boolean> {
   try {
     const signal = AbortSignal.timeout(patience)
     const reply = await fetchService(Config.baseUrlNest, { method: 'HEAD', cache: 'no-store', signal })
