@@ -9,6 +9,10 @@ export const orderingTexts = {
   selectItems: ['Select Items', 'Pilih Item'],
   all: ['All', 'Semua'],
   selectTable: ['Select Table', 'Pilih Meja'],
+  noTables: [
+    'There are no tables here yet. Add them under "Tables" in the menu.',
+    'Belum ada meja di sini. Tambahkan lewat "Meja" di menu.',
+  ],
   addOpenItem: ['Add Open Item', 'Tambah Item Terbuka'],
   addOn: ['Add On', 'Add On'],
   required: ['Required', 'Wajib'],

@@ -25,10 +25,12 @@ afterEach(() => void vi.useRealTimers())
 const wait = (ms = 0) => vi.advanceTimersByTimeAsync(ms)
 const tableOf = (id: string) => ({ table_id: id, table_no: id, floor_id: 'f', floor_name: 'Ground' })
 
-function openRestaurant(settings: InputOf<typeof rd>['settings'] = {}) {
+const takeaway = { ...tableOf('takeaway'), floor_id: 'dlf' }
+
+function openRestaurant(settings: InputOf<typeof rd>['settings'] = {}, diningTables = [tableOf('7')]) {
   const counter = openCounter({ settings })
   const { store, realm, owedPrints } = counter
-  realm.write((edit) => edit.create(table, { tables: [tableOf('takeaway')] }))
+  realm.write((edit) => edit.create(table, { floors: [{ floor_id: 'f' }], tables: [takeaway, ...diningTables] }))
 
   /** The screen opens and a dish is tapped. */
   async function show({ addTo = undefined as Order | undefined, price = 10, orderType = 0 } = {}) {
@@ -80,6 +82,14 @@ test('asks for guests, customer and table, then makes one order however often it
     popup: { tableSelectionModalVisible: false },
     cartReducer: { currentCart: null },
   })
+})
+
+test('a restaurant without tables takes guests all the same', async () => {
+  const { show, orders } = openRestaurant({}, [])
+  const { taking } = await show()
+  taking.createOrder()
+  await wait(5000)
+  expect(orders()).toMatchObject([{ order_type: 0, table_id: null }])
 })
 
 test('an order that cannot be stored keeps its cart and can be tried again', async () => {

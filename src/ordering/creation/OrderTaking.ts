@@ -3,6 +3,7 @@ import { string } from '../../i18n'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
 import { showPaymentScreen } from '../../shared/openPaymentScreen'
+import { hasTables } from '../../shared/tables'
 import { withPermission } from '../../shared/withPermission'
 import { ActionCreators, ActionTypes, type AppStore } from '../../store'
 import { placeOrder } from '../../store/commands'
@@ -96,8 +97,9 @@ export class OrderTaking {
   readonly createOrderHandler = (): void => {
     if (!this.isOpen || !this.hasDishes()) return
     const state = this.store.getState()
-    const settings = state.realmReducer.restaurantDetail?.settings
-    const question = openQuestion(this.particulars, selectOrderType(state), settings)
+    const { restaurantDetail, restTableObject } = state.realmReducer
+    const canChooseTable = hasTables(restTableObject)
+    const question = openQuestion(this.particulars, selectOrderType(state), restaurantDetail?.settings, canChooseTable)
     if (question) return this.ask(question, 'asking')
     this.set({ step: 'waiting' })
     this.store.dispatch(ActionCreators.setSettleOrderID(''))

@@ -78,10 +78,11 @@ export function openQuestion(
   { pax, customer, isCustomerDetailSkipped, tableDetail }: Particulars,
   orderType: number | null,
   settings: Restaurant['settings'] | undefined,
+  canChooseTable: boolean,
 ): Question | null {
   const isDineIn = orderType === OrderType.DineIn
   const isCustomerKnown = isCustomerDetailSkipped || customer.name || customer.phone
   if (isDineIn && settings?.menu?.pax === 1 && !pax) return 'pax'
   if (settings?.global?.cust_info_popup === 1 && !isCustomerKnown) return 'customer'
-  return isDineIn && !tableDetail ? 'table' : null
+  return isDineIn && !tableDetail && canChooseTable ? 'table' : null
 }

@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, touch, u } from '../../common/theme'
 import type { Table } from '../../database/schema'
-import { Grid, gutter, MyAppText, Touchable } from '../../ui'
+import { Grid, gutter, MyAppText, Touchable, useString } from '../../ui'
 
 interface TableGridProps extends Pick<TableCellProps, 'tableOnSelect' | 'disabled' | 'fromDynamicQrPopup'> {
   tables: readonly Table[]
@@ -10,8 +10,14 @@ interface TableGridProps extends Pick<TableCellProps, 'tableOnSelect' | 'disable
 
 /** A floor's tables, four to a row. It is three rows high on every floor, so that the tabs stay where they are. */
 export function TableGrid({ tables, selected, ...cell }: TableGridProps) {
+  const string = useString()
   return (
     <ScrollView showsVerticalScrollIndicator={false} style={styles.window}>
+      {tables.length === 0 && (
+        <MyAppText center size={16} tone="quiet" style={styles.none}>
+          {string('noTables')}
+        </MyAppText>
+      )}
       <Grid columns={4} gap={gap} style={styles.grid}>
         {tables.map((table) => (
           <TableCell key={table.table_id} item={table} isSelected={table.table_id === selected?.table_id} {...cell} />
@@ -57,6 +63,7 @@ const cellHeight = touch(isTablet ? 112 : 80)
 
 const styles = StyleSheet.create({
   window: { height: 3 * cellHeight + 2 * u(gap) + 2 * gutter, flexGrow: 0 },
+  none: { padding: gutter, paddingTop: cellHeight },
   grid: { padding: gutter },
   cell: {
     height: cellHeight,

@@ -1,3 +1,3 @@
 export { TableGrid } from './TableGrid'
 export { TableTabs } from './TableTabs'
-export { useFloors } from './useFloors'
+export { hasTables, useFloors } from './useFloors'

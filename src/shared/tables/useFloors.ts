@@ -11,7 +11,7 @@ export function useFloors({ remembers = true } = {}) {
   const [chosenFloors] = useState(() => (remembers ? lastFloors : new WeakMap<FloorPlan, Floor>()))
   const plan = useAppSelector(({ realmReducer }) => realmReducer.restTableObject)
   const [, redraw] = useReducer((count: number) => count + 1, 0)
-  const floors = plan?.floors.filter(({ floor_id }) => floor_id !== AppConstants.dlf) ?? []
+  const floors = diningFloors(plan)
   const selectedTableTab: Floor | undefined = (plan && chosenFloors.get(plan)) ?? floors[0]
   return {
     floors,
@@ -23,3 +23,10 @@ export function useFloors({ remembers = true } = {}) {
     },
   }
 }
+
+/** Without a table to choose, whoever takes an order is not asked for one. */
+export const hasTables = (plan: FloorPlan | null): boolean =>
+  diningFloors(plan).some((floor) => plan?.tables.some(({ floor_id }) => floor_id === floor.floor_id))
+
+const diningFloors = (plan: FloorPlan | null) =>
+  plan?.floors.filter(({ floor_id }) => floor_id !== AppConstants.dlf) ?? []
