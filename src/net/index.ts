@@ -1,2 +1,10 @@
 export { apiClient } from './apiClient'
-export { apisRequest, apisRequestGet, apisRequestPut, inStaffWords, type ApiResponse, type ReplyBody } from './requests'
+export {
+  apisRequest,
+  apisRequestGet,
+  apisRequestPut,
+  inStaffWords,
+  tellRefusal,
+  type ApiResponse,
+  type ReplyBody,
+} from './requests'

@@ -60,6 +60,14 @@ export function apisRequestPut<Body = unknown>(
   )
 }
 
+/**
+ * For a reply that is no success to its caller. The words of most have been on show since they came, and those of a
+ * failure in staff's language, which its message isn't.
+ */
+export function tellRefusal(reply: ReplyBody): void {
+  if (!reply.message || isSuccess(reply)) showToast(reply.message || string('somethingWentWrong'))
+}
+
 /** The client's own texts name status codes and milliseconds, in English only. */
 export const inStaffWords = (failure: unknown): string =>
   string(isAxiosError(failure) && !failure.response ? 'networkError' : 'somethingWentWrong')

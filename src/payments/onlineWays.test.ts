@@ -23,7 +23,11 @@ vi.mock('../platform/timers')
 vi.mock('../platform/reportFailure')
 vi.mock('../common/log')
 vi.mock('../platform/toast')
-vi.mock('../net', () => ({ apisRequest: vi.fn(), apiClient: { post: vi.fn() } }))
+vi.mock('../net', async (original) => ({
+  ...(await original<object>()),
+  apisRequest: vi.fn(),
+  apiClient: { post: vi.fn() },
+}))
 
 let store: AppStore
 beforeEach(async () => {
@@ -123,7 +127,7 @@ test("only a successful payment of the terminal's own transaction counts", async
 test('a payment stays until the service has cancelled it; without one nothing is sent', async () => {
   terminalAccepts('t')
   await openPineLabTerminal(store)
-  answer({ http: { code: 201 }, data: { ResponseCode: null }, message: 'The card is in the terminal' })
+  answer({ http: { code: 201 }, data: { ResponseCode: null }, statusCode: 200, message: 'The card is in the terminal' })
   expect(await cancelPaymentActionAfterConfirmation(store, selected())).toBe(false)
   expect(showToast).toHaveBeenLastCalledWith('The card is in the terminal')
 
@@ -171,6 +175,10 @@ test('of two QRIS pages the one that was asked for last stays, whichever answer 
 test('a QRIS page opens only when it was made, and only over the bill that it was asked for', async () => {
   const data = { payment_page_url: 'https://pay.example/1', req: { order: { invoice_number: '1' } } }
   const isOpen = () => store.getState().popup.openWebviewPopupVisible
+  // The request itself has told this one, in staff's language.
+  answer({ status: 0, message: 'Network Error' })
+  await generateQrisPaymentLink(store)
+  expect(showToast).not.toHaveBeenCalled()
   answer({ http: { code: 200 }, data })
   await generateQrisPaymentLink(store)
   answer({ http: { code: 201 }, data })

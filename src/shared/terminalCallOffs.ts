@@ -1,11 +1,9 @@
 import type { AxiosError } from 'axios'
 import { AppConstants } from '../common/appConstants'
 import { nowInSeconds } from '../common/clock'
-import { string } from '../i18n'
-import { apiClient, apisRequest } from '../net'
+import { apiClient, apisRequest, tellRefusal } from '../net'
 import { storedList } from '../platform/storedList'
 import { every } from '../platform/timers'
-import { showToast } from '../platform/toast'
 import { follow, type AppStore, type PineLabPaymentInfo } from '../store'
 
 /** What the payment service needs to know to take a payment off the card terminal. */
@@ -26,7 +24,7 @@ interface CancelReply {
 export async function requestTerminalCancel(payment: Transaction): Promise<boolean> {
   const { data: reply } = await apisRequest<CancelReply>(AppConstants.pineLabCancelPayment, cancelBody(payment))
   const isAccepted = isCancelled(reply)
-  if (!isAccepted) showToast(reply?.message || string('somethingWentWrong'))
+  if (!isAccepted) tellRefusal(reply)
   return isAccepted
 }
 

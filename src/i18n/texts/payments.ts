@@ -77,6 +77,7 @@ export const paymentsTexts = {
   pleaseEnterEmailAddress: ['Please enter email address', 'Silakan masukkan alamat email'],
   openCashierFirst: ['Please Open the Cashier First', 'Mohon Buka Kasir Dulu'],
   invoiceNoLabel: ['Invoice No', 'Invoice No'],
+  notWhileOffline: ['Not available while offline', 'Tidak tersedia saat offline'],
   needToBeOnlinForQris: [
     'You need to be online to settle the order with QRIS',
     'Anda harus online untuk menyelesaikan pesanan dengan QRIS',

@@ -7,6 +7,8 @@ import { getCompleteImageUrl } from '../../platform/images'
 import { ActionTypes, useAppDispatch } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { MyAppText, Touchable } from '../../ui'
+import { Sign, useOfflineReason } from './PaymentModeRow'
+import type { Way } from './ways'
 
 /** The tile of a configured method. */
 export function CardContainer({ method }: { method: PaymentMethod }) {
@@ -23,12 +25,34 @@ export function CardContainer({ method }: { method: PaymentMethod }) {
   )
 }
 
-/** A name under its picture. */
-export function Tile({ name, onPress, children }: { name: string; onPress(): void; children?: ReactNode }) {
+export function WayTile({ way, onSelect }: { way: Way; onSelect(): void }) {
+  const reason = useOfflineReason(way)
   return (
-    <Touchable onPress={onPress} style={[Styles.card, styles.tile]}>
+    <Tile name={way.title()} disabled={reason !== undefined} onPress={onSelect}>
+      {reason === undefined ? (
+        <Sign icon={way.icon} color={way.color} size={40} />
+      ) : (
+        <MyAppText center size={11} tone="quiet" style={styles.reason}>
+          {reason}
+        </MyAppText>
+      )}
+    </Tile>
+  )
+}
+
+interface TileProps {
+  name: string
+  disabled?: boolean
+  onPress(): void
+  children?: ReactNode
+}
+
+/** A name under its picture. */
+export function Tile({ name, disabled, onPress, children }: TileProps) {
+  return (
+    <Touchable disabled={disabled} onPress={onPress} style={[Styles.card, styles.tile]}>
       {children}
-      <MyAppText center size={isTablet ? 16 : 14} weight="medium" tone="ink" numberOfLines={3}>
+      <MyAppText center size={isTablet ? 16 : 14} weight="medium" tone={disabled ? 'quiet' : 'ink'} numberOfLines={3}>
         {name}
       </MyAppText>
     </Touchable>
@@ -37,5 +61,7 @@ export function Tile({ name, onPress, children }: { name: string; onPress(): voi
 
 const styles = StyleSheet.create({
   tile: { minHeight: u(100), alignItems: 'center', gap: u(6), padding: u(4), paddingTop: u(14) },
+  // In the place of the picture, so that no tile moves when the network goes.
+  reason: { minHeight: u(40) },
   logo: { width: u(40), height: u(40), borderRadius: u(8), backgroundColor: Colors.mist },
 })

@@ -7,9 +7,9 @@ import { string } from '../../i18n'
 import { useAppSelector, useAppStore, type RootState } from '../../store'
 import { Column, Grid } from '../../ui'
 import { CashBox } from '../counter/CashBox'
-import { CardContainer, Tile } from './CardContainer'
+import { CardContainer, WayTile } from './CardContainer'
 import { categoryOf, filterForPOS, type Category } from './offeredMethods'
-import { PaymentModeRow, Sign, WayRow } from './PaymentModeRow'
+import { PaymentModeRow, WayRow } from './PaymentModeRow'
 import { isNewPaymentDesign, ways, type Place, type Way } from './ways'
 
 const categories = [
@@ -49,11 +49,7 @@ export function PaymentMode() {
   const methodsOf = (name: Category) => methods.filter((method) => categoryOf(method) === name)
   const rows = isGrid ? [] : categories.filter(([name]) => (category ? name === category : methodsOf(name).length > 0))
   const tiles = [
-    ...waysAt('tile').map((way) => (
-      <Tile key={way.title()} name={way.title()} onPress={() => choose(way)}>
-        <Sign icon={way.icon} color={way.color} size={40} />
-      </Tile>
-    )),
+    ...waysAt('tile').map((way) => <WayTile key={way.title()} way={way} onSelect={() => choose(way)} />),
     ...(isGrid ? methods : category ? methodsOf(category) : []).map((method) => (
       <CardContainer key={method._id} method={method} />
     )),

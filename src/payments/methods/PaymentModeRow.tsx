@@ -43,19 +43,25 @@ export function PaymentModeRow(props: PaymentModeRowProps) {
 }
 
 export function WayRow({ way, onSelect }: { way: Way; onSelect(): void }) {
-  const { title, icon, color, endIcon, offlineTooltip, offlineReason } = way
+  const { title, icon, color, endIcon, offlineTooltip } = way
   const isOffline = useAppSelector(({ user }) => !user.netStatus)
   const [tooltip, showTooltip] = useTooltip()
   return (
     <PaymentModeRow
       {...{ icon, color, endIcon }}
       title={title()}
-      disableReason={isOffline && offlineReason ? string(offlineReason) : undefined}
+      disableReason={useOfflineReason(way)}
       onPress={isOffline && offlineTooltip ? () => showTooltip(string(offlineTooltip)) : onSelect}
     >
       {tooltip}
     </PaymentModeRow>
   )
+}
+
+/** Why a way is off just now. */
+export function useOfflineReason({ offlineReason }: Way): string | undefined {
+  const reason = useAppSelector((state) => (state.user.netStatus ? null : offlineReason?.(state)))
+  return reason ? string(reason) : undefined
 }
 
 /** A picture on a tint of its own colour, which is given in six hexadecimal digits. */

@@ -26,8 +26,8 @@ export interface Way {
   isAlwaysInSight?: boolean
   /** Without a network its row answers with this, and starts nothing. */
   offlineTooltip?: TextKey
-  /** Without a network its row is off, and says this. */
-  offlineReason?: TextKey
+  /** Without a network it is off, and says this. */
+  offlineReason?(state: RootState): TextKey | null
   select?(store: AppStore): void
   /** What takes the place of the whole panel, under the way's own row, once it is chosen. */
   View?: ComponentType<{ onClose(): void }>
@@ -49,12 +49,15 @@ export const ways: readonly Way[] = [
     ...qris,
     title: () => string('onlineQRIS'),
     place: (state) => (hasQris(state) && isNewPaymentDesign(state) ? 'tile' : null),
+    offlineReason: () => 'notWhileOffline',
   },
   {
     ...duitNowSign,
     title: () => AppConstants.duitNow,
     place: (state) => (selectCountry(state) === 'MY' && !isForGuest(state) ? 'above' : null),
     isAlwaysInSight: true,
+    // A code of the restaurant's own needs no network.
+    offlineReason: (state) => (selectGlobalSettings(state)?.duitnow_qrurl?.trim() ? null : 'notWhileOffline'),
     select: ({ dispatch }) => dispatch(setPopupVisible('duitNowVisible', true)),
   },
   {
@@ -71,7 +74,7 @@ export const ways: readonly Way[] = [
     title: () => AppConstants.kVoucher,
     place: (state) =>
       selectGlobalSettings(state)?.tp_voucher === 1 && selectSettlement(state).kind === 'order' ? 'below' : null,
-    offlineReason: 'voucherCantApply',
+    offlineReason: () => 'voucherCantApply',
     View: VouchersAvailable,
   },
 ]

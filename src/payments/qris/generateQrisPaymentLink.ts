@@ -1,7 +1,5 @@
 import { AppConstants } from '../../common/appConstants'
-import { string } from '../../i18n'
-import { apisRequest } from '../../net'
-import { showToast } from '../../platform/toast'
+import { apisRequest, tellRefusal } from '../../net'
 import { ActionTypes, type AppStore, type RootState } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { ordersToPay, selectSettlement } from '../settlement'
@@ -33,7 +31,7 @@ export async function generateQrisPaymentLink(store: AppStore): Promise<void> {
   })
   if (lastAsked.get(store) !== question) return
   const url = reply?.data?.payment_page_url
-  if (Number(reply?.http?.code) !== 201 || !url) return showToast(reply?.message || string('somethingWentWrong'))
+  if (Number(reply.http?.code) !== 201 || !url) return tellRefusal(reply)
   // Staff may have taken cash meanwhile, or stand before another guest's bill.
   if (debtOf(getState()) !== debtOf(asked)) return
 
