@@ -56,7 +56,8 @@ export function RemainingAmount({ isBeside }: { isBeside: boolean }) {
               grow
               kind="outline"
               title={string('splitBill')}
-              style={[styles.button, isPartlyPaid && styles.faint]}
+              dimmed={isPartlyPaid}
+              style={styles.button}
               onPress={splitBill}
             />
           )}
@@ -98,7 +99,6 @@ const styles = StyleSheet.create({
   },
   buttons: { paddingHorizontal: gutter, paddingVertical: u(12) },
   button: { minHeight: touch(isTablet ? 56 : 48) },
-  faint: { opacity: 0.5 },
   rows: { paddingHorizontal: gutter },
   fewRows: { maxHeight: touch(48) * 2.5 },
   toast: { left: 0, right: 0, maxWidth: u(isTablet ? 480 : 358), marginHorizontal: 'auto', pointerEvents: 'none' },

@@ -13,6 +13,8 @@ export interface ButtonProps extends Omit<TouchableProps, 'children'> {
   /** Shares its row with its neighbours. */
   grow?: boolean
   icon?: IconName
+  /** Looks disabled, and answers a press with the reason. */
+  dimmed?: boolean
   /** Shows a spinner and takes no further press. */
   busy?: boolean
   /** In place of the kind's own colour of title and picture. */
@@ -22,9 +24,10 @@ export interface ButtonProps extends Omit<TouchableProps, 'children'> {
 
 /** As wide as its title in a row, as wide as its column in a column. */
 export function Button(props: ButtonProps) {
-  const { title, kind = 'primary', main, grow, icon, busy, color, textStyle, style, onPress, ...rest } = props
+  const { title, kind = 'primary', main, grow, icon, dimmed, busy, color, textStyle, style, onPress, ...rest } = props
   const look: Look = kinds[kind]
-  const ink = rest.disabled ? Colors.hint : (color ?? look.ink)
+  const isOff = rest.disabled || dimmed
+  const ink = isOff ? Colors.hint : (color ?? look.ink)
   return (
     <Touchable
       {...rest}
@@ -35,7 +38,7 @@ export function Button(props: ButtonProps) {
         main && styles.main,
         grow && styles.grow,
         look.fill ? { backgroundColor: look.fill, borderColor: look.frame ?? look.fill } : styles.link,
-        rest.disabled && look.fill && styles.off,
+        isOff && look.fill && styles.off,
         { minHeight: touch(main ? 56 : look.fill ? 48 : 44) },
         style,
       ]}

@@ -37,7 +37,7 @@ export function AcceptDeclineButton(props: BarProps) {
   return (
     <View style={[panel.foot, pineLabPaymentObj && styles.flat]}>
       <Balance bill={bill} />
-      <Row gap={8} style={[panel.buttons, pineLabPaymentObj && styles.dimmed]}>
+      <Row gap={8} style={[panel.buttons, pineLabPaymentObj && styles.elsewhere]}>
         {isOver ? <FinishedButtons {...props} /> : <RunningButtons {...props} />}
       </Row>
     </View>
@@ -129,7 +129,7 @@ function FinishedButtons(props: BarProps) {
           kind="dangerOutline"
           title={string('revertOrder')}
           onPress={pressing(revertOrderHandler)}
-          style={[styles.button, isAutoSynced(order) && styles.dimmed]}
+          dimmed={isAutoSynced(order)}
         />
       )}
       <Button {...look} kind="outline" title={string('print')} onPress={pressing(goForPrint)} />
@@ -149,7 +149,7 @@ function usePressing({ orderDetailInfo: order, orderBillingInfo: bill, pineLabPa
 
 const styles = StyleSheet.create({
   flat: { boxShadow: 'none' },
-  dimmed: { opacity: 0.5 },
+  elsewhere: { opacity: 0.5 },
   button: { minHeight: touch(60), paddingHorizontal: u(6) },
   step: { flex: 2, minWidth: 'min-content' } as object,
   title: { fontSize: u(isTablet ? 16 : 17), lineHeight: u(20) },

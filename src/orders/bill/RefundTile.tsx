@@ -49,7 +49,8 @@ export function RefundTile({ order, orderBillingInfo }: { order: Order; orderBil
             kind="link"
             title={string('giveRefund')}
             onPress={giveRefundHandler}
-            style={[styles.link, orderTab !== AppConstants.PAST_TAB && styles.notYet]}
+            dimmed={orderTab !== AppConstants.PAST_TAB}
+            style={styles.link}
             textStyle={styles.linkText}
           />
         )
@@ -91,5 +92,4 @@ const styles = StyleSheet.create({
   },
   link: { marginRight: -u(8) },
   linkText: { fontSize: u(14) },
-  notYet: { opacity: 0.7 },
 })

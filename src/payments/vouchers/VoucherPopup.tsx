@@ -52,7 +52,7 @@ export function VoucherPopup() {
       width={560}
       loading={request !== null}
       onClose={exitHandler}
-      footer={<Button main grow title={string('apply')} style={!code && { opacity: 0.7 }} onPress={applyHandler} />}
+      footer={<Button main grow title={string('apply')} dimmed={!code} onPress={applyHandler} />}
     >
       <Section>
         <Field
