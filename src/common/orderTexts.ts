@@ -32,6 +32,9 @@ export function showOrderStatusTag(order: Order | null | undefined): OrderStatus
   return { orderStatusText: text && string(text), orderStatusColor }
 }
 
+/** What stands after a count of dishes. */
+export const itemsWord = (count: number): string => string(count === 1 ? 'item' : 'items')
+
 interface ComboItem {
   readonly item_name?: string | null
   readonly quantity?: number | string | null

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { itemsWord } from '../../common/orderTexts'
 import { Colors, Shadows, touch, u } from '../../common/theme'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector } from '../../store'
@@ -25,7 +26,7 @@ export function CartBar() {
           </MyAppText>
         </View>
         <MyAppText size={18} weight="bold" tone="white">
-          {string('items')}
+          {itemsWord(count)}
         </MyAppText>
         <Figure size={24} tone="white">
           {money(count && total)}

@@ -1,4 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native'
+import { itemsWord } from '../../common/orderTexts'
 import { isTablet, u } from '../../common/theme'
 import { Grid, MyAppText, Touchable, useString } from '../../ui'
 import { columns, gap, margin } from './metrics'
@@ -30,13 +31,14 @@ export function CategoryTileCarousel({ shelves, handleSelectedCategory, swipes }
 }
 
 function CategoryTile({ category, colour, dishes, onPress }: Shelf & { onPress(): void }) {
-  const string = useString()
+  // The count's word follows the language.
+  useString()
   return (
     <Touchable onPress={onPress} style={[styles.tile, { backgroundColor: colour }]}>
       <MyAppText size={isTablet ? 18 : 16} weight="bold" tone="ink" numberOfLines={2}>
         {category.name}
       </MyAppText>
-      <MyAppText size={14} tone="ink">{`${dishes.length} ${string('items')}`}</MyAppText>
+      <MyAppText size={14} tone="ink">{`${dishes.length} ${itemsWord(dishes.length)}`}</MyAppText>
     </Touchable>
   )
 }

@@ -1,6 +1,7 @@
 import { Utensils } from 'lucide-react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { isPaidExactly } from '../../common/orderStatus'
+import { itemsWord } from '../../common/orderTexts'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import type { BillGuest } from '../../database/schema'
 import { string } from '../../i18n'
@@ -46,7 +47,7 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
         </Row>
         <Row between style={[styles.count, items.length === 0 && styles.unseen]}>
           <MyAppText size={14} tone="quiet">{`${string('Cart')} ${position + 1}/${count}`}</MyAppText>
-          <MyAppText size={14} tone="quiet">{`${items.length} ${string('items')}`}</MyAppText>
+          <MyAppText size={14} tone="quiet">{`${items.length} ${itemsWord(items.length)}`}</MyAppText>
         </Row>
       </View>
 
@@ -71,7 +72,7 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
             <Column gap={8} style={styles.fees}>
               {share?.fees.map(({ fee_name, fee }, line) => (
                 <Row key={line} between gap={8}>
-                  <MyAppText size={14} tone={isPaid || !fee ? 'quiet' : 'ink'}>
+                  <MyAppText size={14} tone={isPaid || !fee ? 'quiet' : 'ink'} style={Styles.grow}>
                     {fee_name}
                   </MyAppText>
                   <MyAppText money size={14} tone={isPaid || !fee ? 'quiet' : 'ink'}>
@@ -97,7 +98,13 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
           </Figure>
         </Row>
         <Row gap={8}>
-          <IconButton icon="print" title="Print" disabled={!saved} onPress={on.onPrint} style={isPaid && Styles.grow} />
+          <IconButton
+            icon="print"
+            title={string('print')}
+            disabled={!saved}
+            onPress={on.onPrint}
+            style={isPaid && Styles.grow}
+          />
           {!isPaid && (
             <Button
               main

@@ -1,4 +1,4 @@
-import { ClockAlert, Minimize2 } from 'lucide-react'
+import { Minimize2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { roundUptoN } from '../../common/money'
@@ -89,7 +89,7 @@ export function PineLabTerminalPopup({ payment, isFromPaymentScreen }: TerminalP
               </MyAppText>
             </Row>
             <Row gap={8} style={styles.warning}>
-              <Icon name={ClockAlert} size={u(20)} color={Colors.amberInk} />
+              <Icon name="time" size={u(20)} color={Colors.amberInk} />
               <MyAppText size={16} weight="medium" tone="amber" style={styles.wraps}>
                 {isOff ? string('billHasChangedTo', { amount: money(due) }) : string('paymentWarnMsg')}
               </MyAppText>
