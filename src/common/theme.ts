@@ -40,6 +40,8 @@ export const Styles = StyleSheet.create({
     backgroundColor: Colors.blueTint,
     boxShadow: `inset 0 0 0 1px ${Colors.primaryBlue}`,
   },
+  /** A typed text that can't be counted with. */
+  wrong: { color: Colors.danger },
 
   container: { flex: 1 },
   containerCenter: { flex: 1, alignItems: 'center' },

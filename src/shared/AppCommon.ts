@@ -5,15 +5,9 @@ export { Config } from '../common/config'
 export { string, stringE } from '../i18n'
 export { getJitsuClient, JITSU_EVENTS, jitsuEvent, jitsuIdentify, jitsuScreen } from '../analytics'
 
-export {
-  checkDiscountInputValidation,
-  convertToDecimal,
-  decimalValidation,
-  getLocaleNumber,
-  onChangeCashInput,
-  roundUptoN,
-  strToIdNumber,
-} from '../common/money'
+export { decimalValidation, getLocaleNumber, roundUptoN, strToIdNumber } from '../common/money'
+export { convertToDecimal, onChangeCashInput } from '../common/typedAmount'
+export { checkDiscountInputValidation } from '../common/typedDiscount'
 
 export { encrypt } from '../common/pinCipher'
 export {

@@ -3,7 +3,7 @@ import { Colors, font, touch, u } from '../common/theme'
 import { CustomInput, type CustomInputProps } from './CustomInput'
 import { MyAppText } from './MyAppText'
 
-interface FieldProps extends Omit<CustomInputProps, 'width' | 'height' | 'lead'> {
+export interface FieldProps extends Omit<CustomInputProps, 'width' | 'height' | 'lead'> {
   /** What the value is in, in a box joined to the field: "RM", "%", "+60". */
   unit?: string
   /** For money: high, with large figures at the right edge and a keyboard of digits. */

@@ -7,7 +7,7 @@ import { keyboard } from '../../platform/keyboard'
 import { after } from '../../platform/timers'
 import { useAppSelector, useAppStore } from '../../store'
 import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
-import { Column, gutter, MyAppText, Row, Section, Stepper, useString } from '../../ui'
+import { Column, gutter, MyAppText, Row, Section, Stepper, useCountField, useString } from '../../ui'
 import { selectCount, setCount } from './denominations'
 
 const focusDelay = 200
@@ -67,6 +67,7 @@ interface DenominationRowProps {
 function DenominationRow({ value, label, onSubmitEditing, ref }: DenominationRowProps) {
   const store = useAppStore()
   const count = useAppSelector((state) => selectCount(state, value))
+  const { field, isWrong } = useCountField({ count, onCount: (counted) => setCount(store, value, counted) })
   const step = (by: number) => setCount(store, value, selectCount(store.getState(), value) + by)
   return (
     <Row>
@@ -75,19 +76,15 @@ function DenominationRow({ value, label, onSubmitEditing, ref }: DenominationRow
       </MyAppText>
       <Stepper inList label={label} value={count} onStep={step} style={styles.stepper}>
         <TextInput
+          {...field}
           ref={ref}
           aria-label={label}
-          value={count ? String(count) : ''}
-          onChangeText={(typed) => setCount(store, value, Number(typed.replace(/\D/g, '')))}
           onSubmitEditing={onSubmitEditing}
           blurOnSubmit={false}
-          maxLength={5}
-          inputMode="numeric"
           enterKeyHint="next"
-          autoComplete="off"
           placeholder="0"
           placeholderTextColor={Colors.hint}
-          style={[styles.count, count ? font.bold : font.regular]}
+          style={[styles.count, count ? font.bold : font.regular, isWrong && Styles.wrong]}
         />
       </Stepper>
     </Row>

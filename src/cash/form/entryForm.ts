@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { AppConstants } from '../../common/appConstants'
-import { convertToDecimal } from '../../common/money'
+import { convertToDecimal, readAmount } from '../../common/typedAmount'
 import { newCashEntry } from '../../database'
 import type { CashEntry } from '../../database/schema'
 import { string, type TextKey } from '../../i18n'
@@ -25,14 +25,18 @@ export interface FormProps {
 
 export function useEntryForm(start: Partial<EntryForm> & Pick<EntryForm, 'reason'>): FormProps {
   const onDuty = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
-  const [form, setForm] = useState<EntryForm>({
+  const country = useAppSelector(selectCountry)
+  const [form, setForm] = useState<Omit<EntryForm, 'amountError'>>({
     amount: '',
-    amountError: null,
     typedReason: '',
     ...start,
     staffName: onDuty || start.staffName || '',
   })
-  return { form, change: (fields) => setForm((earlier) => ({ ...earlier, ...fields })) }
+  const { problem } = readAmount(String(form.amount), country)
+  return {
+    form: { ...form, amountError: problem },
+    change: (fields) => setForm((earlier) => ({ ...earlier, ...fields })),
+  }
 }
 
 const isMissing = {

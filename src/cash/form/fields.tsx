@@ -1,11 +1,10 @@
 import { StyleSheet } from 'react-native'
-import { onChangeCashInput } from '../../common/money'
 import { Colors, touch, u } from '../../common/theme'
 import type { TextKey } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { useAppSelector } from '../../store'
-import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
-import { Button, Field, useString } from '../../ui'
+import { selectCurrency } from '../../store/selectors/restaurant'
+import { Button, Field, MoneyField, useString } from '../../ui'
 import type { FormProps } from './entryForm'
 
 export function StaffField({ form, change }: FormProps) {
@@ -22,18 +21,15 @@ export function StaffField({ form, change }: FormProps) {
 
 export function AmountField({ form, change, label }: FormProps & { label: TextKey }) {
   const string = useString()
-  const country = useAppSelector(selectCountry)
   const currency = useAppSelector(selectCurrency)
-  const setAmount = (amount: string) => change({ amount, amountError: null })
   return (
-    <Field
+    <MoneyField
       amount
       label={string(label, { currency })}
       unit={currency}
       placeholder={string('enterAmountManually')}
       value={String(form.amount)}
-      error={form.amountError}
-      onChangeText={(typed) => onChangeCashInput(typed, setAmount, (amountError) => change({ amountError }), country)}
+      onChangeText={(amount) => change({ amount })}
       style={styles.amount}
       inputStyle={form.amount === '' ? styles.placeholder : styles.figures}
     />

@@ -46,7 +46,7 @@ export function OpenCashierMainPopup() {
   const form = isCounting ? { ...fields.form, amount: sum ?? '' } : fields.form
 
   const toggleSwitch = () => {
-    fields.change({ amount: '', amountError: null })
+    fields.change({ amount: '' })
     setCounting(!isCounting)
   }
   // A report must not list notes and coins that its amount has nothing to do with.

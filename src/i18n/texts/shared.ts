@@ -52,6 +52,19 @@ export const sharedTexts = {
   ],
   printing: ['Printing...', 'Mencetak...'],
   invalidDecimal: ['Please enter a valid amount', 'Mohon masukkan jumlah yang valid'],
+  typeAmountLike: [
+    'Please enter a valid amount, such as %{example}',
+    'Mohon masukkan jumlah yang valid, misalnya %{example}',
+  ],
+  typeAmountUpTo: [
+    'Please enter a valid amount, at most %{most}',
+    'Mohon masukkan jumlah yang valid, paling banyak %{most}',
+  ],
+  typeCountUpTo: ['Please enter a whole number, at most %{most}', 'Mohon masukkan angka bulat, paling banyak %{most}'],
+  typePercentage: [
+    'Please enter a percentage with a point, such as 12.5',
+    'Mohon masukkan persentase dengan titik, misalnya 12.5',
+  ],
   pax: ['PAX', 'PAX'],
   cashInDoneSuccess: ['CASH-IN Done successfully', 'TUNAI-MASUK Berhasil'],
   networkError: ['Network Error', 'Gangguan jaringan'],

@@ -1,5 +1,6 @@
 import { StyleSheet } from 'react-native'
 import { OrderType } from '../../common/orderStatus'
+import { shownNumber } from '../../common/phoneNumber'
 import { Colors, touch, u } from '../../common/theme'
 import { useAppDispatch, useAppSelector } from '../../store'
 import { setPopupVisible } from '../../store/popup'
@@ -34,7 +35,7 @@ export function CartHeader() {
         />
       )}
       <InfoButton
-        title={customer.name || (customer.phone ? `${customer.dialCode}-${customer.phone}` : '-')}
+        title={customer.name || (customer.phone ? shownNumber(customer.dialCode, customer.phone) : '-')}
         subTitle={string('customer')}
         onPress={customerHandler}
       />

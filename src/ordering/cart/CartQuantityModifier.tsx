@@ -1,10 +1,12 @@
 import { useState } from 'react'
 import { StyleSheet, TextInput } from 'react-native'
-import { Colors, font, u } from '../../common/theme'
+import { measureOf } from '../../billing/dishes'
+import { Colors, font, Styles, u } from '../../common/theme'
+import { mostCounted, mostMeasured } from '../../common/typedCount'
 import type { CartItem } from '../../database/schema'
 import { useAppDispatch } from '../../store'
 import { decrementLine, incrementLine, setLineQuantity } from '../../store/commands'
-import { MyAppText, Stepper, Touchable, useString } from '../../ui'
+import { MyAppText, Stepper, Touchable, useCountField, useString } from '../../ui'
 
 /** Minus, the quantity and plus. The quantity becomes a field only when tapped: one in each line would be slow. */
 export function CartQuantityModifier({ selectedCartItem: line }: { selectedCartItem: CartItem }) {
@@ -26,27 +28,31 @@ export function CartQuantityModifier({ selectedCartItem: line }: { selectedCartI
   )
 }
 
-/** Every digit that is typed goes into the cart at once; a field left empty changes nothing. */
+/**
+ * Every digit that is typed goes into the cart at once; a field left empty changes nothing. What turns out to be no
+ * count, such as a barcode, gives the line back the quantity that it had.
+ */
 function QuantityField({ line, handlePreviousValue }: { line: CartItem; handlePreviousValue(): void }) {
   const string = useString()
   const dispatch = useAppDispatch()
-  // What was typed stands for as long as the line is the one that it was typed over.
-  const [typed, setTyped] = useState<{ text: string; over: CartItem } | null>(null)
-  const handleQuantityChange = (entered: string) => {
-    const text = entered.replace(/\D/g, '').replace(/^0+/, '')
-    setTyped({ text, over: line })
-    if (text) setLineQuantity(dispatch, { line, quantity: Number(text) })
+  const count = line.quantity ?? 0
+  const [before] = useState(count)
+  const handleQuantityChange = (quantity: number) => {
+    if (quantity) setLineQuantity(dispatch, { line, quantity })
   }
+  const { field, isWrong } = useCountField({
+    count,
+    onCount: handleQuantityChange,
+    most: measureOf(line) ? mostMeasured : mostCounted,
+    otherwise: before,
+  })
   return (
     <TextInput
+      {...field}
       autoFocus
-      selectTextOnFocus
       aria-label={string('qty')}
-      inputMode="numeric"
-      value={typed?.over === line ? typed.text : String(line.quantity)}
-      onChangeText={handleQuantityChange}
       onBlur={handlePreviousValue}
-      style={[font.bold, styles.field]}
+      style={[font.bold, styles.field, isWrong && Styles.wrong]}
     />
   )
 }

@@ -5,7 +5,7 @@ import { showToast } from '../../platform/toast'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector } from '../../store'
 import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
-import { Choice, Field, Grid, MyAppText, Section, useString } from '../../ui'
+import { Choice, Field, Grid, MoneyField, MyAppText, Section, useString } from '../../ui'
 import type { FormProps } from './DiscountTabs'
 import { chooseValue, giveReason, quickValues, reasonOf, typeValue, type Bounds } from './form'
 
@@ -44,6 +44,7 @@ function Value({ form, setForm, kind, heading, dish }: CashDiscountProps) {
   const symbol = useAppSelector(selectCurrency)
   const { sign, placeholder } = kinds[kind]
   const isPercentage = form.tab === 'percentage'
+  const Input = isPercentage ? Field : MoneyField
 
   const choose = (value: number) => {
     const chosen = chooseValue(form, value, { country, dish })
@@ -62,11 +63,10 @@ function Value({ form, setForm, kind, heading, dish }: CashDiscountProps) {
         ))}
       </Grid>
       <View style={styles.typed}>
-        <Field
+        <Input
           unit={isPercentage ? '%' : sign + symbol}
           placeholder={string(placeholder)}
           inputMode="decimal"
-          maxLength={15}
           value={form.typed}
           error={form.error}
           onChangeText={(typed) => setForm(typeValue(form, typed, { country, dish }))}

@@ -1,6 +1,6 @@
 import { AppConstants } from '../../common/appConstants'
-import { checkDiscountInputValidation } from '../../common/money'
 import { asTypedAmount } from '../../common/typedAmount'
+import { checkDiscountInputValidation } from '../../common/typedDiscount'
 import type { Discount, ItemDiscount, Order } from '../../database/schema'
 import type { BillDiscount, DishDiscount, Topup } from '../../store/commands'
 
@@ -71,7 +71,7 @@ export const quickValues = (tab: DiscountTab, country: Bounds['country']): reado
 
 /** A quick value counts as if it had been typed. */
 export const chooseValue = (form: DiscountForm, value: number, bounds: Bounds): DiscountForm =>
-  typeValue(form, asTypedAmount(value, bounds.country), bounds)
+  typeValue(form, form.tab === 'percentage' ? String(value) : asTypedAmount(value, bounds.country), bounds)
 
 export function typeValue(form: DiscountForm, typed: string, { country, dish }: Bounds): DiscountForm {
   const next = { ...form, typed }

@@ -16,7 +16,7 @@ export const presetsOnOffer = (discounts: readonly Discount[], timeZone: TimeZon
   )
 
 export const matching = (presets: readonly Discount[], search: string): Discount[] =>
-  presets.filter(({ code }) => (code ?? '').toLowerCase().includes(search.toLowerCase()))
+  presets.filter(({ code }) => (code ?? '').toLowerCase().includes(search.trim().toLowerCase()))
 
 /** The server counts the orders that use a limited preset: without a server, or for a cart, it can't be given. */
 export function refusalOf({ coupon_limit }: Discount, isForCart: boolean, isOnline: boolean): TextKey | null {

@@ -83,7 +83,7 @@ export const selectOffer = createSelector(
 
 /** The typed text is looked for as it is, whatever its case. */
 export function matching(listings: readonly Listing[], typed: string): Listing[] {
-  const wanted = typed.toLowerCase()
+  const wanted = typed.trim().toLowerCase()
   return listings.filter(({ lowerCaseName }) => lowerCaseName.includes(wanted))
 }
 

@@ -5,7 +5,7 @@ import { useMoney } from '../../shared/useMoney'
 import { useAppDispatch, useAppSelector } from '../../store'
 import { addOpenItem } from '../../store/commands'
 import { selectCountry } from '../../store/selectors/restaurant'
-import { Column, Field, MyAppText, Row, useString } from '../../ui'
+import { Column, Field, MoneyField, MyAppText, Row, useString } from '../../ui'
 import { Foot, FootButton, TotalRow } from '../Foot'
 import { CounterChooser } from './CounterChooser'
 import { formFor, maskQuantity, saleOf, type OpenItemChoice } from './openItemForm'
@@ -25,7 +25,7 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
   const country = useAppSelector(selectCountry)
   const kitchenCounters = useAppSelector(({ realmReducer }) => realmReducer.kitchenCounterList)
   const [form, setForm] = useState(() => formFor(choice, kitchenCounters, country))
-  const { price, quantity, total } = saleOf(form, item, country)
+  const { price, quantity, quantityProblem, total } = saleOf(form, item, country)
   const isPriceFixed = item !== null && item.open_price !== 1 && !isOfMenu
 
   const checkAndSetOpenItemQuantity = (typed: string) => setForm({ ...form, quantity: maskQuantity(typed, country) })
@@ -49,7 +49,7 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
         />
         <Row gap={12} style={[Styles.card, styles.times]}>
           <Column grow>
-            <Field
+            <MoneyField
               {...numberField}
               autoFocus={isOfMenu}
               label={string('price')}
@@ -70,6 +70,7 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
               label={string('qty')}
               placeholder={string('enterQuantity')}
               value={form.quantity}
+              error={quantityProblem}
               onChangeText={checkAndSetOpenItemQuantity}
               style={styles.field}
             />

@@ -8,7 +8,7 @@ test.each([
   ['MY', '.5', '0.5'],
   ['MY', '2a.', '2.'],
   ['ID', '2,555', '2,55'],
-  ['ID', '1.5', '15'],
+  ['ID', '1.5', '1.5'],
 ])('in %s the typed quantity "%s" shows as "%s"', (country, typed, shown) => {
   expect(maskQuantity(typed, country)).toBe(shown)
 })
@@ -18,6 +18,9 @@ test.each([
   ['MY', '1,200.50', '2', 2401],
   ['MY', '12,50', '2', 0],
   ['MY', '12', '0.00', 0],
+  ['ID', '15,000', '1', 15000],
+  ['ID', '15.000', '1.5', 0],
+  ['MY', '12', '95560017', 0],
 ])('in %s "%s" times "%s" is %d', (country, price, quantity, total) => {
   expect(saleOf({ price, quantity, counters: [] }, null, country).total).toBe(total)
 })

@@ -1,7 +1,9 @@
-import { portionOf } from '../../billing/dishes'
+import { measureOf, portionOf } from '../../billing/dishes'
 import { roundUptoN } from '../../common/money'
-import { asTypedAmount, decimalSign, readTypedAmount } from '../../common/typedAmount'
+import { asTypedAmount, decimalSign, readAmount } from '../../common/typedAmount'
+import { mostCounted, mostMeasured } from '../../common/typedCount'
 import type { KitchenCounter, MenuItem } from '../../database/schema'
+import { string } from '../../i18n'
 
 type CountryCode = string | null | undefined
 
@@ -46,17 +48,27 @@ export function formFor(
   }
 }
 
-/** Digits, one decimal sign and two decimals at most. */
+/** Digits, one decimal sign and two decimals at most. The other country's sign stays: "1.5" is no 15. */
 export function maskQuantity(typed: string, country: CountryCode): string {
   const sign = decimalSign(country)
-  const [whole, ...rest] = typed.split(sign).map((part) => part.replace(/\D/g, ''))
+  const text = typed.replace(/[^\d.,]/g, '')
+  const [whole, ...rest] = text.split(sign)
+  if (/\D/.test(whole + rest.join(''))) return text
   return rest.length ? (whole || '0') + sign + rest.join('').slice(0, 2) : whole
 }
 
 /** The form in plain numbers; its total is 0 for as long as something is missing or no amount. */
 export function saleOf(form: OpenItemForm, item: MenuItem | null, country: CountryCode) {
   // The cart keeps whole cents, and the button must show what the cart will.
-  const price = roundUptoN(readTypedAmount(form.price, country))
-  const quantity = readTypedAmount(form.quantity, country) ?? 0
-  return { price, quantity, total: roundUptoN((quantity / (item?.base_qty || 1)) * price) }
+  const price = roundUptoN(readAmount(form.price, country).amount)
+  const typed = readAmount(form.quantity, country)
+  const most = item && measureOf(item) ? mostMeasured : mostCounted
+  const isTooMuch = (typed.amount ?? 0) > most
+  const quantity = isTooMuch ? 0 : (typed.amount ?? 0)
+  return {
+    price,
+    quantity,
+    quantityProblem: isTooMuch ? string('typeAmountUpTo', { most: asTypedAmount(most, country) }) : typed.problem,
+    total: roundUptoN((quantity / (item?.base_qty || 1)) * price),
+  }
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { phoneDigits } from '../../common/phoneNumber'
 import { isTablet, touch, u } from '../../common/theme'
 import { Button, Field, Popup, Section, useString } from '../../ui'
 import type { Customer } from '../creation/particulars'
@@ -20,7 +21,7 @@ export function EditCustomerDetails(props: EditCustomerDetailsProps) {
   const [typed, setTyped] = useState(customer)
   const isGiven = Boolean(typed.phone || typed.name)
   const saveHandler = () => {
-    setCustomer(typed)
+    setCustomer({ ...typed, phone: phoneDigits(typed.dialCode, typed.phone) })
     onClose()
     if (isOrderFlow) createOrderHandler()
   }
@@ -56,7 +57,6 @@ export function EditCustomerDetails(props: EditCustomerDetailsProps) {
               label={string('customerMobileNumber')}
               placeholder={string('enterPrimaryPhone')}
               inputMode="tel"
-              maxLength={13}
             />
           </View>
           <View style={styles.wide}>

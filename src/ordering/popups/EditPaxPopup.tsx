@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react'
 import { StyleSheet, TextInput, View } from 'react-native'
-import { Colors, font, isTablet, Shadows, touch, u } from '../../common/theme'
+import { Colors, font, isTablet, Shadows, Styles, touch, u } from '../../common/theme'
 import type { TextKey } from '../../i18n'
-import { Button, CloseButton, MyAppText, PopupContainer, Row, Touchable, useString } from '../../ui'
+import { Button, CloseButton, MyAppText, PopupContainer, Row, Touchable, useCountField, useString } from '../../ui'
 
 interface EditPaxPopupProps {
   /** An order without a count has 0 guests. */
@@ -53,24 +53,23 @@ function PaxForm(props: Omit<EditPaxPopupProps, 'isVisible'>) {
 /** Drawn as a table with a seat at each side; the number of guests stands on the table. */
 function PaxInput({ pax, setPax, onSubmit }: { pax: number; setPax(pax: number): void; onSubmit(): void }) {
   const string = useString()
-  const field = useRef<TextInput>(null)
+  const input = useRef<TextInput>(null)
+  const { field, isWrong } = useCountField({ count: pax, onCount: setPax, most: mostGuests })
   const ink = pax ? [font.bold, styles.given] : [font.regular, styles.notGiven]
   return (
     <View style={styles.floor}>
       <View style={[styles.seat, { left: -seat / 2 }]} />
       <View style={[styles.seat, { right: -seat / 2 }]} />
-      <Touchable unseen role="none" tabIndex={-1} onPress={() => field.current?.focus()} style={styles.table}>
+      <Touchable unseen role="none" tabIndex={-1} onPress={() => input.current?.focus()} style={styles.table}>
         <TextInput
-          ref={field}
+          {...field}
+          ref={input}
           autoFocus
-          selectTextOnFocus
           aria-label={string('pax')}
-          inputMode="numeric"
-          maxLength={3}
-          value={String(pax)}
-          onChangeText={(typed) => setPax(Number(typed.replace(/\D/g, '')))}
+          placeholder="0"
+          placeholderTextColor={Colors.hint}
           onSubmitEditing={onSubmit}
-          style={[styles.count, ink, { width: u(44) * String(pax).length + u(4) }]}
+          style={[styles.count, ink, { width: u(44) * (field.value.length || 1) + u(4) }, isWrong && Styles.wrong]}
         />
         <MyAppText size={24} style={ink}>
           {string('pax')}
@@ -79,6 +78,8 @@ function PaxInput({ pax, setPax, onSubmit }: { pax: number; setPax(pax: number):
     </View>
   )
 }
+
+const mostGuests = 999
 
 const seat = u(120)
 
@@ -117,6 +118,7 @@ const styles = StyleSheet.create({
   },
   count: {
     minWidth: touch(44),
+    maxWidth: '100%',
     fontSize: u(64),
     fontVariant: ['tabular-nums'],
     textAlign: 'center',

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { OrderStatus, OrderType } from '../../common/orderStatus'
 import { showOrderStatusTag } from '../../common/orderTexts'
+import { dialledNumber, shownNumber } from '../../common/phoneNumber'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import type { Bill, Order } from '../../database/schema'
 import { dialCall } from '../../shared/dialCall'
@@ -67,13 +68,14 @@ const placeholderLength = 15
 
 function Customer({ order: { name, phone, dial_code } }: { order: Order }) {
   const hasPhone = Boolean(phone) && phone?.length !== placeholderLength
-  const number = [dial_code, phone].filter(Boolean)
   return (
     <Row between gap={8} style={styles.line}>
       <MyAppText size={14} tone="ink" numberOfLines={1} style={Styles.grow}>
         {name}
       </MyAppText>
-      {hasPhone && <Link title={number.join('-')} onPress={() => dialCall(number.join(''))} />}
+      {hasPhone && (
+        <Link title={shownNumber(dial_code, phone!)} onPress={() => dialCall(dialledNumber(dial_code, phone!))} />
+      )}
     </Row>
   )
 }

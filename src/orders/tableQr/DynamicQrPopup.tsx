@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { nowInSeconds } from '../../common/clock'
-import { Colors, font, isTablet, touch, u } from '../../common/theme'
+import { Colors, font, isTablet, Styles, touch, u } from '../../common/theme'
 import type { Table } from '../../database/schema'
 import { showToast } from '../../platform/toast'
 import { usePrint } from '../../print'
@@ -10,16 +10,8 @@ import { useThrottle } from '../../shared/useThrottle'
 import { useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
-import { Button, Choice, Column, Field, gutter, MyAppText, Popup, Row, useString } from '../../ui'
-import {
-  getTimeFromSettings,
-  isLongEnough,
-  qrValidTime,
-  typedDuration,
-  units,
-  type Unit,
-  type Validity,
-} from './validity'
+import { Button, Choice, Column, Field, gutter, MyAppText, Popup, Row, useCountField, useString } from '../../ui'
+import { getTimeFromSettings, isLongEnough, qrValidTime, units, type Unit, type Validity } from './validity'
 
 interface TableCode {
   table: Table
@@ -99,7 +91,12 @@ function QrForm({ lastValidity, onLeave, onPrint }: QrFormProps) {
 function QrValidTile({ validity, onChange }: { validity: Validity; onChange(validity: Validity): void }) {
   const string = useString()
   const { qrDuration, unit } = validity
-  const inputHandler = (text: string) => onChange({ unit, qrDuration: typedDuration(text, unit) })
+  const inputHandler = (counted: number) => onChange({ unit, qrDuration: counted ? String(counted) : '' })
+  const { field, isWrong } = useCountField({
+    count: Number(qrDuration),
+    onCount: inputHandler,
+    most: units[unit].most,
+  })
   const handleRadioBtnPress = (chosen: Unit) => onChange({ unit: chosen, qrDuration: units[chosen].usual })
   return (
     <Row gap={16} style={styles.validity}>
@@ -107,16 +104,13 @@ function QrValidTile({ validity, onChange }: { validity: Validity; onChange(vali
         {string('qrValid')}
       </MyAppText>
       <Field
+        {...field}
         hideWarning
         aria-label={string('qrValid')}
-        inputMode="numeric"
         textAlign="center"
-        selectTextOnFocus
         control={<></>}
-        value={qrDuration}
-        onChangeText={inputHandler}
         style={styles.duration}
-        inputStyle={[font.bold, styles.figures]}
+        inputStyle={[font.bold, styles.figures, isWrong && Styles.wrong]}
       />
       {(Object.keys(units) as Unit[]).map((each) => (
         <Choice

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getTimeFromSettings, qrValidTime, isLongEnough, typedDuration } from './validity'
+import { getTimeFromSettings, qrValidTime, isLongEnough } from './validity'
 
 test('the default is shown in the unit that the restaurant asks for, and expires on a whole second', () => {
   expect(getTimeFromSettings({ qr_ordering_def_validity: 5400 })).toEqual({ qrDuration: '90', unit: 'minutes' })
@@ -10,13 +10,10 @@ test('the default is shown in the unit that the restaurant asks for, and expires
 })
 
 test.each([
-  ['0045', 'minutes', '45', true],
-  ['1234', 'minutes', '123', true],
-  ['9', 'minutes', '9', false],
-  ['1-0', 'minutes', '10', true],
-  ['123', 'hours', '12', true],
-  ['0', 'hours', '', false],
-] as const)('typing %s %s gives "%s"', (typed, unit, qrDuration, isAccepted) => {
-  expect(typedDuration(typed, unit)).toBe(qrDuration)
+  ['10', 'minutes', true],
+  ['9', 'minutes', false],
+  ['1', 'hours', true],
+  ['', 'hours', false],
+] as const)('%s %s are long enough: %s', (qrDuration, unit, isAccepted) => {
   expect(isLongEnough({ qrDuration, unit })).toBe(isAccepted)
 })

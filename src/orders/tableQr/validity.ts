@@ -1,8 +1,8 @@
 import { AppConstants } from '../../common/appConstants'
 
 export const units = {
-  minutes: { title: 'minutes', seconds: 60, digits: 3, least: 10, usual: '30', tooShort: 'minimumTimeMinutes' },
-  hours: { title: 'HOURS', seconds: 3600, digits: 2, least: 1, usual: '1', tooShort: 'minimumTimeHours' },
+  minutes: { title: 'minutes', seconds: 60, most: 999, least: 10, usual: '30', tooShort: 'minimumTimeMinutes' },
+  hours: { title: 'HOURS', seconds: 3600, most: 99, least: 1, usual: '1', tooShort: 'minimumTimeHours' },
 } as const
 
 export type Unit = keyof typeof units
@@ -24,9 +24,6 @@ export function getTimeFromSettings(settings: Settings | null | undefined): Vali
   const unit = settings.qr_ordering_time_format === AppConstants.hours ? 'hours' : 'minutes'
   return { qrDuration: String(settings.qr_ordering_def_validity / units[unit].seconds), unit }
 }
-
-export const typedDuration = (text: string, unit: Unit): string =>
-  text.replace(/\D/g, '').replace(/^0+/, '').slice(0, units[unit].digits)
 
 /** A default such as half an hour is shown as "0.5" hours, and is long enough. */
 export const isLongEnough = ({ qrDuration, unit }: Validity): boolean => Number(qrDuration) > units[unit].least - 1

@@ -5,7 +5,7 @@ import { Colors, font, Styles, u } from '../../common/theme'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import { setPopupVisible } from '../../store/popup'
-import { Button, MyAppText, Popup, Row, Section, Stepper, useString } from '../../ui'
+import { Button, MyAppText, Popup, Row, Section, Stepper, useCountField, useString } from '../../ui'
 import { orderTitle } from '../orderLabels'
 import { lineOf } from './voidDish'
 
@@ -36,7 +36,7 @@ export function useChosenDish(flag: keyof typeof lists) {
     step: (by: number) => setWanted((count) => within(Math.min(count, units) + by)),
     isBlank: wanted === 0,
     refusal: changeRefusal(order) ?? (units === 0 ? endings[flag] : null),
-    type: (text: string) => setWanted(Number(text.replace(/\D/g, ''))),
+    setWanted,
     clearStateAndClose() {
       dispatch(setPopupVisible(flag, false))
       dispatch({ type: ActionTypes.SET_ITEM_ID, payload: null })
@@ -92,22 +92,19 @@ export function DishPopup({ dish, title, description, subHeading, destroys, onCo
             {subHeading}
           </MyAppText>
           <Stepper label={subHeading} value={dish.quantity} min={1} max={dish.units} onStep={dish.step}>
-            {dish.units > mostToCount ? (
-              <TextInput
-                aria-label={subHeading}
-                inputMode="numeric"
-                selectTextOnFocus
-                value={dish.isBlank ? '' : String(dish.quantity)}
-                onChangeText={dish.type}
-                style={[font.bold, styles.count]}
-              />
-            ) : undefined}
+            {dish.units > mostToCount ? <UnitsField dish={dish} label={subHeading} /> : undefined}
           </Stepper>
         </Row>
       </Section>
       {children}
     </Popup>
   )
+}
+
+function UnitsField({ dish, label }: { dish: DishPopupProps['dish']; label: string }) {
+  const count = dish.isBlank ? 0 : dish.quantity
+  const { field, isWrong } = useCountField({ count, onCount: dish.setWanted, most: dish.units })
+  return <TextInput {...field} aria-label={label} style={[font.bold, styles.count, isWrong && Styles.wrong]} />
 }
 
 export function DishName({ name }: { name: string }) {

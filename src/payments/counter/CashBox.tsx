@@ -4,7 +4,7 @@ import { string } from '../../i18n'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
 import { selectCountry } from '../../store/selectors/restaurant'
-import { Button, Column, Field, Grid, Icon, MyAppText, Row } from '../../ui'
+import { Button, Column, Grid, Icon, MoneyField, MyAppText, Row } from '../../ui'
 import { Sign } from '../methods/PaymentModeRow'
 import { getCashPresetSuggestions } from '../methods/quickAmounts'
 import { selectSettlement } from '../settlement'
@@ -28,7 +28,7 @@ export function CashBox() {
       <Column gap={gap} style={styles.controls}>
         <Row gap={gap}>
           <View style={styles.field}>
-            <Field
+            <MoneyField
               amount
               selectTextOnFocus
               hideWarning

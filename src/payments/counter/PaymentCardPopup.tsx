@@ -3,9 +3,10 @@ import { Colors, u } from '../../common/theme'
 import { string } from '../../i18n'
 import { useAppSelector } from '../../store'
 import { selectCurrency } from '../../store/selectors/restaurant'
-import { Button, Field, Popup, Section } from '../../ui'
+import { Button, Field, MoneyField, Popup, Section } from '../../ui'
 import { paymentTurn } from '../onlinePayments'
 import { selectSettlement } from '../settlement'
+import { useFigures } from '../useFigures'
 import { useAmountField } from './useAmountField'
 import { useOnePayment } from './useOnePayment'
 import { useStateWhile } from './useStateWhile'
@@ -20,7 +21,8 @@ export function PaymentCardPopup() {
   const method = useAppSelector(({ dashboard }) => dashboard.paymentMethod)
   const isGuest = useAppSelector((state) => selectSettlement(state).kind === 'guest')
   const { due, dueAtOpening, news, isBusy, pay, close } = useOnePayment('paymentCardPopupVisible')
-  const { text, amount, isWrong, onChangeText } = useAmountField(dueAtOpening)
+  const { text, amount, onChangeText } = useAmountField(dueAtOpening)
+  const figures = useFigures()
   const [reference, setReference] = useStateWhile<string>(useAppSelector(paymentTurn))
   if (!isOpen || !method) return null
 
@@ -37,7 +39,7 @@ export function PaymentCardPopup() {
       footer={<Button main grow title={title} disabled={!isReady} busy={isBusy} onPress={onPayHandler} />}
     >
       <Section gap={20}>
-        <Field
+        <MoneyField
           amount
           selectTextOnFocus
           label={string('amount')}
@@ -45,16 +47,14 @@ export function PaymentCardPopup() {
           unit={currency}
           value={text}
           editable={!isGuest}
-          error={isWrong || amount > due ? string('invalidDecimal') : null}
+          error={text === '' || amount > due ? string('typeAmountUpTo', { most: figures(due) }) : undefined}
           onChangeText={onChangeText}
-          onSubmitEditing={onPayHandler}
         />
         <Field
           label={string('transactionId')}
           placeholder={string('optionalMsg')}
           value={reference ?? ''}
           onChangeText={setReference}
-          onSubmitEditing={onPayHandler}
         />
       </Section>
     </Popup>

@@ -1,4 +1,4 @@
-import { convertToDecimal, onChangeCashInput } from '../../common/money'
+import { readAmount } from '../../common/typedAmount'
 import { useAppSelector } from '../../store'
 import { selectCountry } from '../../store/selectors/restaurant'
 import { paymentTurn } from '../onlinePayments'
@@ -9,20 +9,13 @@ import { useStateWhile } from './useStateWhile'
 export function useAmountField(offered: number) {
   const country = useAppSelector(selectCountry)
   const figures = useFigures()
-  const turn = useAppSelector(paymentTurn)
-  const [typed, setTyped] = useStateWhile<string>(turn)
-  const [error, setError] = useStateWhile<string>(turn)
-
+  const [typed, setTyped] = useStateWhile<string>(useAppSelector(paymentTurn))
   const text = typed ?? figures(offered)
   return {
     text,
     /** 0 for a text that is no amount. */
-    amount: error ? 0 : Number(convertToDecimal(text, country)) || 0,
-    isWrong: text === '' || error !== null,
-    onChangeText: (next: string) => onChangeCashInput(next, setTyped, setError, country),
-    setAmount(amount: number) {
-      setTyped(figures(amount))
-      setError(null)
-    },
+    amount: readAmount(text, country).amount ?? 0,
+    onChangeText: setTyped,
+    setAmount: (amount: number) => setTyped(figures(amount)),
   }
 }

@@ -1,6 +1,6 @@
-import { convertToDecimal } from '../../common/money'
 import { isDrawerOpen, isReceived } from '../../common/orderStatus'
 import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
+import { convertToDecimal } from '../../common/typedAmount'
 import type { cash_report, CashReport, InputOf } from '../../database/schema'
 import { amountText } from '../amounts'
 import type { SlipRestaurant } from '../printSettings'

@@ -61,17 +61,16 @@ function withCustomPrints(dockets: readonly Docket[], slipOf: SlipMaker, restaur
     const lines = docket.lines.filter((line) => !countOf(line))
     return slipOf(docket, lines)
   })
-  const single = dockets
-    .toReversed()
-    .flatMap((docket) =>
-      docket.lines
-        .toReversed()
-        .flatMap((line) =>
-          portionsOf(line, '1').flatMap((portion) =>
-            Array.from({ length: countOf(line) }, () => slipOf(docket, [portion])),
-          ),
+  const single = dockets.toReversed().flatMap((docket) =>
+    docket.lines
+      .filter(countOf)
+      .toReversed()
+      .flatMap((line) =>
+        portionsOf(line, '1').flatMap((portion) =>
+          Array.from({ length: countOf(line) }, () => slipOf(docket, [portion])),
         ),
-    )
+      ),
+  )
   return [...shared.filter(({ items }) => items.length), ...single]
 }
 

@@ -61,7 +61,15 @@ export function docketsOf(pieces: readonly DocketPiece[]): Docket[] {
   return [...dockets.values()]
 }
 
-/** A line for each portion, showing the quantity `one`. A dish by weight or volume is a single portion. */
+/** No kitchen wants more slips or labels than this for one line; a barcode typed as a quantity would never end. */
+const mostSingly = 999
+
+/**
+ * A line for each portion, showing the quantity `one`. A dish by weight or volume is a single portion, and so is what
+ * nobody can have meant to print one by one.
+ */
 export function portionsOf(line: DocketLine, one: number | string): DocketLine[] {
-  return line.measure ? [line] : Array.from({ length: Number(line.qty) }, () => ({ ...line, qty: one }))
+  return line.measure || Number(line.qty) > mostSingly
+    ? [line]
+    : Array.from({ length: Number(line.qty) }, () => ({ ...line, qty: one }))
 }

@@ -49,7 +49,10 @@ function separateAddonsFromItem(lines: Lines): Lines {
 
 /** Every single portion, followed by its add-ons. */
 function separateItemsAndAddonsByQty(lines: Lines): Lines {
-  return separateItemsOnlyByQty(lines).flatMap((line) => [withoutAddons(line), ...addonLines(line, 1)])
+  return separateItemsOnlyByQty(lines).flatMap((line) => [
+    withoutAddons(line),
+    ...addonLines(line, line.measure ? 1 : line.qty),
+  ])
 }
 
 /** Every single portion with its add-ons. */

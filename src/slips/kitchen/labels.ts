@@ -43,7 +43,7 @@ export function separateStickerPrinterObjects(
     ptr_id: kitchen_counter_id,
     counter_id: kitchen_counter_id,
     ...label,
-    body: { ...body, no_of_items: line.measure ? quantityText(line) : `${index + 1}/${length}` },
+    body: { ...body, no_of_items: portion === line ? quantityText(line) : `${index + 1}/${length}` },
     items: [portion],
   }))
 }

@@ -1,0 +1,50 @@
+import { useRef, useState } from 'react'
+import type { TextInputChangeEvent } from 'react-native'
+import { asTypedAmount } from '../common/typedAmount'
+import { mostCounted, readCount } from '../common/typedCount'
+import { followEdit, selectText } from '../platform/fieldEdit'
+import { showToast } from '../platform/toast'
+import { useAppSelector } from '../store'
+import { selectCountry } from '../store/selectors/restaurant'
+import { useString } from './useString'
+
+interface Counted {
+  count: number
+  onCount(count: number): void
+  most?: number
+  /** What counts while the field holds a text that is no count. */
+  otherwise?: number
+}
+
+/** What a field needs to take a count. Whoever taps it types the count anew. */
+export function useCountField({ count, onCount, most = mostCounted, otherwise = 0 }: Counted) {
+  const string = useString()
+  const country = useAppSelector(selectCountry)
+  // The text as typed, for as long as the count goes from what it was to what was typed, and no further.
+  const [typed, setTyped] = useState<{ text: string; from: number; to: number } | null>(null)
+  if (typed && typed.from !== count) setTyped(typed.to === count ? { ...typed, from: count } : null)
+  const inserted = useRef('')
+  const isWrong = typed !== null && readCount(typed.text, most) === null
+
+  const change = (entered: string) => {
+    if (/^[\p{L}\s]$/u.test(inserted.current)) return
+    const text = entered.replace(/^0+(?=\d|$)/, '')
+    const counted = readCount(text, most)
+    if (counted === null && !isWrong) showToast(string('typeCountUpTo', { most: asTypedAmount(most, country) }))
+    setTyped({ text, from: count, to: counted ?? otherwise })
+    onCount(counted ?? otherwise)
+  }
+  return {
+    isWrong,
+    field: {
+      value: typed?.text ?? (count ? String(count) : ''),
+      inputMode: 'numeric',
+      autoComplete: 'off',
+      selectTextOnFocus: true,
+      onClick: selectText,
+      onChange: (event: TextInputChangeEvent) => void (inserted.current = followEdit(event).inserted),
+      onChangeText: change,
+      onBlur: () => setTyped(null),
+    },
+  } as const
+}
