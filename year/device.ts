@@ -97,7 +97,7 @@ export class Device {
       setTimeout(onClose)
       return { send() {}, close() {} }
     }
-    const socket = (this.line = new WebSocket(this.settings.syncUrl))
+    const socket = (this.line = new WebSocket(this.settings.syncUrl, { perMessageDeflate: false }))
     socket.on('open', onOpen)
     socket.on('message', (data) => {
       this.heardAt = performance.now()

@@ -3,7 +3,6 @@ import { tablesOf } from '../backend/sample/floorPlan'
 import { addOrder, inGuestApp, type OrderPlan } from '../backend/sample/orders'
 import type { Chance } from '../backend/sample/random'
 import { Records } from '../backend/sample/records'
-import { buildRestaurant } from '../backend/sample/restaurant'
 import { staffId } from '../backend/sample/staff'
 import { writeAsServer } from '../backend/sync'
 import { now } from './clock'
@@ -12,9 +11,8 @@ import type { Restaurant } from './restaurant'
 const hour = 3600
 
 /** A guest orders with their own phone: at the table, or ahead and paid. */
-export async function takeGuestOrder({ pool, house }: Restaurant, chance: Chance): Promise<void> {
+export async function takeGuestOrder({ pool, house, setting }: Restaurant, chance: Chance): Promise<void> {
   const seconds = Math.floor(now() / 1000)
-  const { setting } = buildRestaurant(house, 1, seconds)
   const { seats, ...table } = chance.pick(tablesOf(house))
   const time_epoch = seconds + (1 + chance.below(72)) * hour
   const wishes: Omit<OrderPlan, 'minutesAgo'>[] = [

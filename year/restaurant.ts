@@ -1,6 +1,7 @@
 import type { Pool } from 'pg'
 import { createAccount } from '../backend/accounts'
 import { houses } from '../backend/sample'
+import type { Setting } from '../backend/sample/day'
 import { buildRestaurant } from '../backend/sample/restaurant'
 import { staffId } from '../backend/sample/staff'
 import { writeAsServer } from '../backend/sync'
@@ -18,6 +19,9 @@ export interface Restaurant {
   devices: Device[]
   printers: Printers
   pool: Pool
+  /** What guests see of it: menu, prices, discounts. */
+  setting: Setting
+  close(): void
 }
 
 /** Sets a restaurant up at the server, with its devices logged in and started. */
@@ -26,13 +30,14 @@ export async function openRestaurant(
   app: Awaited<ReturnType<typeof buildApp>>,
   house: InventedHouse,
 ): Promise<Restaurant> {
-  const { lasting } = buildRestaurant(house, 1, Math.floor(now() / 1000))
+  const { lasting, setting } = buildRestaurant(house, 1, Math.floor(now() / 1000))
   await writeAsServer(pool, house.id, (edit) => {
     lasting.createIn(edit)
     for (const counter_name of house.drawers) {
       edit.create(cash_mgt, { restaurant_id: house.id, counter_name, device_id: '', cash_in_drawer: 0 })
     }
   })
+  // The server looks after the restaurants of this list.
   houses.push(house)
   const printers = new Printers()
   const accounts = new Set(house.devices.map(({ account }) => account))
@@ -42,7 +47,11 @@ export async function openRestaurant(
     await logIn(pool, house, device, house.devices[index].account)
     await device.start()
   }
-  return { house, devices, printers, pool }
+  const close = () => {
+    houses.splice(houses.indexOf(house), 1)
+    for (const device of devices) device.end()
+  }
+  return { house, devices, printers, pool, setting, close }
 }
 
 const accountOf = (house: InventedHouse, place: number) => ({

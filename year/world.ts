@@ -13,6 +13,7 @@ import { play } from './play'
 import { openRestaurant } from './restaurant'
 import type { Sentence } from './rules'
 import { shrink } from './shrink'
+import { tallyOf, type Tally } from './tally'
 
 /** A Monday at midnight, in the week before a year ends. */
 const beginning = new Date(2026, 11, 21).getTime() / 1000
@@ -28,11 +29,14 @@ export interface Year {
 /** One server for many restaurants, whose years are played one after another. */
 export async function startWorld() {
   // All pages share this process's connections to the server.
-  EventEmitter.defaultMaxListeners = 100
+  EventEmitter.defaultMaxListeners = 0
   const giveDateBack = takeOverDate()
   const dataDir = mkdtempSync(join(tmpdir(), 'year-'))
   const port = await freePorts(8)
   const backend = await startBackend({ port, dataDir, printerPort: port + 2 })
+  // Nobody pulls this server's plug.
+  await backend.pool.query('alter system set fsync = off')
+  await backend.pool.query('select pg_reload_conf()')
   const app = await buildApp()
   let restaurants = 0
 
@@ -45,27 +49,29 @@ export async function startWorld() {
     const restaurant = await openRestaurant(backend.pool, app, house)
     try {
       const { faults, events } = await play(restaurant, history, notYet)
-      return { faults, history: history.slice(0, events) }
+      const happened = history.slice(0, events)
+      return { faults, history: happened, tally: await tallyOf(restaurant, happened) }
     } finally {
-      for (const device of restaurant.devices) device.end()
+      restaurant.close()
     }
   }
 
   return {
-    /** Plays the year of a seed. If a sentence breaks, it tells which, and the few events that it takes. */
-    async play(year: Year): Promise<string | null> {
-      const { faults, history } = await playOnce(year)
-      if (!faults.length) return null
+    /** Plays the year of a seed. If a sentence breaks, `broken` tells which, and the few events that it takes. */
+    async play(year: Year): Promise<{ broken: string | null; tally: Tally }> {
+      const { faults, history, tally } = await playOnce(year)
+      if (!faults.length) return { broken: null, tally }
       const [{ sentence }] = faults
       const breaks = async (part: readonly Event[]) =>
         (await playOnce(year, part)).faults.some((fault) => fault.sentence === sentence)
       const causes = await shrink(history, breaks, year.patience ?? 60_000)
-      return [
+      const broken = [
         `SEED=${year.seed} DAYS=${year.days} plays it again`,
         ...faults.slice(0, 10).map((fault) => `${fault.sentence}: ${fault.record}`),
         `It takes ${causes.length} of ${history.length} events:`,
         ...causes.map(tell),
       ].join('\n')
+      return { broken, tally }
     },
     async close(): Promise<void> {
       await backend.close()

@@ -13,5 +13,6 @@ beforeAll(async () => void (world = await startWorld()))
 afterAll(() => world?.close())
 
 test.each(seeds)('in the restaurant of seed %i all that must hold holds', { timeout: 300_000 }, async (seed) => {
-  expect(await world.play({ seed, days: Number(DAYS), notYet: SEED ? [] : notYet })).toBeNull()
+  const { broken } = await world.play({ seed, days: Number(DAYS), notYet: SEED ? [] : notYet })
+  expect(broken).toBeNull()
 })
