@@ -6,7 +6,8 @@ type Steps = typeof steps
 export type StepName = { [Area in keyof Steps]: `${Area}.${keyof Steps[Area] & string}` }[keyof Steps]
 
 type Happening =
-  | { what: 'step'; device: number; step: StepName }
+  /** Each of the step's forms stays open for so many seconds. */
+  | { what: 'step'; device: number; step: StepName; lasts: number }
   | { what: 'guest' }
   | { what: 'morning' }
   | { what: 'quiet' }
@@ -16,6 +17,8 @@ type Happening =
 
 /** One thing that happens, at a second of the calendar. `chance` decides what it is done to. */
 export type Event = Happening & { at: number; chance: number }
+
+export type StepEvent = Extract<Event, { what: 'step' }>
 
 /** How often each step is taken, in parts of all. */
 const shares: Record<StepName, number> = {
@@ -36,6 +39,8 @@ const shares: Record<StepName, number> = {
 const bag = Object.entries(shares).flatMap(([step, share]) => Array<StepName>(share).fill(step as StepName))
 
 const hour = 3600
+/** How long a form stays open: mostly as long as it takes, at times until somebody remembers it. */
+const patience = [20, 20, 60, 60, 600, 2 * hour, 14 * hour]
 const day = 24 * hour
 
 /** All that happens in so many days: a flat list, made before anything of it happens. */
@@ -55,7 +60,7 @@ export function writeHistory(house: InventedHouse, chance: Chance, days: number,
       else if (luck < 0.1) add(at, { what: 'online', device: device() })
       else if (luck < 0.12) add(at, { what: 'end', device: device() })
       else if (luck < 0.17) add(at, { what: 'guest' })
-      else add(at, { what: 'step', device: device(), step: chance.pick(bag) })
+      else add(at, { what: 'step', device: device(), step: chance.pick(bag), lasts: chance.pick(patience) })
     }
     // On other evenings devices stay off, or without a network.
     if (chance.happens(0.6) || days === 1) add(at + 1800, { what: 'quiet' })

@@ -3,11 +3,11 @@ import { releaseScheduledOrders } from '../backend/services/scheduledOrders'
 import { now, setTime } from './clock'
 import type { Device } from './device'
 import { takeGuestOrder } from './guests'
-import type { Event } from './history'
+import type { Event, StepEvent } from './history'
 import type { Till } from './page/app'
 import type { Restaurant } from './restaurant'
 import { findFaults, type Fault, type Sentence } from './rules'
-import type { Doing, Step } from './steps/step'
+import type { Doing } from './steps/step'
 
 /** What broke, and how many events it took. */
 export interface Ending {
@@ -24,15 +24,14 @@ export async function play(
   const { devices, pool } = restaurant
   const staff = new Staff()
   for (const [index, event] of history.entries()) {
-    await calm(devices)
-    setTime(Math.max(event.at * 1000, now()))
-    const chance = new Chance(event.chance)
+    await staff.catchUp(devices, event.at)
+    await pass(devices, event.at)
     switch (event.what) {
       case 'step':
-        await staff.comeTo(devices[event.device], (device) => device.begin(event.step, chance))
+        await staff.begin(devices[event.device], event)
         break
       case 'guest':
-        await takeGuestOrder(restaurant, chance)
+        await takeGuestOrder(restaurant, new Chance(event.chance))
         break
       case 'offline':
       case 'online':
@@ -54,21 +53,51 @@ export async function play(
   return { faults: [], events: history.length }
 }
 
-class Staff {
-  /** What stands open on the tills' screens. */
-  private readonly forms = new Map<Till, Doing>()
+interface OpenForm {
+  till: Till
+  doing: Doing
+  /** When somebody goes on with it. */
+  due: number
+  lasts: number
+}
 
-  /** Goes on with the form that is open there, else begins a step. */
-  async comeTo(device: Device, begin: (device: Device) => ReturnType<Step>): Promise<void> {
+/** What staff have begun at the tills and not finished yet. */
+class Staff {
+  private forms: OpenForm[] = []
+
+  /** Nobody begins anything at a till on which a form stands open. */
+  async begin(device: Device, event: StepEvent): Promise<void> {
     const till = device.till ?? (await device.start())
-    const form = this.forms.get(till) ?? begin(device)
-    this.forms.delete(till)
-    if (form && 'next' in form) {
-      const { done } = await form.next()
-      if (!done) this.forms.set(till, form)
-    } else await form
+    if (this.forms.some((form) => form.till === till)) return
+    const doing = device.begin(event.step, new Chance(event.chance))
+    if (doing && 'next' in doing) await this.goOn({ till, doing, due: event.at, lasts: event.lasts })
+    else await doing
     await till.rest()
   }
+
+  /** Goes on with all forms for which it is time by then. */
+  async catchUp(devices: readonly Device[], time: number): Promise<void> {
+    for (;;) {
+      // What stood on a page that has ended is gone.
+      this.forms = this.forms.filter(({ till }) => devices.some((device) => device.till === till))
+      const [next] = this.forms.toSorted((one, other) => one.due - other.due)
+      if (!next || next.due > time) return
+      this.forms.splice(this.forms.indexOf(next), 1)
+      await pass(devices, next.due)
+      await this.goOn(next)
+      await next.till.rest()
+    }
+  }
+
+  private async goOn(form: OpenForm): Promise<void> {
+    const { done } = await form.doing.next()
+    if (!done) this.forms.push({ ...form, due: form.due + form.lasts })
+  }
+}
+
+async function pass(devices: readonly Device[], time: number): Promise<void> {
+  await calm(devices)
+  setTime(Math.max(time * 1000, now()))
 }
 
 /**

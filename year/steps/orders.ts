@@ -8,13 +8,17 @@ import { orderTypeOf, takesMoreDishes } from '../../src/orders/orderRules'
 import { voidDish } from '../../src/orders/void/voidDish'
 import * as command from '../../src/store/commands'
 import type { Till } from '../page/app'
+import { pickOrder } from './pick'
 import type { Step } from './step'
 
 /** Staff tap an order's row, and its panel stays open. */
 export const show: Step = (till, chance) => {
   const { running, past } = till.tabs()
-  const entry = chance.pick([...running, ...past])
-  if (entry) till.show(entry.orderDetailObj)
+  const order = pickOrder(
+    [...running, ...past].map(({ orderDetailObj }) => orderDetailObj),
+    chance,
+  )
+  if (order) till.show(order)
 }
 
 export const takeOrder: Step = async function* (till, chance) {
@@ -31,7 +35,7 @@ export const takeOrder: Step = async function* (till, chance) {
 
 /** Guests who are eating already order more. */
 export const takeRound: Step = async function* (till, chance) {
-  const order = chance.pick(running(till).filter(takesMoreDishes))
+  const order = pickOrder(running(till).filter(takesMoreDishes), chance)
   if (!order) return
   command.chooseOrderType(till.store.dispatch, {
     entry: orderTypeOf(order, till.state.realmReducer.restaurantDetail),
@@ -43,7 +47,7 @@ export const takeRound: Step = async function* (till, chance) {
 }
 
 export const voidUnits: Step = async function* (till, chance) {
-  const order = chance.pick(running(till))
+  const order = pickOrder(running(till), chance)
   const dish = order && chance.pick(order.items)
   if (!dish) return
   yield
@@ -62,7 +66,7 @@ export const voidUnits: Step = async function* (till, chance) {
 }
 
 export const giveDiscount: Step = async function* (till, chance) {
-  const order = chance.pick(running(till))
+  const order = pickOrder(running(till), chance)
   if (!order) return
   yield
   const discount = { id: 'mm_discount', name: 'By Restaurant', type: 'per', value: chance.pick([10, 50]), reason: '' }
@@ -70,7 +74,7 @@ export const giveDiscount: Step = async function* (till, chance) {
 }
 
 export const addTopup: Step = async function* (till, chance) {
-  const order = chance.pick(running(till))
+  const order = pickOrder(running(till), chance)
   if (!order) return
   yield
   const topup = { id: 'mm_topup', name: 'By Restaurant', type: 'fixed', value: 5, reason: '' }

@@ -5,14 +5,16 @@ import { takePayment } from '../../src/payments/takePayment'
 import { showPaymentScreen } from '../../src/shared/openPaymentScreen'
 import * as command from '../../src/store/commands'
 import { selectIsCashierClosed, selectLacksCounter } from '../../src/store/selectors/cashiers'
+import { pickOrder } from './pick'
 import type { Step } from './step'
 
 const card = { name: 'Credit Card', config_id: 'offline_credit_card', data: { channel_id: 'offline_credit_card' } }
 
 export const settle: Step = async function* (till, chance) {
   const { running } = till.tabs()
-  const entry = chance.pick(running.filter(({ isPaid }) => !isPaid))
-  if (!entry || !showPaymentScreen(till.store, { orderIds: [entry.orderDetailObj.order_id!] })) return
+  const due = running.filter(({ isPaid }) => !isPaid).map(({ orderDetailObj }) => orderDetailObj)
+  const order = pickOrder(due, chance)
+  if (!order || !showPaymentScreen(till.store, { orderIds: [order.order_id!] })) return
   const method = chance.happens(0.7) ? cashMethod : card
   const mayTake = method !== cashMethod || !(selectIsCashierClosed(till.state) || selectLacksCounter(till.state))
   if (mayTake) {
@@ -26,10 +28,13 @@ export const settle: Step = async function* (till, chance) {
 export const deletePayment: Step = async function* (till, chance) {
   const { running, past } = till.tabs()
   const paid = [...running, ...past].filter(({ orderBillObj }) => orderBillObj.payments.some(isReceived))
-  const entry = chance.pick(paid)
-  if (!entry) return
+  const order = pickOrder(
+    paid.map(({ orderDetailObj }) => orderDetailObj),
+    chance,
+  )
+  const bill = order && till.billOf(order)
+  if (!bill) return
   yield
-  const { orderDetailObj: order, orderBillObj: bill } = entry
   const payment = chance.pick(bill.payments.filter(isReceived))
   await till.ask(command.deletePayment, { order, bill: withoutPayment(bill, payment), payment })
 }
