@@ -1,6 +1,7 @@
 import { connect, Socket } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
+import { replyReader, type Reply } from './replies'
 
 const connectLimit = 2500
 const writeLimit = 60_000
@@ -10,9 +11,13 @@ const releaseLimit = 4000
 export interface Connection {
   /** Ends when the bytes have been taken over by the line. */
   write(bytes: Uint8Array | readonly number[]): Promise<void>
-  /** The newest byte that `accept` recognises, or null after `limit` milliseconds or when the line is gone. */
-  answer(accept: (byte: number) => boolean, limit: number): Promise<number | null>
+  /** The first byte of the newest such reply, or null after `limit` milliseconds or when the line is gone. */
+  answer(reply: Reply, limit: number): Promise<number | null>
+  /** Drops replies of this kind that came before their question. */
+  forget(reply: Reply): void
   readonly lost: boolean
+  /** The printer has asked to be sent nothing more for now. */
+  readonly isPaused: boolean
   /** Hangs up, and waits until the printer has done so too: many refuse a new connection before that. */
   close(): Promise<void>
   /** Cuts the connection. What the printer has not received by then never reaches it. */
@@ -32,12 +37,18 @@ export async function openNetwork(address: string): Promise<Connection> {
 }
 
 export function overLine(line: Duplex): Connection {
-  let received: number[] = []
+  const newest = new Map<Reply, number>()
+  const read = replyReader()
   let lost = false
+  let isPaused = false
   let wake = () => {}
   const gone = new Promise<void>((resolve) => line.once('close', resolve))
   line.on('data', (chunk: Buffer) => {
-    received.push(...chunk)
+    for (const byte of chunk) {
+      const reply = read(byte)
+      if (reply) newest.set(reply, byte)
+      if (reply === 'pause' || reply === 'goOn') isPaused = reply === 'pause'
+    }
     wake()
   })
   for (const event of ['end', 'error', 'close']) {
@@ -52,6 +63,10 @@ export function overLine(line: Duplex): Connection {
     get lost() {
       return lost
     },
+    get isPaused() {
+      return isPaused
+    },
+    forget: (reply) => void newest.delete(reply),
     async write(bytes) {
       if (lost) throw new Error('The printer closed the connection')
       const limit = setTimeout(abort, writeLimit)
@@ -64,14 +79,12 @@ export function overLine(line: Duplex): Connection {
         clearTimeout(limit)
       }
     },
-    async answer(accept, limit) {
+    async answer(reply, limit) {
       const deadline = Date.now() + limit
       for (;;) {
-        const newest = received.filter(accept).at(-1)
-        if (newest !== undefined) {
-          received = received.filter((byte) => !accept(byte))
-          return newest
-        }
+        const byte = newest.get(reply)
+        newest.delete(reply)
+        if (byte !== undefined) return byte
         const left = deadline - Date.now()
         if (lost || left <= 0) return null
         await new Promise<void>((resolve) => {

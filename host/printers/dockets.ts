@@ -35,8 +35,9 @@ export class Dockets {
 }
 
 async function keepTrying(lane: Lane, bytes: Uint8Array, docket: Waiting, deadline: number) {
-  for (let tries = 0, sendings = 0; !docket.isReplaced; tries++) {
-    const { trouble, wasSent } = await lane.print(bytes, tries === 0)
+  let sendings = 0
+  while (!docket.isReplaced) {
+    const { trouble, wasSent } = await lane.print(bytes)
     if (wasSent) sendings++
     if (!trouble) return null
     if (!docket.isReplaced && (sendings === mostSendings || Date.now() > deadline)) return trouble

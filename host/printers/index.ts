@@ -1,11 +1,12 @@
 import { appendFileSync, existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { dirname } from 'node:path'
+import { dirname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import type { DocketTag, SlipOutcome, SlipWaits } from '../../src/common/hostCalls'
 import { isBluetoothPrinter } from '../../src/common/printerAddress'
 import { openNetwork } from './connection'
 import { Dockets, replaces } from './dockets'
 import { Lane } from './lane'
+import { rememberManners } from './manners'
 import { openSerial } from './serialLine'
 
 export interface PrinterJob {
@@ -40,6 +41,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
   const underWay = new Map<string, { job: PrinterJob; outcome: Promise<SlipOutcome> }>()
   const failures = new Map<string, { outcome: SlipOutcome; docket?: DocketTag }>()
   const lanes = new Map<string, Lane>()
+  const mannersOf = rememberManners(join(dirname(journal), 'printer-manners.json'))
   const dockets = new Dockets()
 
   /** The lane to a printer, or null if no printer can be at this address. */
@@ -47,7 +49,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     const key = normalized(address)
     const line = serialLines.get(key)
     if (!isPrinterAddress(address) || (isBluetoothPrinter(address) && !line)) return null
-    const lane = lanes.get(key) ?? new Lane(() => (line ? openSerial(line) : openNetwork(address)))
+    const lane = lanes.get(key) ?? new Lane(() => (line ? openSerial(line) : openNetwork(address)), mannersOf(key))
     lanes.set(key, lane)
     return lane
   }

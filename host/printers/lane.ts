@@ -1,7 +1,9 @@
 import { setTimeout as delay } from 'node:timers/promises'
+import { escpos } from '../../src/common/escpos'
 import type { PrinterTrouble } from '../../src/common/hostCalls'
 import type { Connection } from './connection'
-import { printSlip, troubleOf, type Manners } from './slip'
+import type { Manners } from './manners'
+import { printSlip, troubleOf } from './slip'
 
 /** How one try at a slip ended. */
 export interface Attempt {
@@ -15,43 +17,50 @@ const checkWaits = { usually: 3000, inTrouble: 300 }
 
 /** The way to one printer. Many take one connection at a time, so slips and checks go strictly one after another. */
 export class Lane {
-  private readonly manners: Manners = {}
   private last: Promise<void> = Promise.resolve()
   private slipsInside = 0
   private checking: Promise<Attempt> | null = null
+  /** Open while a slip or a check has its turn. */
+  private connection: Connection | null = null
 
-  constructor(private readonly open: () => Promise<Connection>) {}
+  constructor(
+    private readonly open: () => Promise<Connection>,
+    private readonly manners: Manners,
+  ) {}
 
   get idle(): Promise<void> {
     return this.last
   }
 
   get trouble(): PrinterTrouble | null {
-    return this.manners.trouble ?? null
+    return this.manners.trouble
   }
 
-  async print(bytes: Uint8Array, isNewSlip = true): Promise<Attempt> {
+  async print(bytes: Uint8Array): Promise<Attempt> {
+    // A drawer doesn't wait for the slip that waits for paper.
+    if (this.connection && this.mustOpenDrawerNow(bytes)) return openDrawerNow(this.connection)
     this.slipsInside++
-    const attempt = await this.visit(bytes, isNewSlip)
+    const attempt = await this.visit(bytes)
     this.slipsInside--
     return attempt
   }
 
   /** Whether the printer would print now. While slips are on their way to it, what they have learnt counts. */
   async isReady(): Promise<boolean> {
-    this.checking ??= this.visit(null, false).finally(() => (this.checking = null))
-    const limit = this.manners.trouble ? checkWaits.inTrouble : checkWaits.usually
+    this.checking ??= this.visit(null).finally(() => (this.checking = null))
+    const limit = this.trouble ? checkWaits.inTrouble : checkWaits.usually
     await (this.slipsInside > 0 ? Promise.race([this.checking, delay(limit)]) : this.checking)
-    return !this.manners.trouble
+    return !this.trouble
   }
 
   /** Resolves as soon as the outcome is known. Only the next slip in the lane waits until the printer has hung up. */
-  private visit(bytes: Uint8Array | null, isNewSlip: boolean): Promise<Attempt> {
+  private visit(bytes: Uint8Array | null): Promise<Attempt> {
     return new Promise((tell) => {
       this.last = this.last.then(async () => {
         const connection = await this.open().catch(() => null)
-        const attempt = await this.talk(connection, bytes, isNewSlip)
-        this.manners.trouble = attempt.trouble
+        this.connection = connection
+        const attempt = await this.talk(connection, bytes)
+        this.connection = null
         tell(attempt)
         if (attempt.trouble) connection?.abort()
         else await connection?.close()
@@ -59,17 +68,29 @@ export class Lane {
     })
   }
 
-  private async talk(connection: Connection | null, bytes: Uint8Array | null, isNewSlip: boolean): Promise<Attempt> {
+  private async talk(connection: Connection | null, bytes: Uint8Array | null): Promise<Attempt> {
+    const { manners } = this
     if (!connection) {
-      // Another model may come back at this address: whether it answers is found out anew.
-      this.manners.silencesLeft = undefined
+      manners.wasOutOfReach()
+      manners.trouble = 'away'
       return { trouble: 'away', wasSent: false }
     }
-    const trouble = await troubleOf(connection, this.manners, isNewSlip).catch(away)
-    this.manners.trouble = trouble
-    if (trouble || !bytes) return { trouble, wasSent: false }
-    return { trouble: await printSlip(connection, bytes, this.manners).catch(away), wasSent: true }
+    manners.trouble = await troubleOf(connection, manners).catch(away)
+    if (bytes && this.mustOpenDrawerNow(bytes)) return openDrawerNow(connection)
+    if (manners.trouble || !bytes) return { trouble: manners.trouble, wasSent: false }
+    manners.trouble = await printSlip(connection, bytes, manners).catch(away)
+    return { trouble: manners.trouble, wasSent: true }
+  }
+
+  /** Without paper or with an open cover a printer prints nothing, but it can still open its drawer. */
+  private mustOpenDrawerNow(bytes: Uint8Array): boolean {
+    return (this.trouble === 'paper' || this.trouble === 'cover') && Buffer.from(escpos.kickDrawer).equals(bytes)
   }
 }
 
 const away = (): PrinterTrouble => 'away'
+
+async function openDrawerNow(connection: Connection): Promise<Attempt> {
+  const trouble = await connection.write(escpos.kickDrawerNow).then(() => null, away)
+  return { trouble, wasSent: true }
+}

@@ -16,7 +16,8 @@ let printers: Printers
 let onPrint = () => {}
 
 beforeEach(async () => {
-  Object.assign(patience, { firstStatus: 400, poll: 40, trouble: 400, retry: 30, docket: 20_000 })
+  const unconfirmed = { ...patience.unconfirmed, isNew: 500 }
+  Object.assign(patience, { poll: 40, unconfirmed, trouble: 400, retry: 30, docket: 20_000 })
   kitchen = await startPrinter('Kitchen')
   bar = await startPrinter('Bar')
   journal = join(mkdtempSync(join(tmpdir(), 'printers-')), 'printed')
@@ -38,7 +39,14 @@ const docket = (text: string, tag: Partial<DocketTag> = {}) =>
     id: text,
     address: `127.0.0.1:${kitchen.port}`,
     bytes: Buffer.from(`${text}\n`),
-    docket: { orderId: 'o1', itr: 1, counterId: 'hot', printId: 'accepted', isByHand: false, ...tag },
+    docket: {
+      orderId: 'o1',
+      itr: 1,
+      counterId: 'hot',
+      printId: 'accepted',
+      isByHand: false,
+      ...tag,
+    },
   })
 
 const linesOn = (printer: VirtualPrinter) =>
@@ -122,7 +130,10 @@ test('a slip that a jam stops is finished after the jam, or thrown away before i
   expect(await slip(kitchen, `A docket\n${rest}`)).toEqual({ printed: true })
 
   await jamAfterFirstLine()
-  expect(await slip(kitchen, `Another docket\n${rest}`)).toEqual({ printed: false, trouble: 'fault' })
+  expect(await slip(kitchen, `Another docket\n${rest}`)).toEqual({
+    printed: false,
+    trouble: 'fault',
+  })
   await kitchen.setFault('none')
   expect(await slip(kitchen, 'After')).toEqual({ printed: true })
   expect(linesOn(kitchen)).toEqual(['Before', 'A docket', rest, 'Another docket', 'After'])
@@ -134,7 +145,11 @@ test('a printer that knows no status requests is believed', async () => {
   const mute = createServer((socket) => socket.on('data', (data) => received.push(data)))
   const port = await freePort()
   await new Promise<void>((resolve) => mute.listen(port, '127.0.0.1', resolve))
-  const outcome = await printers.print({ id: 'x', address: `127.0.0.1:${port}`, bytes: Buffer.from('Hello') })
+  const outcome = await printers.print({
+    id: 'x',
+    address: `127.0.0.1:${port}`,
+    bytes: Buffer.from('Hello'),
+  })
   expect(await printers.isReachable(`127.0.0.1:${port}`)).toBe(true)
   mute.close()
   expect(outcome).toEqual({ printed: true })

@@ -21,6 +21,8 @@ export const escpos = {
   /** Feeds the last line past the knife, then cuts. */
   cut: [GS, 0x56, 0x41, 0],
   kickDrawer: [ESC, 0x70, 0, 25, 250],
+  /** Opens the drawer ahead of all that waits to be printed, even without paper. Not every model knows it. */
+  kickDrawerNow: [DLE, 0x14, 1, 0, 1],
   /** One bit a dot, rows of whole bytes, 1 is black. */
   raster: (bytesPerRow: number, rows: number) => [GS, 0x76, 0x30, 0, ...word(bytesPerRow), ...word(rows)],
   qrFunction: (fn: number, data: readonly number[]) => [GS, 0x28, 0x6b, ...word(data.length + 2), 0x31, fn, ...data],

@@ -1,0 +1,109 @@
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { escpos } from '../../src/common/escpos'
+import type { PrinterTrouble } from '../../src/common/hostCalls'
+import { EmulatedPrinter, type Habits } from './emulatedPrinter'
+import { createPrinters, type Printers } from './index'
+import { patience } from './slip'
+
+let printers: Printers
+let journal: string
+
+beforeEach(() => {
+  Object.assign(patience, {
+    status: { yes: 400, perhaps: 200, no: 40 },
+    poll: 40,
+    unconfirmed: { tellsTroubles: 200, tellsNothing: 0, isNew: 700 },
+    trouble: 400,
+    printing: 1000,
+    newModel: 600_000,
+  })
+  journal = join(mkdtempSync(join(tmpdir(), 'printers-')), 'printed')
+  startHost()
+})
+
+const startHost = () => (printers = createPrinters({ journal, isPrinterAddress: () => true }))
+
+async function switchOn(habits: Habits): Promise<EmulatedPrinter> {
+  const printer = await new EmulatedPrinter(habits).switchOn()
+  onTestFinished(() => printer.close())
+  return printer
+}
+
+let slips = 0
+const print = ({ address }: EmulatedPrinter, bytes: string | readonly number[]) =>
+  printers.print({
+    id: `${++slips}`,
+    address,
+    bytes: typeof bytes === 'string' ? Buffer.from(bytes) : Uint8Array.from(bytes),
+  })
+
+const docket = 'Nasi Lemak\nSatay\nTeh Tarik\nLaksa\n'
+const longBill = `${'x'.repeat(40)}\n`.repeat(40)
+const printed = { printed: true }
+const outOfPaper = { printed: false, trouble: 'paper' }
+
+const mutely: Habits = { ignores: ['status', 'done', 'clear', 'pulse'] }
+
+test.each<[string, Habits, PrinterTrouble | null]>([
+  ['answers everything', {}, 'paper'],
+  ['reports its state by itself', { reports: true }, 'paper'],
+  ['is silent at first', { wakesAfter: 300 }, 'paper'],
+  ['hangs up when idle', { hangsUpAfter: 300 }, 'paper'],
+  ['says XOFF and XON', { pauses: true }, 'paper'],
+  ['tells its troubles but never the end of a slip', { ignores: ['done'] }, 'paper'],
+  ['tells only the end of a slip', { ignores: ['status'] }, 'fault'],
+  ['says nothing but XOFF and XON', { ...mutely, pauses: true }, 'fault'],
+  ['says nothing', mutely, null],
+])('when the roll ends half-way, a printer that %s is reported', async (_, habits, trouble) => {
+  const printer = await switchOn(habits)
+  expect([await print(printer, docket), await print(printer, docket)]).toEqual([printed, printed])
+  expect(printer.lines).toHaveLength(8)
+  printer.loadPaper(2)
+  const without = trouble ? { printed: false, trouble } : printed
+  expect([await print(printer, docket), await print(printer, docket)]).toEqual([without, without])
+})
+
+test('a bill longer than its printer takes at once is on paper whole, or told as unprinted', async () => {
+  const printer = await switchOn({ room: 200 })
+  expect(await print(printer, longBill)).toEqual(printed)
+  expect(printer.lines).toHaveLength(40)
+  printer.loadPaper(20)
+  expect(await print(printer, longBill)).toEqual({ printed: false, trouble: 'away' })
+  printer.loadPaper()
+  expect(await print(printer, docket)).toEqual(printed)
+})
+
+test('a printer that never answers may take the place of one that did', async () => {
+  const former = await switchOn({})
+  expect(await print(former, docket)).toEqual(printed)
+  await former.switchOff()
+  expect(await print(former, docket)).toEqual({ printed: false, trouble: 'away' })
+
+  const mute = await new EmulatedPrinter(mutely).switchOn(former.port)
+  onTestFinished(() => mute.close())
+  expect(await print(mute, docket)).toEqual({ printed: false, trouble: 'away' })
+  patience.newModel = 0
+  expect(await print(mute, docket)).toEqual(printed)
+  expect(mute.lines).toHaveLength(4)
+})
+
+test('a printer that has answered and then hangs has printed nothing since, after a restart of the host neither', async () => {
+  const printer = await switchOn({})
+  expect(await print(printer, docket)).toEqual(printed)
+  printer.hang()
+  for (let bill = 0; bill < 6; bill++) {
+    if (bill === 4) startHost()
+    expect(await print(printer, docket)).toEqual({ printed: false, trouble: 'away' })
+  }
+})
+
+test('an empty roll keeps no drawer shut', async () => {
+  const printer = await switchOn({})
+  printer.loadPaper(0)
+  expect(await print(printer, escpos.kickDrawer)).toEqual(printed)
+  expect(await print(printer, docket)).toEqual(outOfPaper)
+  expect(printer.drawerOpenings).toBe(1)
+})
