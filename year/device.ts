@@ -55,7 +55,10 @@ export class Device {
       disk: this.disk,
       isOn: () => isOn,
       connect: (listener) => this.connect(listener),
-      callHost: (name, args) => this.callHost(name, args),
+      callHost: async (name, args) => {
+        if (!this.isOnline) throw new Error('The host does not answer')
+        return this.callHost(name, args)
+      },
       throughHost: (url) => (this.isOnline ? url : 'http://127.0.0.1:1/'),
       tell: (text) => void this.told.push(text),
       report: (error) => void this.failures.push(error instanceof Error ? (error.stack ?? '') : JSON.stringify(error)),

@@ -2,7 +2,10 @@ import { isDeclined, ItemStatus } from '../../src/common/orderStatus'
 import type { Order, OrderItem } from '../../src/database/schema'
 import type { Books } from './books'
 
-/** Every dish that was ordered is on paper once, or staff have been told that it isn't. */
+/**
+ * Every dish that was ordered is on paper once, or staff have been told that it isn't. Nothing is called off that was
+ * never asked for.
+ */
 export function kitchenHears({ order_detail: orders, paper, told }: Books): string[] {
   return orders.flatMap((order) => {
     const dockets = paper.filter(({ docket }) => docket?.orderId === order.order_id && docket?.itr !== undefined)
@@ -15,16 +18,20 @@ export function kitchenHears({ order_detail: orders, paper, told }: Books): stri
     })
     const isTold = told.some((text) => text.includes(`#${order.order_seq}`) && text.startsWith('Not printed'))
     const texts = dockets.map(({ lines }) => lettersOf(lines.join('')))
-    const isOnPaper = ({ item_name }: OrderItem) => texts.some((text) => text.includes(lettersOf(item_name!)))
+    const isOnPaper = ({ item_name }: Dish) => texts.some((text) => text.includes(lettersOf(item_name!)))
+    const calledOff = isTold ? [] : order.void_items.filter((dish) => isAccepted(dish) && !isOnPaper(dish))
     const missing = isTold ? [] : order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish))
     return [
       ...doubled.map(({ docket }) => `round ${docket!.itr} of ${nameOf(order)} is on paper twice`),
       ...missing.map((dish) => `${dish.item_name} of ${nameOf(order)} is on no paper`),
+      ...calledOff.map((dish) => `${dish.item_name} of ${nameOf(order)} is called off and was never asked for`),
     ]
   })
 }
 
-const isAccepted = (dish: OrderItem) => !isDeclined(dish) && dish.item_status! >= ItemStatus.Accepted
+type Dish = Pick<OrderItem, 'item_name' | 'item_status'>
+
+const isAccepted = (dish: Dish) => !isDeclined(dish) && dish.item_status! >= ItemStatus.Accepted
 /** Names are broken into lines. */
 const lettersOf = (text: string) => text.replace(/[^\p{L}\d]/gu, '').toUpperCase()
 const nameOf = ({ order_seq, order_id }: Order) => `order ${order_seq} (${order_id})`
