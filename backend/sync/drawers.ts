@@ -4,7 +4,7 @@
  */
 import { rounded, sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
-import { intoDrawer, isOfShift } from '../../src/common/cashShift'
+import { intoDrawer, isOfShift, isSameCounter } from '../../src/common/cashShift'
 import { nowInSeconds } from '../../src/common/clock'
 import { OrderStatus } from '../../src/common/orderStatus'
 import type { Editor } from '../../src/database/engine/editor'
@@ -45,8 +45,8 @@ export const needsSettling = ({ drawers, entries }: MovedCash, unheard: readonly
     unheard.some(({ type }) => [cash_mgt.name, cash_mgt_entry.name].includes(type)))
 
 export function settleDrawers(edit: Editor, { drawers, entries }: MovedCash): void {
-  for (const counter of new Set([...drawers, ...entries].map(counterOf))) {
-    const isHere = (record: CashDrawer | CashEntry) => counterOf(record) === counter
+  for (const counter_name of new Set([...drawers, ...entries].map((record) => record.counter_name ?? ''))) {
+    const isHere = (record: CashDrawer | CashEntry) => isSameCounter(record, { counter_name })
     const before = drawers.find(isHere) ?? edit.objects(cash_mgt).find(isHere)
     const drawer = before && edit.objectForPrimaryKey(cash_mgt, before._id)
     if (drawer) settleDrawer(edit, drawer, before.active_epoch, entries.filter(isHere))
@@ -62,11 +62,15 @@ function settleDrawer(edit: Editor, drawer: CashDrawer, ran: number | null, move
 
   const arrived = journal.filter(({ _id }) => moved.some((entry) => entry._id === _id))
   for (const entry of arrived) entry.open_cashier_epoch = shiftFor(entry, ran, journal)
+  // Tills that open a drawer apart share the shift that came first, and its float.
+  const begun = [ran, ...arrived.filter(isOpening).map(shiftOf)]
+  const [running = null, ...joined] = begun.filter((shift) => shift !== null && !endOf(shift, journal))
+  for (const entry of arrived) {
+    if (joined.includes(shiftOf(entry))) entry.open_cashier_epoch = running
+    // Whoever reads the journal by its times finds each entry in its shift too.
+    entry.created_at = Math.max(entry.created_at!, shiftOf(entry) ?? 0)
+  }
   dropRepeated(edit, journal, arrived)
-  const running = joinOpenShifts(edit, journal, [ran, ...arrived.filter(isOpening).map(shiftOf)])
-
-  // Whoever reads the journal by its times finds each entry in its shift too.
-  for (const entry of arrived) entry.created_at = Math.max(entry.created_at!, shiftOf(entry) ?? 0)
 
   const entries = journalOf(edit, drawer, since)
   const inShift = entries.filter((entry) => running !== null && isOfShift(running, entry))
@@ -88,21 +92,11 @@ function shiftFor(entry: CashEntry, ran: number | null, journal: readonly CashEn
   return starts.findLast((start) => start !== null && start <= entry.created_at!) ?? ran
 }
 
-/** Tills may open the drawer in the same second, or give the same payment back: cash moves once. */
+/** A shift has one float, and a payment that tills give back apart leaves the drawer once. */
 function dropRepeated(edit: Editor, journal: readonly CashEntry[], arrived: readonly CashEntry[]): void {
   const keyOf = (entry: CashEntry) => (isOpening(entry) ? shiftOf(entry) : entry.txn_id)
   const known = new Set(journal.filter((entry) => !arrived.includes(entry)).map(keyOf))
   for (const entry of arrived) if (keyOf(entry) && known.has(keyOf(entry))) edit.delete(cash_mgt_entry, entry._id)
-}
-
-/** Tills that open a drawer apart share the shift of the first, and its float. Returns the shift that runs now. */
-function joinOpenShifts(edit: Editor, journal: readonly CashEntry[], begun: readonly (number | null)[]): number | null {
-  const open = begun.filter((shift) => shift !== null && !endOf(shift, journal)).sort()
-  if (!open.length) return null
-  const joined = journal.filter((entry) => open.includes(shiftOf(entry)))
-  for (const entry of joined) entry.open_cashier_epoch = open[0]
-  for (const { _id } of joined.filter(isOpening).slice(1)) edit.delete(cash_mgt_entry, _id)
-  return open[0]
 }
 
 /** The till that has closed a shift may not know of all that went through the drawer. */
@@ -131,10 +125,9 @@ export function reportOf(edit: Editor, closing: CashEntry, journal: readonly Cas
 export const journalOf = (edit: Editor, drawer: CashDrawer, since: number) =>
   edit
     .objects(cash_mgt_entry, { _id: { atLeast: objectIdAt((since - aDay) * 1000) } })
-    .filter((entry) => counterOf(entry) === counterOf(drawer))
+    .filter((entry) => isSameCounter(entry, drawer))
 
 const aDay = 86_400
-const counterOf = ({ counter_name }: CashDrawer | CashEntry) => counter_name ?? ''
 const isOpening = ({ type }: CashEntry) => type === AppConstants.kOpenCashier
 const isClosing = ({ type }: CashEntry) => type === AppConstants.kCloseCashier
 const endOf = (shift: number | null, journal: readonly CashEntry[]) =>

@@ -9,6 +9,12 @@ interface Entry {
   readonly open_cashier_epoch?: number | null
 }
 
+type AtCounter = { readonly counter_name?: string | null }
+
+/** With a single cashier, records name no billing counter. */
+export const isSameCounter = (one: AtCounter, other: AtCounter): boolean =>
+  (one.counter_name ?? '') === (other.counter_name ?? '')
+
 /**
  * A shift is known by the time of its opening, which each of its entries names. Those from before entries did so belong
  * to the shift that ran at their time.

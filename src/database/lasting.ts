@@ -1,14 +1,26 @@
+import { isOfShift, isSameCounter } from '../common/cashShift'
 /**
  * What devices hold although it is older than their window: what hasn't ended, and what belongs to it. The server finds
  * it among the orders of years, so these questions ask only for what it has an index of.
  */
 import { isForStaff } from '../common/forStaff'
-import { OrderStatus } from '../common/orderStatus'
+import { isDrawerOpen, OrderStatus } from '../common/orderStatus'
 import { getPrepaidOrderSettingsFromRestaurant } from '../common/restaurantSettings'
 import type { Source } from './engine/editor'
 import type { Lasting } from './engine/subscription'
-import { order_billing, order_detail, rd, type Bill, type Order, type Restaurant } from './schema'
-import { secondsOf } from './schema/objectId'
+import {
+  cash_mgt,
+  cash_mgt_entry,
+  order_billing,
+  order_detail,
+  rd,
+  type Bill,
+  type CashDrawer,
+  type CashEntry,
+  type Order,
+  type Restaurant,
+} from './schema'
+import { objectIdAt, secondsOf } from './schema/objectId'
 
 const { JustPlaced, ItemsAdded, Confirmed, Preparing, ScheduledNew, ScheduledConfirmed } = OrderStatus
 const notEnded = [JustPlaced, ItemsAdded, Confirmed, Preparing, ScheduledNew, ScheduledConfirmed]
@@ -29,6 +41,20 @@ export const lastingOrders: Lasting = (records, since) => {
 }
 
 export const lastingBills: Lasting = (records, since) => billsOf(records, lastingOrders(records, since) as Order[])
+
+/** The journal of each drawer that is still open, whose closing is to be reported. */
+export const lastingCash: Lasting = (records, since) => {
+  const open = (records.findAll(cash_mgt, {}) as CashDrawer[]).filter(isDrawerOpen)
+  const began = Math.min(...open.map(({ active_epoch }) => active_epoch!))
+  if (!open.length || objectIdAt(began * 1000) >= since) return []
+  // A till's clock may have been slow for the ids.
+  const old = { _id: { below: since, atLeast: objectIdAt((began - aDay) * 1000) } }
+  const isOpen = (entry: CashEntry) =>
+    open.some((drawer) => isSameCounter(drawer, entry) && isOfShift(drawer.active_epoch!, entry))
+  return (records.findAll(cash_mgt_entry, old) as CashEntry[]).filter(isOpen)
+}
+
+const aDay = 86_400
 
 const billsOf = (records: Source, orders: readonly Order[]) =>
   records.findAll(order_billing, { order_id: orders.map(({ order_id }) => order_id) }) as Bill[]

@@ -1,5 +1,5 @@
 import type { Subscription } from './engine/subscription'
-import { lastingBills, lastingOrders } from './lasting'
+import { lastingBills, lastingCash, lastingOrders } from './lasting'
 import * as schema from './schema'
 import { objectIdAt } from './schema/objectId'
 
@@ -30,7 +30,13 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
     { name: 'menuItemSyncSubscription', type: schema.menu_items, where: ofRestaurant },
     { name: 'orderDetailSyncSubscription', type: schema.order_detail, where: ofRestaurant, ...orders },
     { name: 'cashMgtSyncSubscription', type: schema.cash_mgt, where: ofRestaurant },
-    { name: 'cashMgtEntrySyncSubscription', type: schema.cash_mgt_entry, where: ofRestaurant, since },
+    {
+      name: 'cashMgtEntrySyncSubscription',
+      type: schema.cash_mgt_entry,
+      where: ofRestaurant,
+      since,
+      lasting: lastingCash,
+    },
     { name: 'kitchenCounterSyncSubscription', type: schema.kitchen_counter, where: ofRestaurant },
     { name: 'orderBillingSyncSubscription', type: schema.order_billing, where: ofRestaurant, ...bills },
     { name: 'orderCartSyncSubscription', type: schema.oc, where: { current_restaurant_id: restaurantId }, since },

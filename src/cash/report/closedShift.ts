@@ -1,3 +1,4 @@
+import { isSameCounter } from '../../common/cashShift'
 import { fetchOrderBillObj } from '../../common/orderLookups'
 import type { CashEntry, CashReport } from '../../database/schema'
 import type { Ask } from '../../print/printAsk'
@@ -19,7 +20,7 @@ export function findClosedShift({ realmReducer }: RootState, closing: CashEntry)
     order_details_list: orders,
     order_billing_list: orders.flatMap(({ order_id }) => fetchOrderBillObj(order_id, orderBillingList) ?? []),
   }
-  const drawer = cashMgtList.find(({ counter_name }) => (counter_name ?? '') === closing.counter_name)
+  const drawer = cashMgtList.find((each) => isSameCounter(each, closing))
   // Another till may have begun the next shift already.
   return { shift, drawer: drawer && { ...drawer, active_epoch: null }, entries }
 }

@@ -1,5 +1,5 @@
 import { AppConstants } from '../../common/appConstants'
-import { isOfShift } from '../../common/cashShift'
+import { isOfShift, isSameCounter } from '../../common/cashShift'
 import { OrderStatus } from '../../common/orderStatus'
 import type { CashEntry } from '../../database/schema'
 import type { OrderRecord } from '../slipInputs'
@@ -8,10 +8,7 @@ import type { OrderRecord } from '../slipInputs'
 export function entriesOfShift(closing: CashEntry, journal: readonly CashEntry[]) {
   const shift = closing.open_cashier_epoch ?? 0
   const entries = journal.filter(
-    (entry) =>
-      (entry.counter_name ?? '') === (closing.counter_name ?? '') &&
-      entry.type !== AppConstants.kDrawerKick &&
-      isOfShift(shift, entry),
+    (entry) => isSameCounter(entry, closing) && entry.type !== AppConstants.kDrawerKick && isOfShift(shift, entry),
   )
   // A closing has its report even where the opening has been lost.
   const opening = entries.find(({ type }) => type === AppConstants.kOpenCashier) ?? { ...closing, created_at: shift }
