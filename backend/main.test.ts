@@ -11,6 +11,7 @@ import { Editor } from '../src/database/engine/editor'
 import {
   cash_mgt,
   cash_mgt_entry,
+  cash_report,
   discount,
   order_billing,
   order_detail,
@@ -201,7 +202,7 @@ test('a counted preset changes order and bill on the server, and is refused once
   expect((await billOf(id)).bill_total).toBe(before.bill_total)
 })
 
-test("a start after idle hours clears the sample's own open orders, not those that staff took", async () => {
+test("a start after idle hours clears the sample's own open orders and closes its old shift, with a report", async () => {
   const open = { order_status: [2, 3] }
   const sample = await readAsServer(pool, '1201', order_detail, open)
   await writeAsServer(pool, '1201', (edit) => {
@@ -216,6 +217,10 @@ test("a start after idle hours clears the sample's own open orders, not those th
   const left = await openAfter(4)
   expect(left).toContain('staff')
   expect(left).not.toContain(sample[0].order_id)
+  const [drawer] = await readAsServer(pool, '1201', cash_mgt)
+  const reports = await readAsServer(pool, '1201', cash_report)
+  expect(reports).toMatchObject([{ opening_cash_float: '200', excess_short_cash: '0' }])
+  expect(reports[0].close_cashier_epoch).toBeLessThan(drawer.active_epoch!)
 })
 
 test('what was paid too much goes out of the drawer once, and then the order can no longer be reverted', async () => {
