@@ -47,7 +47,7 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
   }
 
   /** Which of the taps count. */
-  async function play(scene: string, taps: number[], stay = 0, changesAt = Infinity): Promise<number[]> {
+  async function play(scene: string, taps: number[], stay = 0, changesAt = Infinity, apart = 10): Promise<number[]> {
     await page.evaluate(([name, itself]) => window.stage.play(name, itself), [scene, changesAt < Infinity] as const)
     await passTo(time + 500)
     const begun = time
@@ -57,7 +57,7 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
         screen.send('Input.dispatchTouchEvent', { type: touchPoints.length ? 'touchStart' : 'touchEnd', touchPoints }),
     })
     const events: { at: number; act(): Promise<unknown> }[] = taps.flatMap((at, index) => [
-      finger(at, [{ x: 95 + 10 * (index % 2), y: 30 }]),
+      finger(at, [{ x: 95 + apart * (index % 2), y: 30 }]),
       finger(at + stay, []),
     ])
     if (changesAt < Infinity) events.push({ at: changesAt, act: () => page.evaluate(() => window.stage.change()) })
@@ -76,6 +76,8 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
     }
     for (const scene of theSame) expect.soft(await play(scene, taps, stay), `${rhythm}: ${scene}`).toEqual(taps)
   }
+  // Staff know by heart where it comes up, and their finger has gone there.
+  expect(await play('the next step comes up beside it', [0, 150], 0, Infinity, 200)).toEqual([0, 150])
 })
 
 test('a double tap does one thing, and ten taps on a PIN key, a dish or a plus are ten', async () => {

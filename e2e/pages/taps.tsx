@@ -21,6 +21,11 @@ const scenes: Record<string, Scene> = {
       {key('2')}
     </View>
   ),
+  'the next step comes up beside it': (changes, key) => (
+    <View style={[styles.steps, changes % 2 === 1 && styles.second]}>
+      <View key={changes}>{key(steps[changes])}</View>
+    </View>
+  ),
 
   'its name changes': (changes, key) => key(steps[changes]),
   'another order takes over the panel': (changes, key) => (
@@ -76,6 +81,8 @@ const styles = StyleSheet.create({
   key: { width: 200, height: 60 },
   notice: { position: 'absolute', top: 0, left: 0 },
   list: { height: 120, flexGrow: 0 },
+  steps: { alignItems: 'flex-start' },
+  second: { marginLeft: 200 },
   neighbours: { flexDirection: 'row', marginLeft: -100 },
 })
 

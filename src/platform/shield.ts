@@ -1,14 +1,18 @@
 import { afterPaint } from './afterPaint'
 
 // Whatever comes up under a finger, whoever caused it, counts no taps for 0.3 s, and all taps after that.
+//
+// So the page is looked at after each change, and a tap counts if what it meets has lain there in every view of the
+// last 0.3 s. Right after a tap the finger is known to be there still: what comes up elsewhere is not under it, and
+// staff who know by heart where it comes up needn't wait.
 
 /** Nobody can mean what they have had in sight for less. */
 const glance = 300
-/** A busy device hears of a tap so late. */
+/** So late may a busy device hear of a tap. */
 const longestDelay = 2000
-/** What comes up so near to a tap has come up under its finger. */
+/** What comes up no farther from a tap has come up under its finger. */
 const reach = 40
-/** So long after its last movement a list may still be rolling. */
+/** A list whose last movement is so recent may still be rolling. */
 const stillRolling = 60
 
 /** All that could be pressed from one change of the page to the next. */
@@ -16,39 +20,45 @@ interface View {
   from: number
   until: number
   controls: { control: Element; meaning: string; area: DOMRect }[]
-  /** The last tap before the page changed. */
+  /** The last tap before that next change. */
   tap?: Tap
 }
 
 interface Tap {
   x: number
   y: number
-  /** Until then the page answers to it, and its finger is still there. */
+  /** The finger is still there until then. */
   until: number
 }
 
-/** The page as it was, and as it is. */
+/** The page as it was, and at the end as it is. */
 let views: View[] = []
 let lastTap: Tap = { x: 0, y: 0, until: -Infinity }
-/** The list that a finger has scrolled: what came by, the finger's owner has followed. */
+/** The list that a finger has scrolled last. Whoever did it has followed what came by. */
 let rolled = { list: null as Node | null, at: -Infinity }
 
 function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: PointerEvent): boolean {
-  const isUnderFinger = ({ left, right, top, bottom }: DOMRect) => x >= left && x <= right && y >= top && y <= bottom
-  // A part of the control may stand out from it.
-  const isOnEdge = !isUnderFinger(control.getBoundingClientRect())
   const isRolled = rolled.list?.contains(control)
-  const meaning = meaningOf(control)
   if (isRolled && now - rolled.at < stillRolling) return false
 
-  return views.every(({ from, until, controls, tap = lastTap }) => {
-    const wasElsewhere = Math.min(until, now) < tap.until && Math.hypot(x - tap.x, y - tap.y) > reach
-    if (until < now - glance || wasElsewhere || (isRolled && from < rolled.at)) return true
-    const here = controls.filter(({ area }) => isUnderFinger(area))
-    const before = (isOnEdge ? controls : here).find((each) => each.control === control)
-    return before?.meaning === meaning && here.every((each) => each.control.getClientRects().length > 0)
-  })
+  const isForgotten = ({ from, until, tap = lastTap }: View) => {
+    const cameUpElsewhere = Math.min(until, now) < tap.until && Math.hypot(x - tap.x, y - tap.y) > reach
+    return until < now - glance || cameUpElsewhere || (isRolled && from < rolled.at)
+  }
+  const isUnderFinger = ({ left, right, top, bottom }: DOMRect) => x >= left && x <= right && y >= top && y <= bottom
+  // A part of the control may stand out from it.
+  const isBeside = !isUnderFinger(control.getBoundingClientRect())
+  const meaning = meaningOf(control)
+  const isAsBefore = ({ controls }: View) => {
+    const under = controls.filter(({ area }) => isUnderFinger(area))
+    const same = (isBeside ? controls : under).find((each) => each.control === control)
+    return same?.meaning === meaning && !under.some((each) => isGone(each.control))
+  }
+  return views.every((view) => isForgotten(view) || isAsBefore(view))
 }
+
+/** What lay over something else has uncovered it. */
+const isGone = (control: Element) => control.getClientRects().length === 0
 
 export const pressable = '[data-press], input, textarea, button'
 
@@ -62,9 +72,10 @@ export function meaningOf(control: Element): string {
   return `${name} ${control.parentElement?.closest('[aria-label]')?.ariaLabel}`
 }
 
+const changes = globalThis.document && new MutationObserver(look)
 let isLooking = false
 
-/** Looks at the page after it has been drawn with its changes. */
+/** Looks at the page once its changes are on the screen, so that no tap waits for it. */
 async function look(): Promise<void> {
   if (isLooking) return
   isLooking = true
@@ -86,25 +97,23 @@ async function look(): Promise<void> {
     meaning: meaningOf(control),
     area: control.getBoundingClientRect(),
   }))
-  views = [
-    ...views.filter(({ until }) => until > now - glance - longestDelay),
-    { from: now, until: Infinity, controls },
-  ]
+  views = views.filter(({ until }) => until > now - glance - longestDelay)
+  views.push({ from: now, until: Infinity, controls })
 }
 
+/** The finger stays until the page has answered, and a glance longer. */
 function rememberTap({ clientX: x, clientY: y }: PointerEvent): void {
   const tap = { x, y, until: Infinity }
   lastTap = tap
   void afterPaint().then(() => (tap.until = performance.now() + glance))
 }
 
-const changes = globalThis.document && new MutationObserver(look)
 let isCounted = true
 let isScrolledByHand = false
 
 if (globalThis.document) {
   const on = <Type extends keyof WindowEventMap>(type: Type, listener: (event: WindowEventMap[Type]) => void) =>
-    window.addEventListener(type, listener, { capture: true })
+    window.addEventListener(type, listener, { capture: true, passive: type === 'wheel' })
 
   on('pointerdown', (down) => {
     isScrolledByHand = false
@@ -114,6 +123,7 @@ if (globalThis.document) {
     if (isCounted) return
     // Nothing is pressed and no field gets the focus, but the finger may scroll.
     down.preventDefault()
+    // If something has moved unnoticed, the next tap counts.
     void look()
   })
   on('pointerup', rememberTap)
