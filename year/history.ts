@@ -26,6 +26,7 @@ const shares: Record<StepName, number> = {
   'orders.takeOrder': 8,
   'orders.takeRound': 4,
   'orders.voidUnits': 2,
+  'orders.moveGuests': 1,
   'orders.giveDiscount': 1,
   'orders.addTopup': 1,
   'kitchen.moveOn': 14,
@@ -35,6 +36,10 @@ const shares: Record<StepName, number> = {
   'cash.close': 2,
   'cash.putIn': 1,
   'cash.takeOut': 1,
+  'endings.decline': 1,
+  'endings.deleteOrder': 1,
+  'endings.revert': 1,
+  'endings.refund': 1,
 }
 const bag = Object.entries(shares).flatMap(([step, share]) => Array<StepName>(share).fill(step as StepName))
 

@@ -10,10 +10,11 @@ export async function shrink<Event>(
   const end = performance.now() + patience
   let left = history
   for (let size = Math.ceil(left.length / 2); size > 0; size = Math.floor(size / 2)) {
-    for (let from = left.length - size; from > -size; from -= size) {
+    for (let from = 0; from < left.length;) {
       const without = left.filter((_, index) => index < from || index >= from + size)
       if (performance.now() > end) return left
-      if (without.length < left.length && (await breaks(without))) left = without
+      if (await breaks(without)) left = without
+      else from += size
     }
   }
   return left

@@ -1,7 +1,8 @@
 import * as cash from './cash'
+import * as endings from './endings'
 import * as kitchen from './kitchen'
 import * as orders from './orders'
 import * as payments from './payments'
 
 /** All that staff do, by area. */
-export const steps = { orders, kitchen, payments, cash }
+export const steps = { orders, kitchen, payments, cash, endings }

@@ -3,11 +3,13 @@ import { changeRefusal, refuseIfEnded } from '../../src/common/orderEnding'
 import { isRunningOrder, OrderType } from '../../src/common/orderStatus'
 import { staticOrderType } from '../../src/common/restaurantTables'
 import { owePrint, repriceIfBilled } from '../../src/database'
-import { order_detail, type Order } from '../../src/database/schema'
+import { order_detail, type Order, type Table } from '../../src/database/schema'
+import { moveToTable } from '../../src/home/orderEdits/seating'
 import { orderTypeOf, takesMoreDishes } from '../../src/orders/orderRules'
 import { voidDish } from '../../src/orders/void/voidDish'
 import * as command from '../../src/store/commands'
 import type { Till } from '../page/app'
+import { fillCart } from './cart'
 import { pickOrder } from './pick'
 import type { Step } from './step'
 
@@ -26,9 +28,7 @@ export const takeOrder: Step = async function* (till, chance) {
   command.chooseOrderType(till.store.dispatch, { entry })
   await fillCart(till, 1 + chance.below(3), chance)
   yield
-  const tables = till.state.realmReducer.restTableObject?.tables ?? []
-  const away = entry.order_type === OrderType.DineIn ? null : AppConstants.kTakeaway
-  const table = chance.pick(tables.filter(({ table_id }) => (away ? table_id === away : !awayTables.has(table_id))))
+  const table = entry.order_type === OrderType.DineIn ? chance.pick(floorOf(till)) : takeaway
   await till.ask(command.placeOrder, { pax: 1 + chance.below(4), table: table ?? null })
   await till.ask(command.closeCart)
 }
@@ -65,6 +65,17 @@ export const voidUnits: Step = async function* (till, chance) {
   )
 }
 
+export const moveGuests: Step = async function* (till, chance) {
+  const order = pickOrder(
+    running(till).filter(({ order_type }) => order_type === OrderType.DineIn),
+    chance,
+  )
+  if (!order) return
+  yield
+  const table = chance.pick(floorOf(till))
+  if (table) moveToTable(till.realm, order, tableOf(table))
+}
+
 export const giveDiscount: Step = async function* (till, chance) {
   const order = pickOrder(running(till), chance)
   if (!order) return
@@ -87,15 +98,15 @@ const running = (till: Till): Order[] =>
     .running.map(({ orderDetailObj }) => orderDetailObj)
     .filter(isRunningOrder)
 
-const awayTables = new Set<string | null>([AppConstants.kTakeaway, 'dl'])
+const takeaway = { table_id: AppConstants.kTakeaway, table_no: AppConstants.kTakeaway, floor_id: 'dlf', floor_name: '' }
 
-const tableOf = ({ table_id, table_no, floor_id, floor_name }: Order) => ({ table_id, table_no, floor_id, floor_name })
+/** The tables at which guests sit. */
+const floorOf = ({ state }: Till) =>
+  (state.realmReducer.restTableObject?.tables ?? []).filter(({ floor_id }) => floor_id !== takeaway.floor_id)
 
-async function fillCart(till: Till, lines: number, chance: Parameters<Step>[1]): Promise<void> {
-  const dishes = till.state.realmReducer.menuItemsList.filter(
-    ({ status, open_price, next_available, variations }) =>
-      status === 1 && !open_price && !next_available && variations.length === 0,
-  )
-  await till.ask(command.openCart)
-  for (let line = 0; line < lines; line++) await till.ask(command.addDish, { dish: chance.pick(dishes) })
-}
+const tableOf = ({ table_id, table_no, floor_id, floor_name }: Order | Table) => ({
+  table_id,
+  table_no,
+  floor_id,
+  floor_name,
+})

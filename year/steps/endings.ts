@@ -1,0 +1,55 @@
+import { AppConstants } from '../../src/common/appConstants'
+import type { OrderListEntry } from '../../src/dashboard/orderLists'
+import type { Order } from '../../src/database/schema'
+import { declinableDishes } from '../../src/orders/decline/declineDishes'
+import { writeDecline } from '../../src/orders/decline/writeDecline'
+import { deleteRefusal, offersRevert, refundRefusal, revertRefusal } from '../../src/orders/orderRules'
+import { giveRefund } from '../../src/orders/refund/giveRefund'
+import { revertOrder as askToRevert } from '../../src/orders/revert/revertOrder'
+import { deleteOrder as askToDelete } from '../../src/payments/deletion/deleteOrder'
+import { pickOrder } from './pick'
+import type { Step } from './step'
+
+const orderOf = ({ orderDetailObj }: OrderListEntry): Order => orderDetailObj
+
+export const decline: Step = async function* (till, chance) {
+  const { running, scheduled } = till.tabs()
+  const order = pickOrder(
+    [...running, ...scheduled].map(orderOf).filter((each) => declinableDishes(each).length),
+    chance,
+  )
+  if (!order) return
+  yield
+  writeDecline(till.store, till.realm, order, { option: 'fakeOrder', text: '' })
+}
+
+export const deleteOrder: Step = async function* (till, chance) {
+  const entries = [...till.tabs().running, ...till.tabs().past].filter(
+    ({ orderDetailObj, orderBillObj }) => !deleteRefusal(orderDetailObj, orderBillObj, till.state.user.netStatus),
+  )
+  const order = pickOrder(entries.map(orderOf), chance)
+  if (!order) return
+  yield
+  await askToDelete(till.store, order)
+}
+
+export const revert: Step = async function* (till, chance) {
+  const entries = till
+    .tabs()
+    .past.filter(({ orderDetailObj: order, orderBillObj: bill }) => offersRevert(order) && !revertRefusal(order, bill))
+  const order = pickOrder(entries.map(orderOf), chance)
+  if (!order) return
+  yield
+  await askToRevert(till.store, order.order_id)
+}
+
+/** A guest who was charged too much gets the money back. */
+export const refund: Step = async function* (till, chance) {
+  const entries = till
+    .tabs()
+    .past.filter(({ orderBillObj: bill }) => bill.balance! < 0 && !refundRefusal(bill, AppConstants.PAST_TAB))
+  const order = pickOrder(entries.map(orderOf), chance)
+  if (!order || order.is_refunded) return
+  yield
+  await giveRefund(till.store, { order, amount: -till.billOf(order)!.balance!, kind: 'cash' })
+}
