@@ -35,9 +35,10 @@ export class Dockets {
 }
 
 async function keepTrying(lane: Lane, bytes: Uint8Array, docket: Waiting, deadline: number) {
+  const isAwaited = () => !docket.isReplaced && Date.now() < deadline
   let sendings = 0
   while (!docket.isReplaced) {
-    const { trouble, wasSent } = await lane.print(bytes)
+    const { trouble, wasSent } = await lane.print(bytes, isAwaited)
     if (wasSent) sendings++
     if (!trouble) return null
     if (!docket.isReplaced && (sendings === mostSendings || Date.now() > deadline)) return trouble

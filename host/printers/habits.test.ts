@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { escpos } from '../../src/common/escpos'
-import type { PrinterTrouble } from '../../src/common/hostCalls'
+import type { DocketTag, PrinterTrouble } from '../../src/common/hostCalls'
 import { EmulatedPrinter, type Habits } from './emulatedPrinter'
 import { createPrinters, type Printers } from './index'
 import { patience } from './slip'
@@ -33,37 +33,47 @@ async function switchOn(habits: Habits): Promise<EmulatedPrinter> {
 }
 
 let slips = 0
-const print = ({ address }: EmulatedPrinter, bytes: string | readonly number[]) =>
+const print = ({ address }: EmulatedPrinter, bytes: string | readonly number[], docket?: DocketTag) =>
   printers.print({
+    docket,
     id: `${++slips}`,
     address,
     bytes: typeof bytes === 'string' ? Buffer.from(bytes) : Uint8Array.from(bytes),
   })
 
-const docket = 'Nasi Lemak\nSatay\nTeh Tarik\nLaksa\n'
+const dishes = 'Nasi Lemak\nSatay\nTeh Tarik\nLaksa\n'
 const longBill = `${'x'.repeat(40)}\n`.repeat(40)
 const printed = { printed: true }
 const outOfPaper = { printed: false, trouble: 'paper' }
 
 const mutely: Habits = { ignores: ['status', 'done', 'clear', 'pulse'] }
 
-test.each<[string, Habits, PrinterTrouble | null]>([
-  ['answers everything', {}, 'paper'],
-  ['reports its state by itself', { reports: true }, 'paper'],
-  ['is silent at first', { wakesAfter: 300 }, 'paper'],
-  ['hangs up when idle', { hangsUpAfter: 300 }, 'paper'],
-  ['says XOFF and XON', { pauses: true }, 'paper'],
-  ['tells its troubles but never the end of a slip', { ignores: ['done'] }, 'paper'],
-  ['tells only the end of a slip', { ignores: ['status'] }, 'fault'],
-  ['says nothing but XOFF and XON', { ...mutely, pauses: true }, 'fault'],
-  ['says nothing', mutely, null],
-])('when the roll ends half-way, a printer that %s is reported', async (_, habits, trouble) => {
-  const printer = await switchOn(habits)
-  expect([await print(printer, docket), await print(printer, docket)]).toEqual([printed, printed])
-  expect(printer.lines).toHaveLength(8)
-  printer.loadPaper(2)
-  const without = trouble ? { printed: false, trouble } : printed
-  expect([await print(printer, docket), await print(printer, docket)]).toEqual([without, without])
+/** Each printer gets four slips, and the roll ends within the third. What must be reported of that and of the fourth? */
+const kinds: Record<string, [Habits, PrinterTrouble | null]> = {
+  'answers everything': [{}, 'paper'],
+  'reports its state by itself': [{ reports: true }, 'paper'],
+  'is silent at first': [{ wakesAfter: 300 }, 'paper'],
+  'hangs up when idle': [{ hangsUpAfter: 300 }, 'paper'],
+  'says XOFF and XON': [{ pauses: true }, 'paper'],
+  'tells its troubles but never the end of a slip': [{ ignores: ['done'] }, 'paper'],
+  'tells only the end of a slip': [{ ignores: ['status'] }, 'fault'],
+  'says nothing but XOFF and XON': [{ ...mutely, pauses: true }, 'fault'],
+  'says nothing': [mutely, null],
+}
+
+test('a slip counts as printed if its printer has confirmed it, or has never been able to confirm anything', async () => {
+  const tryOut = async ([name, [habits]]: [string, [Habits, unknown]]) => {
+    const printer = await switchOn(habits)
+    const outcomes = [await print(printer, dishes), await print(printer, dishes)]
+    expect(printer.lines, name).toHaveLength(8)
+    printer.loadPaper(2)
+    return [name, [...outcomes, await print(printer, dishes), await print(printer, dishes)]]
+  }
+  const expected = Object.entries(kinds).map(([name, [, trouble]]) => {
+    const outcome = trouble ? { printed: false, trouble } : printed
+    return [name, [printed, printed, outcome, outcome]]
+  })
+  expect(await Promise.all(Object.entries(kinds).map(tryOut))).toEqual(expected)
 })
 
 test('a bill longer than its printer takes at once is on paper whole, or told as unprinted', async () => {
@@ -73,30 +83,30 @@ test('a bill longer than its printer takes at once is on paper whole, or told as
   printer.loadPaper(20)
   expect(await print(printer, longBill)).toEqual({ printed: false, trouble: 'away' })
   printer.loadPaper()
-  expect(await print(printer, docket)).toEqual(printed)
+  expect(await print(printer, dishes)).toEqual(printed)
 })
 
 test('a printer that never answers may take the place of one that did', async () => {
   const former = await switchOn({})
-  expect(await print(former, docket)).toEqual(printed)
+  expect(await print(former, dishes)).toEqual(printed)
   await former.switchOff()
-  expect(await print(former, docket)).toEqual({ printed: false, trouble: 'away' })
+  expect(await print(former, dishes)).toEqual({ printed: false, trouble: 'away' })
 
   const mute = await new EmulatedPrinter(mutely).switchOn(former.port)
   onTestFinished(() => mute.close())
-  expect(await print(mute, docket)).toEqual({ printed: false, trouble: 'away' })
+  expect(await print(mute, dishes)).toEqual({ printed: false, trouble: 'away' })
   patience.newModel = 0
-  expect(await print(mute, docket)).toEqual(printed)
+  expect(await print(mute, dishes)).toEqual(printed)
   expect(mute.lines).toHaveLength(4)
 })
 
 test('a printer that has answered and then hangs has printed nothing since, after a restart of the host neither', async () => {
   const printer = await switchOn({})
-  expect(await print(printer, docket)).toEqual(printed)
+  expect(await print(printer, dishes)).toEqual(printed)
   printer.hang()
   for (let bill = 0; bill < 6; bill++) {
     if (bill === 4) startHost()
-    expect(await print(printer, docket)).toEqual({ printed: false, trouble: 'away' })
+    expect(await print(printer, dishes)).toEqual({ printed: false, trouble: 'away' })
   }
 })
 
@@ -104,6 +114,24 @@ test('an empty roll keeps no drawer shut', async () => {
   const printer = await switchOn({})
   printer.loadPaper(0)
   expect(await print(printer, escpos.kickDrawer)).toEqual(printed)
-  expect(await print(printer, docket)).toEqual(outOfPaper)
+  expect(await print(printer, dishes)).toEqual({ printed: false, trouble: 'paper' })
   expect(printer.drawerOpenings).toBe(1)
+})
+
+test.each<[string, Habits]>([
+  ['can throw away the rest of a slip', {}],
+  ['can not', { ignores: ['clear'] }],
+  ['never says that it is finished', { ignores: ['clear', 'done'] }],
+])('a docket at whose middle the roll ends is on paper once; the printer %s', async (_, habits) => {
+  const printer = await switchOn(habits)
+  printer.loadPaper(2)
+  const docket = print(printer, dishes, { orderId: 'o1', printId: 'p1', isByHand: false })
+  await expect.poll(() => printer.lines).toHaveLength(2)
+  const drawer = print(printer, escpos.kickDrawer)
+  expect(await print(printer, 'Bill\n')).toEqual({ printed: false, trouble: 'paper' })
+  expect(await drawer).toEqual(printed)
+  expect(printer.drawerOpenings).toBe(1)
+  printer.loadPaper()
+  expect(await docket).toEqual(printed)
+  expect(printer.lines.join('\n')).toBe(dishes.trim())
 })

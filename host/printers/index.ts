@@ -114,8 +114,9 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
      */
     async finish(): Promise<void> {
       const moving = [...underWay.values()].filter(({ job }) => !laneTo(job.address)?.trouble)
+      const moved = [...lanes.values()].filter(({ trouble }) => !trouble)
       await Promise.race([
-        Promise.all([...moving.map(({ outcome }) => outcome), ...[...lanes.values()].map(({ idle }) => idle)]),
+        Promise.all([...moving.map(({ outcome }) => outcome), ...moved.map(({ idle }) => idle)]),
         delay(timeToFinish, undefined, { ref: false }),
       ])
     },

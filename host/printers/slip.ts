@@ -16,9 +16,9 @@ export const patience = {
    * least tells its troubles, one that tells nothing, and one that is new and may only be starting up.
    */
   unconfirmed: { tellsTroubles: 3000, tellsNothing: 0, isNew: 10_000 },
-  /** Staff get this long to close a lid or put in a new roll before a slip that has begun is broken off. */
+  /** Staff get this long to close a lid or put in a new roll before a bill that has begun is broken off. */
   trouble: 20_000,
-  /** A long bill with pictures on a slow printer. */
+  /** A long bill with pictures on a slow printer, which may hear no request before it has taken all of it. */
   printing: 60_000,
   /** A kitchen docket waits this long for its printer, and tries again at the distance below. */
   docket: 600_000,
@@ -40,22 +40,33 @@ export async function troubleOf(connection: Connection, manners: Manners): Promi
   return connection.isPaused ? 'fault' : null
 }
 
-/** Sends one slip to a printer that is ready, and gives the trouble that kept it from getting on paper whole. */
-export async function printSlip(connection: Connection, bytes: Uint8Array, manners: Manners) {
+/**
+ * Sends one slip to a printer that is ready, and gives the trouble that kept it from getting on paper whole. While a
+ * trouble lasts, `goesOnWaiting` is asked again and again.
+ */
+export async function printSlip(
+  connection: Connection,
+  bytes: Uint8Array,
+  manners: Manners,
+  goesOnWaiting: (milliseconds: number) => boolean,
+) {
   if (manners.isTorn) await connection.write([...escpos.initialize, ...escpos.cut])
   manners.isTorn = true
   await connection.write(bytes)
   connection.forget('done')
   await connection.write(escpos.askWhenDone)
-  const trouble = await waitUntilPrinted(connection, manners)
+  const trouble = await waitUntilPrinted(connection, manners, goesOnWaiting)
   if (!trouble) manners.hasPrinted()
   return trouble
 }
 
-async function waitUntilPrinted(connection: Connection, manners: Manners): Promise<PrinterTrouble | null> {
-  const start = Date.now()
-  let fineAt = start
-  let troubledAt = start
+async function waitUntilPrinted(
+  connection: Connection,
+  manners: Manners,
+  goesOnWaiting: (milliseconds: number) => boolean,
+): Promise<PrinterTrouble | null> {
+  let fineAt = Date.now()
+  let troubledAt = fineAt
   do {
     const limit = manners.answers('done') === 'no' ? patience.status.no : patience.poll
     if ((await connection.answer('done', limit)) !== null) {
@@ -68,7 +79,7 @@ async function waitUntilPrinted(connection: Connection, manners: Manners): Promi
     if (manners.trouble) troubledAt = Date.now()
     else fineAt = Date.now()
     if (!manners.trouble && Date.now() - troubledAt >= timeToBelieve(manners)) return null
-  } while (Date.now() - fineAt < patience.trouble && Date.now() - start < patience.printing)
+  } while (manners.trouble ? goesOnWaiting(Date.now() - fineAt) : Date.now() - troubledAt < patience.printing)
 
   if (!manners.trouble) manners.leavesOpen('done')
   // The slip is about to be reported as not printed, so the rest of it must not come out of the printer later.
