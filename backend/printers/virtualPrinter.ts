@@ -78,7 +78,7 @@ export class VirtualPrinter {
     this.work()
   }
 
-  /** Status requests and the clearing of the buffer overtake everything that waits to be printed. */
+  /** Status requests, the drawer and the clearing of the buffer overtake everything that waits to be printed. */
   private answerAtOnce(socket: Socket, bytes: Buffer): Buffer {
     let rest = bytes
     for (;;) {
@@ -89,6 +89,9 @@ export class VirtualPrinter {
         if (this.fault === 'slow') setTimeout(send, 300)
         else send()
         rest = rest.subarray(3)
+      } else if (startsWith(rest, escpos.kickDrawerNow)) {
+        this.put({ kind: 'drawer' })
+        rest = rest.subarray(escpos.kickDrawerNow.length)
       } else if (startsWith(rest, escpos.clearBuffer)) {
         this.buffer.length = 0
         for (const feeder of this.feeders.values()) feeder.clear()

@@ -44,7 +44,6 @@ const print = ({ address }: EmulatedPrinter, bytes: string | readonly number[], 
 const dishes = 'Nasi Lemak\nSatay\nTeh Tarik\nLaksa\n'
 const longBill = `${'x'.repeat(40)}\n`.repeat(40)
 const printed = { printed: true }
-const outOfPaper = { printed: false, trouble: 'paper' }
 
 const mutely: Habits = { ignores: ['status', 'done', 'clear', 'pulse'] }
 

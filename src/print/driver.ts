@@ -54,16 +54,13 @@ export function POSPrinterCommand(
 async function bytesOf(job: PrintJob, user: PrintUserDetails | null): Promise<number[]> {
   const isBluetooth = determineConnectionType(job.ip) === 'bluetooth'
   const paper = formatOf(job.p_width || getPrinterWidth(user), job.isThaiPrintEnabled)
-  const kicks = job.actionType === 'dkick_type1'
-  if (kicks) reportKick(job.ip)
+  if (job.actionType === 'dkick_type1') reportKick(job.ip)
   return [
     escpos.initialize,
     job.path ? await logoBytes(job, isBluetooth, paper) : [],
     job.printDesign
       ? [...encodeMarkup(job.printDesign, paper), ...(await footBytes(job, isBluetooth, paper)), ...escpos.cut]
       : [],
-    // The drawer at a network printer was opened before the slip.
-    kicks && isBluetooth ? escpos.kickDrawer : [],
   ].flat()
 }
 

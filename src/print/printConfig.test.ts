@@ -90,10 +90,12 @@ test('a slip that a printer refuses is told as unprinted; a repeat by hand print
 })
 
 test('the drawer opens for a cash slip, before it and on its own lane, but not for the cashier report', async () => {
-  await print([slipFor('10.0.0.1:9100')], { action: 'cash-in' })
-  expect(printed.map(({ bytes }) => atob(bytes).startsWith('\x1Bp'))).toEqual([true, false])
+  for (const printer of ['10.0.0.1:9100', '00:11:22:AA:BB:CC']) {
+    await print([slipFor(printer)], { action: 'cash-in' })
+    expect(printed.splice(0).map(({ bytes }) => atob(bytes).startsWith('\x1Bp'))).toEqual([true, false])
+  }
   await print([slipFor('10.0.0.1:9100')], { action: 'cashier_report_print' })
-  expect(printed).toHaveLength(3)
+  expect(printed).toHaveLength(1)
 })
 
 test('old-format slips print on the same road, a broken record beside them is left out', async () => {

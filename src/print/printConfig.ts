@@ -1,6 +1,5 @@
 import type { SlipOutcome } from '../common/hostCalls'
 import { log } from '../common/log'
-import { isBluetoothPrinter } from '../common/printerAddress'
 import { checkPrinterConnection } from '../platform/checkPrinterConnection'
 import { nativePrinting } from '../platform/nativePrinting'
 import type { PrintDataRecord } from '../slips/printRecord'
@@ -75,8 +74,8 @@ async function OpenCashDrawer(kick: KickRequest, fromQueue: boolean): Promise<bo
     return true
   }
   return whenReachable(printerName, counterName, async () => {
-    const kicked = isBluetoothPrinter(printerName) ? null : await kickCashDrawer(printerName)
-    if (kicked?.printed === false) return kicked
+    const kicked = await kickCashDrawer(printerName)
+    if (!kicked.printed) return kicked
     const printDesign = fromQueue ? '' : getDefaultText(printerName, '', true)
     return printerConnectionStatus({ ip: printerName, printDesign, actionType: 'dkick_type1' })
   })

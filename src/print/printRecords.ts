@@ -2,7 +2,6 @@ import { AppConstants } from '../common/appConstants'
 import { BridgeActions } from '../common/bridgeActions'
 import { escpos } from '../common/escpos'
 import type { SlipOutcome } from '../common/hostCalls'
-import { isBluetoothPrinter } from '../common/printerAddress'
 import { string } from '../i18n'
 import { apisRequestPut } from '../net'
 import { checkPrinterConnection } from '../platform/checkPrinterConnection'
@@ -94,10 +93,10 @@ async function printAt(
   return { isReached: true, cause: trouble ? troubleText(name, trouble) : undefined }
 }
 
-/** Network drawers open before their slip prints; a Bluetooth printer opens its own after it. */
+/** Drawers open before their slip prints, and even if it can't: the guest waits for change. */
 function checkDrawerKickType(jobs: readonly PrintJob[]): void {
   const job = jobs.find(({ actionType }) => actionType === 'dkick_type1')
-  if (job && !isBluetoothPrinter(job.ip)) void kickCashDrawer(job.ip)
+  if (job) void kickCashDrawer(job.ip)
 }
 
 export const kickCashDrawer = (address: string): Promise<SlipOutcome> => printBytes(address, escpos.kickDrawer)

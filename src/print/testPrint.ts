@@ -1,28 +1,22 @@
 import { escpos } from '../common/escpos'
 import type { SlipOutcome } from '../common/hostCalls'
 import { PrintConstants } from '../common/printConstants'
-import { determineConnectionType } from '../common/printerAddress'
 import { printBytes } from '../platform/printer'
 import { reportKick, type PrintJob } from './driver'
 import { encodeMarkup } from './escpos/encodeMarkup'
 import { plainText } from './escpos/markup'
 import { formatOf } from './paperFormat'
 
-/** Prints a text that may be empty, and opens the drawer of a Bluetooth printer: for tests and kicks. */
+/** Prints a text that may be empty: for tests, and for drawers that were opened just before. */
 export async function printerConnectionStatus({
   ip,
   printDesign,
   actionType,
 }: Pick<PrintJob, 'ip' | 'printDesign' | 'actionType'>): Promise<SlipOutcome> {
-  const isBluetooth = determineConnectionType(ip) === 'bluetooth'
-  const kicks = actionType === 'dkick_type1'
-  if (kicks) reportKick(ip)
-  const text = printDesign.trim()
-    ? [...encodeMarkup(printDesign, formatOf(PrintConstants.k_p_width_72MM, false)), ...escpos.cut]
-    : []
-  const kick = kicks && isBluetooth ? escpos.kickDrawer : []
-  if (text.length + kick.length === 0) return { printed: true }
-  return printBytes(ip, [...escpos.initialize, ...text, ...kick])
+  if (actionType === 'dkick_type1') reportKick(ip)
+  if (!printDesign.trim()) return { printed: true }
+  const text = encodeMarkup(printDesign, formatOf(PrintConstants.k_p_width_72MM, false))
+  return printBytes(ip, [...escpos.initialize, ...text, ...escpos.cut])
 }
 
 const rule = `  ${'-'.repeat(42)}`
