@@ -5,7 +5,7 @@ import { useMoney } from '../../shared/useMoney'
 import { useAppDispatch, useAppSelector } from '../../store'
 import { addOpenItem } from '../../store/commands'
 import { selectCountry } from '../../store/selectors/restaurant'
-import { Column, Field, MoneyField, MyAppText, Row, useString } from '../../ui'
+import { Column, Field, MoneyField, MyAppText, Row, useString, WarningBox } from '../../ui'
 import { Foot, FootButton, TotalRow } from '../Foot'
 import { CounterChooser } from './CounterChooser'
 import { formFor, maskQuantity, saleOf, type OpenItemChoice } from './openItemForm'
@@ -25,7 +25,7 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
   const country = useAppSelector(selectCountry)
   const kitchenCounters = useAppSelector(({ realmReducer }) => realmReducer.kitchenCounterList)
   const [form, setForm] = useState(() => formFor(choice, kitchenCounters, country))
-  const { price, quantity, quantityProblem, total } = saleOf(form, item, country)
+  const { price, quantity, problem, total } = saleOf(form, item, country)
   const isPriceFixed = item !== null && item.open_price !== 1 && !isOfMenu
 
   const checkAndSetOpenItemQuantity = (typed: string) => setForm({ ...form, quantity: maskQuantity(typed, country) })
@@ -70,12 +70,12 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
               label={string('qty')}
               placeholder={string('enterQuantity')}
               value={form.quantity}
-              error={quantityProblem}
               onChangeText={checkAndSetOpenItemQuantity}
               style={styles.field}
             />
           </Column>
         </Row>
+        <WarningBox error={problem} hide={!problem} />
         {!isOfMenu && (
           <CounterChooser
             counters={kitchenCounters}
@@ -93,7 +93,7 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
 }
 
 /** These fields are too narrow for the button that empties a field. */
-const numberField = { inputMode: 'decimal', control: <></> } as const
+const numberField = { inputMode: 'decimal', hideWarning: true, control: <></> } as const
 
 const styles = StyleSheet.create({
   form: { gap: u(16), padding: u(16) },

@@ -1,6 +1,6 @@
 import { measureOf, portionOf } from '../../billing/dishes'
 import { roundUptoN } from '../../common/money'
-import { asTypedAmount, decimalSign, readAmount } from '../../common/typedAmount'
+import { asTypedAmount, convertToDecimal, decimalSign, readAmount } from '../../common/typedAmount'
 import { mostCounted, mostMeasured } from '../../common/typedCount'
 import type { KitchenCounter, MenuItem } from '../../database/schema'
 import { string } from '../../i18n'
@@ -60,15 +60,18 @@ export function maskQuantity(typed: string, country: CountryCode): string {
 /** The form in plain numbers; its total is 0 for as long as something is missing or no amount. */
 export function saleOf(form: OpenItemForm, item: MenuItem | null, country: CountryCode) {
   // The cart keeps whole cents, and the button must show what the cart will.
-  const price = roundUptoN(readAmount(form.price, country).amount)
-  const typed = readAmount(form.quantity, country)
+  const price = readAmount(form.price, country)
+  const amount = roundUptoN(price.amount)
   const most = item && measureOf(item) ? mostMeasured : mostCounted
-  const isTooMuch = (typed.amount ?? 0) > most
-  const quantity = isTooMuch ? 0 : (typed.amount ?? 0)
+  const typed = Number(convertToDecimal(form.quantity, country))
+  const isTooMuch = typed > most
+  const quantity = isTooMuch ? 0 : typed || 0
+  const tooMuch = isTooMuch ? string('typeAmountUpTo', { most: asTypedAmount(most, country) }) : null
   return {
-    price,
+    price: amount,
     quantity,
-    quantityProblem: isTooMuch ? string('typeAmountUpTo', { most: asTypedAmount(most, country) }) : typed.problem,
-    total: roundUptoN((quantity / (item?.base_qty || 1)) * price),
+    /** Why a field counts as empty. */
+    problem: price.problem ?? tooMuch ?? readAmount(form.quantity, country).problem,
+    total: roundUptoN((quantity / (item?.base_qty || 1)) * amount),
   }
 }

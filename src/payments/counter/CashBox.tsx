@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, touch, u } from '../../common/theme'
 import { string } from '../../i18n'
+import { showToast } from '../../platform/toast'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
 import { selectCountry } from '../../store/selectors/restaurant'
@@ -17,10 +18,13 @@ export function CashBox() {
   const money = useMoney()
   const country = useAppSelector(selectCountry)
   const { kind, due } = useAppSelector(selectSettlement)
-  const { text, amount, onChangeText, setAmount } = useAmountField(due)
+  const { text, amount, problem, onChangeText, setAmount } = useAmountField(due)
   const quickAmounts = kind === 'order' ? getCashPresetSuggestions(due, country) : []
   const isReady = due > 0 && amount > 0
-  const doneHandler = () => isReady && offerCash(store, amount)
+  const doneHandler = () => {
+    if (problem) showToast(problem)
+    else if (isReady) offerCash(store, amount)
+  }
 
   return (
     <Row gap={gap} style={styles.box}>
@@ -41,7 +45,14 @@ export function CashBox() {
               inputStyle={isTablet ? styles.large : text.length > 8 && styles.small}
             />
           </View>
-          <Button main title={string('done')} disabled={!isReady} onPress={doneHandler} style={styles.done} />
+          <Button
+            main
+            title={string('done')}
+            disabled={!isReady && !problem}
+            dimmed={Boolean(problem)}
+            onPress={doneHandler}
+            style={styles.done}
+          />
         </Row>
         {quickAmounts.length > 0 && (
           <Grid columns={isTablet ? 3 : Math.max(quickAmounts.length, 2)} gap={gap}>

@@ -11,11 +11,14 @@ export function useAmountField(offered: number) {
   const figures = useFigures()
   const [typed, setTyped] = useStateWhile<string>(useAppSelector(paymentTurn))
   const text = typed ?? figures(offered)
+  const { amount, problem } = readAmount(text, country)
   return {
     text,
+    /** What to type in place of a text that is no amount. */
+    problem,
     /** 0 for a text that is no amount. */
-    amount: readAmount(text, country).amount ?? 0,
+    amount: amount ?? 0,
     onChangeText: setTyped,
-    setAmount: (amount: number) => setTyped(figures(amount)),
+    setAmount: (chosen: number) => setTyped(figures(chosen)),
   }
 }
