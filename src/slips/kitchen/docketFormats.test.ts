@@ -26,6 +26,12 @@ test.each([
   expect(formatCounterObj([docket], 3, restaurant)[0]).not.toHaveProperty('code')
 })
 
+test('a barcode that was stored as a quantity stays one line', () => {
+  const restaurant = { settings: { print: { format_code: '002' } } }
+  const [{ items }] = formatCounterObj([{ ...docket, items: [line('Tea', 95560017, 'Ice')] }], 4, restaurant)
+  expect(items.map(({ qty, name }) => `${qty} ${name}`)).toEqual(['95560017 Tea', '95560017 Ice'])
+})
+
 test('prints a docket for each line where the restaurant wants that', () => {
   const restaurant = { settings: { print: { void_separate_docket: 1 } } }
   const separate = formatCounterObj([docket, { ...docket, items: [] }], 5, restaurant)
