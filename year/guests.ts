@@ -10,7 +10,7 @@ import type { Restaurant } from './restaurant'
 
 const hour = 3600
 
-/** A guest orders with their own phone: at the table, or ahead and paid. */
+/** A guest orders with their own phone, at the table or from afar, or through a delivery platform. Some never pay. */
 export async function takeGuestOrder({ pool, house, setting }: Restaurant, chance: Chance): Promise<void> {
   const seconds = Math.floor(now() / 1000)
   const { seats, ...table } = chance.pick(tablesOf(house))
@@ -19,8 +19,11 @@ export async function takeGuestOrder({ pool, house, setting }: Restaurant, chanc
     { state: 'new', orderType: 0, table, pax: 1 + chance.below(seats) },
     { state: 'new', orderType: 2, paid: [[inGuestApp, 1]] },
     { state: 'scheduled', orderType: 2, paid: [[inGuestApp, 1]], more: { scheduled: 1, time_epoch } },
+    { state: 'new', orderType: 1, paid: [[inGuestApp, 1]] },
+    { state: 'new', orderType: 1 },
+    { state: 'new', orderType: 1, by: 'auto', platform: 'grab', paid: [['offline_grab_settle', 1]] },
   ]
-  const plan: OrderPlan = { ...chance.pick(wishes), minutesAgo: 0, by: 'user', guest: chance.pick(house.guests) }
+  const plan: OrderPlan = { by: 'user', ...chance.pick(wishes), minutesAgo: 0, guest: chance.pick(house.guests) }
   await writeAsServer(pool, house.id, (edit) => {
     const records = new Records()
     const number = lastNumberOfDay(edit, seconds) + 1

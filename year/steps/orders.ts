@@ -85,7 +85,8 @@ export const giveDiscount: Step = async function* (till, chance) {
 }
 
 export const addTopup: Step = async function* (till, chance) {
-  const order = pickOrder(running(till), chance)
+  const { scheduled } = till.tabs()
+  const order = pickOrder([...running(till), ...scheduled.map(({ orderDetailObj }) => orderDetailObj)], chance)
   if (!order) return
   yield
   const topup = { id: 'mm_topup', name: 'By Restaurant', type: 'fixed', value: 5, reason: '' }
