@@ -15,6 +15,12 @@ export function setTime(time: number): void {
   since = performance.now()
 }
 
+/** By how many milliseconds the server's clock is behind. */
+let lost = 0
+
+/** A power cut sets the server's computer back by years, until somebody sets its clock or the network does. */
+export const setServerBack = (milliseconds: number): void => void (lost = milliseconds)
+
 /** A `Date` that tells another time. */
 export const dateOf = (tell: () => number): DateConstructor =>
   class extends Real {
@@ -26,6 +32,6 @@ export const dateOf = (tell: () => number): DateConstructor =>
 
 /** For the server, which runs beside the tests; each device has a `Date` of its own. */
 export function takeOverDate(): () => void {
-  globalThis.Date = dateOf(now)
+  globalThis.Date = dateOf(() => now() - lost)
   return () => void (globalThis.Date = Real)
 }

@@ -5,14 +5,13 @@ import type { Chance } from '../backend/sample/random'
 import { Records } from '../backend/sample/records'
 import { staffId } from '../backend/sample/staff'
 import { writeAsServer } from '../backend/sync'
-import { now } from './clock'
 import type { Restaurant } from './restaurant'
 
 const hour = 3600
 
 /** A guest orders with their own phone, at the table or from afar, or through a delivery platform. Some never pay. */
 export async function takeGuestOrder({ pool, house, setting }: Restaurant, chance: Chance): Promise<void> {
-  const seconds = Math.floor(now() / 1000)
+  const seconds = Math.floor(Date.now() / 1000)
   const { seats, ...table } = chance.pick(tablesOf(house))
   const time_epoch = seconds + (1 + chance.below(72)) * hour
   const wishes: Omit<OrderPlan, 'minutesAgo'>[] = [

@@ -11,6 +11,8 @@ type Happening =
   | { what: 'guest' }
   | { what: 'morning' }
   | { what: 'quiet' }
+  | { what: 'powerCut' }
+  | { what: 'clockSet' }
   | { what: 'offline'; device: number }
   | { what: 'online'; device: number }
   | { what: 'end'; device: number }
@@ -58,6 +60,8 @@ export function writeHistory(house: InventedHouse, chance: Chance, days: number,
     const turns = 5 + chance.below(30)
     let at = morning
     add(at, { what: 'morning' })
+    const hasPowerCut = chance.happens(0.05)
+    if (hasPowerCut) add(at, { what: 'powerCut' })
     for (let turn = 0; turn < turns; turn++) {
       at += 5 + chance.below(((13 * hour) / turns) * 2)
       const luck = chance.next()
@@ -67,6 +71,7 @@ export function writeHistory(house: InventedHouse, chance: Chance, days: number,
       else if (luck < 0.17) add(at, { what: 'guest' })
       else add(at, { what: 'step', device: device(), step: chance.pick(bag), lasts: chance.pick(patience) })
     }
+    if (hasPowerCut) add(at, { what: 'clockSet' })
     // On other evenings devices stay off, or without a network.
     if (chance.happens(0.6) || days === 1) add(at + 1800, { what: 'quiet' })
   }

@@ -1,6 +1,6 @@
 import { Chance } from '../backend/sample/random'
 import { releaseScheduledOrders } from '../backend/services/scheduledOrders'
-import { now, setTime } from './clock'
+import { now, setServerBack, setTime } from './clock'
 import type { Device } from './device'
 import { takeGuestOrder } from './guests'
 import type { Event, StepEvent } from './history'
@@ -8,6 +8,8 @@ import type { Till } from './page/app'
 import type { Restaurant } from './restaurant'
 import { findFaults, type Fault, type Sentence } from './rules'
 import type { Doing } from './steps/step'
+
+const sixYears = 6 * 365 * 86_400_000
 
 /** What broke, and how many events it took. */
 export interface Ending {
@@ -41,7 +43,13 @@ export async function play(
         devices[event.device].end()
         break
       case 'morning':
-        await releaseScheduledOrders(pool, now() / 1000)
+        await releaseScheduledOrders(pool, Date.now() / 1000)
+        break
+      case 'powerCut':
+        setServerBack(sixYears)
+        break
+      case 'clockSet':
+        setServerBack(0)
         break
       case 'quiet': {
         await quiet(devices)

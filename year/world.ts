@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { startBackend } from '../backend/main'
 import { Chance } from '../backend/sample/random'
 import { freePorts } from '../e2e/system'
-import { setTime, takeOverDate } from './clock'
+import { setServerBack, setTime, takeOverDate } from './clock'
 import { writeHistory, type Event } from './history'
 import { inventHouse } from './house'
 import { buildApp } from './page/build'
@@ -42,6 +42,7 @@ export async function startWorld() {
 
   async function playOnce({ seed, days, notYet = [] }: Year, only?: readonly Event[]) {
     setTime(beginning * 1000)
+    setServerBack(0)
     const chance = new Chance(seed)
     // Each run has a restaurant of its own at the server.
     const house = inventHouse(String(3000 + ++restaurants), chance)

@@ -3,7 +3,7 @@ import type { Sentence } from './rules'
 import { startWorld } from './world'
 
 /** Sentences that today's app doesn't keep. */
-const notYet: Sentence[] = ['staysInSight']
+const notYet: Sentence[] = []
 
 const { SEED, DAYS = '6' } = process.env
 const seeds = SEED ? [Number(SEED)] : [1, 2, 3]

@@ -90,7 +90,8 @@ test("what a device holds follows the service's clock, and nothing leaves before
   first.close()
 
   vi.setSystemTime(today + 3 * day)
-  for (const [time, left] of [
+  for (const [time, left, latest = time] of [
+    [today - 2000 * day, 1, today],
     [today, 1],
     [today + 3 * day, 0],
   ]) {
@@ -98,7 +99,7 @@ test("what a device holds follows the service's clock, and nothing leaves before
     expect(realm.objects(order).records).toHaveLength(1)
     say({ kind: 'clock', time })
     expect(realm.objects(order).records).toHaveLength(left)
-    expect(JSON.parse(socket.send.mock.lastCall![0])).toMatchObject({ wanted: { order: objectIdAt(time - day) } })
+    expect(JSON.parse(socket.send.mock.lastCall![0])).toMatchObject({ wanted: { order: objectIdAt(latest - day) } })
     realm.close()
   }
 })

@@ -231,7 +231,8 @@ export class SyncLink {
   private greet(time: number): void {
     if (this.isGreeted) return
     this.isGreeted = true
-    this.beganAt ??= time
+    // A server whose clock was lost in a power cut would have the device fetch all of its years.
+    this.beganAt ??= Math.max(time, this.notes.heardAt)
     this.follow()
   }
 
