@@ -59,9 +59,12 @@ export async function checkPosition(
 /** Null for a device that is too far behind: it gets whole records. */
 export async function newsSince(pool: Pool, follower: Follower, position: Position): Promise<Feed | null> {
   const { rows } = await pool.query(
-    `select owner, number, id, device, changes from sync_units
-     join unnest($1::text[], $2::bigint[]) as seen (owner, last) using (owner)
-     where number > last order by owner, number limit ${longWay + 1}`,
+    `select owner, news.* from unnest($1::text[], $2::bigint[]) as seen (owner, last),
+     lateral (
+       select number, id, device, changes from sync_units as unit
+       where unit.owner = seen.owner and number > last order by number limit ${longWay + 1}
+     ) as news
+     order by owner, number`,
     [follower.owners, follower.owners.map((owner) => position.numbers[owner] ?? 0)],
   )
   if (rows.length > longWay) return null
@@ -96,19 +99,31 @@ export async function recordsSince(
       'select owner, number, id from sync_counters left join sync_units using (owner, number) where owner = any($1)',
       [owners],
     )
+    const numbers = Object.fromEntries(counters.rows.map(({ owner, number }) => [owner, Number(number)]))
     const collections = Object.keys(wanted).filter((type) => types.has(type))
     const whole = collections.filter((type) => missing.includes(type))
     const lasting = await lastingIds(client, follower, whole)
+    // "offset 0" and closed ranges keep PostgreSQL to its indexes: by itself it expects that a third of all records fit,
+    // and reads those of years.
     const records = await client.query(
       `select json_build_object('type', type, 'id', id)::text as name, body::text from (
-         select type, id, body from unnest($1::text[], $2::text[]) as whole (type, since)
-         join sync_records using (type) where owner = any($3) and id >= since and body is not null
+         select found.* from unnest($1::text[], $2::text[]) as whole (type, since), unnest($3::text[]) as owners (owner),
+         lateral (
+           select type, id, body from sync_records as record
+           where record.owner = owners.owner and record.type = whole.type and id >= since and body is not null offset 0
+         ) as found
          union all
-         select type, id, body from unnest($4::text[], $5::text[]) as lasting (type, id)
-         join sync_records using (type, id) where owner = any($3)
+         select found.* from unnest($4::text[], $5::text[]) as lasting (type, id),
+         lateral (
+           select type, id, body from sync_records as record
+           where record.owner = any($3) and record.type = lasting.type and record.id = lasting.id offset 0
+         ) as found
          union all
-         select type, id, body from unnest($3::text[], $6::bigint[]) as seen (owner, last)
-         join sync_records using (owner) where number > last and type = any($7)
+         select found.* from unnest($3::text[], $6::bigint[], $7::bigint[]) as seen (owner, last, latest),
+         lateral (
+           select type, id, body from sync_records as record
+           where record.owner = seen.owner and number > last and number <= latest and type = any($8) offset 0
+         ) as found
        ) as needed`,
       [
         whole,
@@ -117,6 +132,7 @@ export async function recordsSince(
         lasting.map(([type]) => type),
         lasting.map(([, id]) => id),
         owners.map((owner) => position.numbers[owner] ?? 0),
+        owners.map((owner) => numbers[owner] ?? 0),
         collections.filter((type) => !whole.includes(type)),
       ],
     )
@@ -129,7 +145,7 @@ export async function recordsSince(
     return {
       position: {
         ...position,
-        numbers: Object.fromEntries(counters.rows.map(({ owner, number }) => [owner, Number(number)])),
+        numbers,
         units: Object.fromEntries(counters.rows.flatMap(({ owner, id }) => (id ? [[owner, id]] : []))),
       },
       units: records.rows.map(({ name, body }) => {

@@ -28,7 +28,9 @@ const notEnded = [JustPlaced, ItemsAdded, Confirmed, Preparing, ScheduledNew, Sc
 /** Orders that staff still have to do with, and those that have ended since the window began. */
 export const lastingOrders: Lasting = (records, since) => {
   const isOlder = { _id: { below: since } }
-  const ended = records.findAll(order_detail, { ...isOlder, finished_at: { atLeast: String(secondsOf(since)) } })
+  // Without an end to the range the server's database wouldn't use its index.
+  const inWindow = { atLeast: String(secondsOf(since)), below: '9999999999' }
+  const ended = records.findAll(order_detail, { ...isOlder, finished_at: inWindow })
   const open = records.findAll(order_detail, { ...isOlder, order_status: notEnded }) as Order[]
   const bills = new Map(billsOf(records, open).map((bill) => [bill.order_id, bill]))
   const [restaurant] = records.findAll(rd, {}) as Restaurant[]
