@@ -9,6 +9,8 @@ type Happening =
   /** Each of the step's forms stays open for so many seconds. */
   | { what: 'step'; device: number; step: StepName; lasts: number }
   | { what: 'guest' }
+  /** It answers for a card in the terminal, perhaps late. */
+  | { what: 'bank' }
   | { what: 'morning' }
   | { what: 'quiet' }
   | { what: 'powerCut' }
@@ -33,6 +35,7 @@ const shares: Record<StepName, number> = {
   'orders.addTopup': 1,
   'kitchen.moveOn': 14,
   'payments.settle': 10,
+  'payments.askTerminal': 4,
   'payments.deletePayment': 1,
   'cash.open': 4,
   'cash.close': 2,
@@ -69,6 +72,7 @@ export function writeHistory(house: InventedHouse, chance: Chance, days: number,
       else if (luck < 0.1) add(at, { what: 'online', device: device() })
       else if (luck < 0.12) add(at, { what: 'end', device: device() })
       else if (luck < 0.17) add(at, { what: 'guest' })
+      else if (luck < 0.21) add(at, { what: 'bank' })
       else add(at, { what: 'step', device: device(), step: chance.pick(bag), lasts: chance.pick(patience) })
     }
     if (hasPowerCut) add(at, { what: 'clockSet' })

@@ -1,5 +1,6 @@
 import { Chance } from '../backend/sample/random'
 import { releaseScheduledOrders } from '../backend/services/scheduledOrders'
+import { answerForBank } from './bank'
 import { now, setServerBack, setTime } from './clock'
 import type { Device } from './device'
 import { takeGuestOrder } from './guests'
@@ -34,6 +35,9 @@ export async function play(
         break
       case 'guest':
         await takeGuestOrder(restaurant, new Chance(event.chance))
+        break
+      case 'bank':
+        await answerForBank(restaurant, chance)
         break
       case 'offline':
       case 'online':
@@ -139,6 +143,9 @@ async function quiet(devices: readonly Device[]): Promise<void> {
     await sent()
   }
   for (const { till } of devices) await till!.rest()
+  // It refuses to call off what has been paid, so this may be in vain.
+  const bankHours = performance.now() + 2000
+  while (performance.now() < bankHours && devices.some(({ till }) => till!.isAtBank())) await pause()
 }
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 1))

@@ -7,6 +7,7 @@ export type AlertButton = { text: string; onPress?(): void }
 export function showAlert(title: string, message: string, buttons: AlertButton[]): () => void {
   const dialog = document.createElement('dialog')
   dialog.role = 'alertdialog'
+  dialog.setAttribute('aria-label', title || message)
   dialog.style.cssText = `
     width: min(400px, calc(100vw - 48px)); box-sizing: border-box; padding: 24px; border: 0; border-radius: 16px;
     color: #333; background: #fff; font: 16px/1.45 HelveticaNeue, sans-serif; box-shadow: 0 0 0 100vmax #00000080`

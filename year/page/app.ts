@@ -10,9 +10,12 @@ import { restaurantSubscriptions } from '../../src/database/restaurantSubscripti
 import { restaurant_device, SyncedSchemas, type Order } from '../../src/database/schema'
 import { keepInLine } from '../../src/home/upkeep'
 import { completeIfPaid } from '../../src/orders/actions/useZeroStepOrdering'
+import { tellOverpayments } from '../../src/payments/tellOverpayments'
+import { followDue } from '../../src/payments/terminal/followDue'
 import { navigation } from '../../src/platform/navigation'
 import { tellFailure } from '../../src/platform/tellFailure'
 import { printOwed, startPrinting } from '../../src/print'
+import { keepCallingOff } from '../../src/shared/terminalCallOffs'
 import {
   ActionCreators as action,
   ActionTypes,
@@ -53,6 +56,9 @@ export async function startApp() {
     if (order && bill) completeIfPaid(store, realm, order, bill)
   })
   keepInLine(store, profile.user_id)
+  followDue(store)
+  keepCallingOff(store)
+  tellOverpayments(store)
   await settled()
   await registerDevice(realm, store)
   await getOnlineOrderNo(context)
@@ -108,6 +114,9 @@ export async function startApp() {
       await realm.announced()
       await Promise.race([Promise.all(printing), new Promise((resolve) => setTimeout(resolve, 1000))])
     },
+    /** Whether the payment service may still hold something that staff have given up, or hasn't answered them yet. */
+    isAtBank: (): boolean =>
+      store.getState().payments.isTerminalStarting || (machine.disk.plain.get('terminalCallOffs') ?? '[]') !== '[]',
     hearOfNetwork: (isThere: boolean): void => void store.dispatch(action.checkInternet(isThere)),
 
     /** Whether the server has all that was written here. */

@@ -3,11 +3,12 @@ import { billsAddUp } from './bills'
 import { bookOf, type Books } from './books'
 import { cashBelongsToShifts } from './cash'
 import { kitchenHears } from './kitchen'
+import { chargesWhatIsDue } from './payments'
 import { sameRecords } from './records'
 import { staysInSight } from './sight'
 
 /** What must hold at every quiet moment. Each sentence is a function that names the records which break it. */
-const sentences = { sameRecords, billsAddUp, staysInSight, cashBelongsToShifts, kitchenHears }
+const sentences = { sameRecords, billsAddUp, staysInSight, cashBelongsToShifts, kitchenHears, chargesWhatIsDue }
 export type Sentence = keyof typeof sentences
 
 export interface Fault {
