@@ -37,7 +37,7 @@ export async function play(
         await takeGuestOrder(restaurant, new Chance(event.chance))
         break
       case 'bank':
-        await answerForBank(restaurant, chance)
+        await answerForBank(restaurant, new Chance(event.chance))
         break
       case 'offline':
       case 'online':
