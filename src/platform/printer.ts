@@ -21,14 +21,18 @@ export interface Slip {
 /** Puts bytes on paper at once or not at all. */
 export async function printBytes(address: string, bytes: readonly number[]): Promise<SlipOutcome> {
   const id = newUuid()
-  return outcomeOf(id, await handToHost({ id, address, bytes }))
+  return outcomeOf(id, (await handToHost({ id, address, bytes })) ?? unanswered)
 }
 
-/** Ends when the host has the slip in its line; slips that are handed over one after another print in that order. */
-export function handToHost(slip: Slip): Promise<SlipOutcome | SlipWaits> {
-  // Without an answer the host may have it all the same: asking for its outcome will tell.
-  return callHost('printSlip', { ...slip, bytes: inBase64(slip.bytes) }).catch(() => ({ waitsFor: null }))
-}
+/**
+ * Ends when the host has the slip in its line; slips that are handed over one after another print in that order. Null
+ * without an answer.
+ */
+export const handToHost = (slip: Slip): Promise<SlipOutcome | SlipWaits | null> =>
+  callHost('printSlip', { ...slip, bytes: inBase64(slip.bytes) }).catch(() => null)
+
+/** The host may have a slip all the same: asking for its outcome will tell. */
+export const unanswered: SlipWaits = { waitsFor: null }
 
 /**
  * Asks until the outcome is there. A browser keeps no more than six requests open at a time: were they held until a

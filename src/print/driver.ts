@@ -2,7 +2,7 @@ import { escpos } from '../common/escpos'
 import type { DocketTag, PrinterTrouble, SlipOutcome } from '../common/hostCalls'
 import { determineConnectionType } from '../common/printerAddress'
 import { crashReporter } from '../platform/crashReporter'
-import { handToHost, outcomeOf } from '../platform/printer'
+import { handToHost, outcomeOf, unanswered } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { encodeMarkup, type PaperFormat } from './escpos/encodeMarkup'
 import { printPicture } from './escpos/picture'
@@ -27,7 +27,7 @@ const feedLine = escpos.feedDots(30)
 
 /**
  * Gives the jobs to the host in their order, without waiting for one to be printed before the next. Returns an outcome
- * for each, and calls `onTaken` once the host has them all.
+ * for each, and calls `onTaken` once the host has said that it has them all.
  */
 export function POSPrinterCommand(
   jobs: readonly PrintJob[],
@@ -36,18 +36,21 @@ export function POSPrinterCommand(
   onTaken = () => {},
 ): Promise<SlipOutcome>[] {
   let handedOver: Promise<unknown> = Promise.resolve()
+  let isTaken = true
   const outcomes = jobs.map(async (job): Promise<SlipOutcome> => {
     const { id, ip: address, docket } = job
     const handing = handedOver.then(async () => handToHost({ id, address, docket, bytes: await bytesOf(job, user) }))
     handedOver = handing.catch(() => {})
     try {
-      return await outcomeOf(id, await handing, onWait)
+      const answer = await handing
+      isTaken &&= answer !== null
+      return await outcomeOf(id, answer ?? unanswered, onWait)
     } catch (error) {
       reportFailure('POS printer command', error)
       return { printed: false, trouble: 'fault' }
     }
   })
-  void handedOver.then(onTaken)
+  void handedOver.then(() => isTaken && onTaken())
   return outcomes
 }
 

@@ -14,7 +14,7 @@ export interface Slips {
 }
 
 /**
- * What an ask brings onto paper as its order stands now. `name` is part of the slips' ids, so that each prints once
+ * What an ask brings onto paper. `name` is part of the slips' ids, so that each prints once
  * however often it is composed and handed over.
  */
 export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string): Slips {
@@ -35,17 +35,27 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string):
   return { request, records: records.map((record, place) => ({ ...record, slip_id: `${names[place]}/${nth(place)}` })) }
 }
 
-/** Other devices may have voided dishes, moved the order on or ended it since it was handed here. */
-function ordersOf({ realmReducer }: RootState, { kind, order: asked }: OrderAsk): Order[] {
-  if (typeof asked !== 'string' && !('_id' in asked)) return [...asked]
-  const isAsked = ({ _id, order_id }: Order) => (typeof asked === 'string' ? order_id === asked : _id === asked._id)
-  const stored = realmReducer.orderList.find(isAsked)
-  const order = stored ?? (typeof asked === 'string' ? null : asked)
-  const isOff = order?.order_status === OrderStatus.Cancelled || order?.order_status === OrderStatus.Deleted
-  if (!order || (isOff && toldOfRunningOrders.has(kind))) return []
-  // Each move has a slip of its own.
-  return [kind === 'tableChangePrint' && typeof asked !== 'string' ? asked : order]
+/** The same with the order as it is by now: dishes may have been voided since. A move stays what it was. */
+export function asItStands({ getState }: AppStore, ask: OrderAsk): OrderAsk {
+  const stored = storedOrder(getState(), ask)
+  return stored && ask.kind !== 'tableChangePrint' ? { ...ask, order: stored } : ask
 }
+
+/** None when the kitchen needn't hear of it any more, because the order was called off. */
+function ordersOf(state: RootState, ask: OrderAsk): Order[] {
+  const { kind, order: asked } = ask
+  if (typeof asked !== 'string' && !('_id' in asked)) return [...asked]
+  const stored = storedOrder(state, ask)
+  const isOff = stored?.order_status === OrderStatus.Cancelled || stored?.order_status === OrderStatus.Deleted
+  if (isOff && toldOfRunningOrders.has(kind)) return []
+  const order = typeof asked === 'string' ? stored : asked
+  return order ? [order] : []
+}
+
+const storedOrder = ({ realmReducer }: RootState, { order: asked }: OrderAsk): Order | undefined =>
+  realmReducer.orderList.find(({ _id, order_id }) =>
+    typeof asked === 'string' ? order_id === asked : '_id' in asked && _id === asked._id,
+  )
 
 function isPrintingDefaultDevice(state: RootState): boolean {
   const uid = selectGlobalSettings(state)?.default_device?.uid

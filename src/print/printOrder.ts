@@ -1,12 +1,12 @@
 import { string } from '../i18n'
-import { isOnPaper, outcomeOf } from '../platform/printer'
+import { isOnPaper, outcomeOf, unanswered } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { showToast } from '../platform/toast'
 import type { AppStore } from '../store'
 import { isBluetoothReady } from './bluetooth'
 import { counterNamesOf, handOver } from './handOver'
 import { askStaff } from './notices'
-import { composeOrderSlips, nameOfOrder, type Slips } from './orderSlips'
+import { asItStands, composeOrderSlips, nameOfOrder, type Slips } from './orderSlips'
 import type { OrderAsk, PrintResult } from './printAsk'
 import { addressOf, isDocket, type AnyRecord } from './renderJobs'
 import { reportMissingFormat } from './reportMissingFormat'
@@ -48,8 +48,8 @@ export async function printOrder(store: AppStore, ask: OrderAsk, progress: Progr
 }
 
 /** Null when staff will tell the kitchen themselves. */
-async function composeOrAsk(store: AppStore, ask: OrderAsk, { name }: Progress): Promise<Slips | null> {
-  for (;;) {
+async function composeOrAsk(store: AppStore, asked: OrderAsk, { name }: Progress): Promise<Slips | null> {
+  for (let ask = asked; ; ask = asItStands(store, ask)) {
     try {
       return composeOrderSlips(store, ask, name)
     } catch (error) {
@@ -70,7 +70,7 @@ async function seeThrough(store: AppStore, ask: OrderAsk, progress: Progress, fi
   /** Dishes may have been voided since `earlier` was composed, and the counters may have another printer. */
   const renewed = (earlier: Slips): Slips => {
     try {
-      const { records, request } = composeOrderSlips(store, ask, progress.name)
+      const { records, request } = composeOrderSlips(store, asItStands(store, ask), progress.name)
       const isDue = (record: AnyRecord) => isDocket(record, request) && counters.includes(counterOf(record))
       return { records: records.filter(isDue), request }
     } catch {
@@ -100,7 +100,7 @@ type End = 'onPaper' | { cause: string }
 async function endOfEarlier({ handedOver, isLate }: Progress, slips: Slips, counter: string): Promise<End | null> {
   const ids = countersOf(slips).flatMap((id) => handedOver[id] ?? [])
   if (ids.length > 0) {
-    const outcomes = await Promise.all(ids.map((id) => outcomeOf(id, { waitsFor: null }, tellingOnce(counter))))
+    const outcomes = await Promise.all(ids.map((id) => outcomeOf(id, unanswered, tellingOnce(counter))))
     const trouble = outcomes.map(troubleIn).find(Boolean)
     return trouble ? { cause: troubleText(counter, trouble) } : 'onPaper'
   }

@@ -54,7 +54,6 @@ async function openKitchen(order: InputOf<typeof order_detail> = {}) {
     return { grill: counterAt('grill', grill), bar: counterAt('bar', bar), order: edit.create(order_detail, taken)._id }
   })
   await settle()
-  const record = realm.objectForPrimaryKey(order_detail, ids.order)!
   const progress = new Map<string, object>()
 
   return {
@@ -71,6 +70,7 @@ async function openKitchen(order: InputOf<typeof order_detail> = {}) {
     /** Hands the debt over as the database does at the write and at each start. It ends when the debt is settled. */
     pay: async (what: OwedPrint = { kind: 'acceptOrderPrint', itr: 1 }, minutesAgo = 0, name = '') => {
       const id = `${objectIdAt(Date.now() - minutesAgo * 60_000)}-${name}`
+      const record = realm.objectForPrimaryKey(order_detail, ids.order)!
       const debt: Debt = { id, type: 'order_detail', record, what, progress: progress.get(name) }
       let isSettled = false
       void printOwed(store, debt, (noted) => void progress.set(name, noted)).then(() => (isSettled = true))
