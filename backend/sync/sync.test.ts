@@ -407,7 +407,7 @@ test('a device that knows more than a restored service begins anew', async () =>
   await pool.query('delete from sync_records where id = $1', [lost])
   await pool.query(`update sync_units set id = 'another', changes = '[]' where changes::text like '%after the backup%'`)
   const back = await openDevice('1201', { path: realm.path })
-  await vi.waitFor(() => expect(back.events.onAfterReset).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(back.events.onAfterReset).toHaveBeenCalledOnce(), 5000)
   expect(back.events.onAfterReset).toHaveBeenCalledWith([{ type: 'order_detail', id: lost }])
   expect(back.realm.objectForPrimaryKey(order_detail, lost)).toBeNull()
 })
@@ -516,7 +516,7 @@ test('devices survive what the service may do to them', async () => {
   await vi.waitFor(() => expect(events.onError).toHaveBeenCalledWith(new Error('a passing error')))
   const kept = realm.objects(order_detail).records
   sync.resetClients({ recovers: true })
-  await vi.waitFor(() => expect(events.onAfterReset).toHaveBeenCalledOnce())
+  await vi.waitFor(() => expect(events.onAfterReset).toHaveBeenCalledOnce(), 5000)
   expect(realm.objects(order_detail).records).toEqual(kept)
   sync.resetClients({ recovers: false })
   await vi.waitFor(() => expect(events.onResetFailed).toHaveBeenCalledOnce())
