@@ -3,7 +3,7 @@ import { storage } from '../../platform/storage'
 import { ActionCreators as action, configureStore } from '../../store'
 import { Realm, tolerant } from '../engine/realm'
 import { Replica } from '../engine/replica'
-import { rd, restaurant_device, SyncedSchemas } from '../schema'
+import { order_detail, rd, restaurant_device, SyncedSchemas } from '../schema'
 import { newRecord } from '../schema/records'
 import { fetchAndIncrementOrderSeq, generateNewOrderNo, getOnlineOrderNo } from './orderNumbers'
 
@@ -46,6 +46,16 @@ test.each([
   const device = openDevice(isConfirmed)
   expect(await fetchAndIncrementOrderSeq(device)).toBe(sequence)
   expect(generateNewOrderNo(device)).toBe(number)
+})
+
+test("a new day's first order has no number of a table that is still open", async () => {
+  const device = openDevice(true)
+  device.realm.write((edit) => {
+    edit.create(order_detail, { order_seq: '3-1', order_status: 4, created_at: 5 })
+    edit.create(order_detail, { order_seq: '3-1', order_status: 3, created_at: 5 })
+    edit.create(order_detail, { order_seq: '3-2', order_status: 4, created_at: 5 })
+  })
+  expect(await fetchAndIncrementOrderSeq(device)).toBe('3-2')
 })
 
 test('after a restart the numbers go on from the kept one, also while the server hangs', async () => {

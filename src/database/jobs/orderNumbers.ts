@@ -1,5 +1,6 @@
 import { AppConstants } from '../../common/appConstants'
 import { findRestaurantDeviceObjUsingUniqueId } from '../../common/orderLookups'
+import { isRunningOrder, isScheduledOrder } from '../../common/orderStatus'
 import { isToday } from '../../common/time'
 import { apisRequestGet } from '../../net'
 import { reportFailure } from '../../platform/reportFailure'
@@ -60,8 +61,11 @@ function generateNewOrderSeqNo(last: string, code: string): string {
   return `${code}-${(parseInt(second, 10) || 0) + 1}`
 }
 
+/** Staff tell the orders on their desk by it, and one of them may be days old. */
 const isSequenceTaken = ({ realm }: JobContext, order_seq: string) =>
-  realm.objects(order_detail, { where: { order_seq } }).records.some(({ created_at }) => isToday(created_at))
+  realm
+    .objects(order_detail, { where: { order_seq } })
+    .records.some((order) => isToday(order.created_at) || isRunningOrder(order) || isScheduledOrder(order))
 
 function getTodaysOrdersData(orderList: readonly Order[]): { count: number; orders: Order[] } {
   const orders = orderList.filter(({ created_at }) => isToday(created_at))
