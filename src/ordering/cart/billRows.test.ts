@@ -6,8 +6,8 @@ import { chargeRows } from './billRows'
 
 const restaurant = newRecord(rd, {
   fees: [
-    { id: 'service_tax_1', order_type: [0] },
-    { id: 'sst_tax', order_type: [0] },
+    { id: 'service_tax_1', order_type: [0], status: 1 },
+    { id: 'sst_tax', order_type: [0], status: 1 },
     { id: 'packaging_charge', order_type: [1, 2] },
   ],
   settings: { global: { skip_service_chrg: 1, skip_pkg_chrg: 1, skip_pkg_chrg_order_type: 4 } },
@@ -25,4 +25,6 @@ test('a charge can be taken off where the restaurant allows it, and keeps a row 
   expect(rows(0, [], 1)).toEqual(['Service Charge: add', 'SST @0%'])
   expect(rows(2, ['packaging_charge'])).toEqual(['packaging_charge: remove'])
   expect(rows(1, ['packaging_charge'])).toEqual(['packaging_charge'])
+  const switchedOff = rows(1, [])
+  expect(switchedOff).toEqual([])
 })

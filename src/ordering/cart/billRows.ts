@@ -49,7 +49,7 @@ export function chargeRows(
       waiver: allowed(standingCharges.find((charge) => id.includes(charge.id))?.waiver),
     }))
   const lacking = standingCharges.flatMap(({ id, name, waiver }) => {
-    const charge = charges.find((each) => each.id?.includes(id))
+    const charge = charges.find((each) => each.status && each.id?.includes(id))
     if (!charge?.order_type.includes(orderType!) || billed.some((row) => row.id.includes(id))) return []
     const isWaived = Boolean(waiver && marks[waiver])
     return { id, name: name(), value: 0, waiver: isWaived ? waiver : allowed(waiver), isWaived }

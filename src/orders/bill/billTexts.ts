@@ -45,7 +45,7 @@ export function getDictForTopup(bill: Bill, money: Money): Adjustment {
 
 /** The restaurant charges for service on such orders, and this bill goes without. */
 export function lacksServiceCharge(order: Order, bill: Bill, restaurant: Restaurant | null): boolean {
-  const charge = restaurant?.fees.find(({ id }) => id?.includes(serviceCharge))
+  const charge = restaurant?.fees.find(({ id, status }) => status && id?.includes(serviceCharge))
   const isDue = charge?.order_type.some((type) => type === order.order_type) ?? false
   return isDue && !bill.fees.some(({ id }) => id === serviceCharge)
 }
