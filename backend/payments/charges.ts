@@ -1,6 +1,7 @@
 import type { Pool } from 'pg'
-import { rounded, sum } from '../../src/billing/amounts'
+import { sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
+import { roundUptoN } from '../../src/common/money'
 import { paymentRefusal, refusalText } from '../../src/common/orderEnding'
 import { isPaid, PaymentStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
@@ -40,7 +41,7 @@ export const chargeTables = `
     opened_at timestamptz not null default now()
   );`
 
-export const amountOf = ({ shares }: Charge): number => rounded(sum(shares, ({ amount }) => amount))
+export const amountOf = ({ shares }: Charge): number => roundUptoN(sum(shares, ({ amount }) => amount))
 
 interface Question {
   restaurant: string

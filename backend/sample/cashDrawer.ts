@@ -1,4 +1,4 @@
-import { rounded } from '../../src/billing/amounts'
+import { roundUptoN } from '../../src/common/money'
 import { newUuid } from '../../src/common/randomText'
 import { cash_mgt_entry, type InputOf } from '../../src/database/schema'
 import type { House } from './house'
@@ -22,5 +22,5 @@ export function addJournal(records: Records, house: House, orders: TakenOrder[],
       inDrawer += amount!
     }
   }
-  return rounded(inDrawer)
+  return roundUptoN(inDrawer)
 }

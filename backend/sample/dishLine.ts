@@ -1,4 +1,4 @@
-import { rounded, sum } from '../../src/billing/amounts'
+import { billAmount, sum } from '../../src/billing/amounts'
 import { generateRandomString } from '../../src/common/randomText'
 import type { InputOf, MenuItem, OptionGroup, order_detail_itemsSchema } from '../../src/database/schema'
 import type { Catalogue } from './catalogue'
@@ -38,8 +38,8 @@ export function orderDish(
     item_quantity: quantity * (dish.unit === 'gm' ? 100 * (4 + chance.below(5)) : 1),
     base_qty: dish.base_qty,
     unit: dish.unit,
-    original_price: rounded(listed + extras),
-    item_price: rounded(listed * (1 - cut / 100) + extras),
+    original_price: billAmount(listed + extras),
+    item_price: billAmount(listed * (1 - cut / 100) + extras),
     discount_per: cut,
     itr: 1,
     special_note: '',

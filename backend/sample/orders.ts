@@ -1,5 +1,6 @@
-import { rounded, sum } from '../../src/billing/amounts'
+import { sum } from '../../src/billing/amounts'
 import { repriceOrder } from '../../src/billing/storedBill'
+import { roundUptoN } from '../../src/common/money'
 import { generateRandomString, newUuid } from '../../src/common/randomText'
 import {
   order_billing,
@@ -146,8 +147,8 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
   const priced = repriceOrder(order, unpaid, restaurant, discount ?? null)
   const paidAt = order.completed_at || Math.min(now, at + 30 * 60)
   const payments = pay(priced.bill.bill_total!, plan, paidAt, restaurant.base_roundoff!)
-  const paid = rounded(sum(payments, ({ amount }) => amount))
-  const balance = rounded(priced.bill.bill_total! - paid)
+  const paid = roundUptoN(sum(payments, ({ amount }) => amount))
+  const balance = roundUptoN(priced.bill.bill_total! - paid)
   return {
     order: records.add(order_detail, at, { ...order, ...priced.order }),
     bill: records.add(order_billing, at, { ...unpaid, ...priced.bill, payments, paid, balance }),
@@ -225,7 +226,7 @@ function splitEvenly(items: DishLine[], count: number) {
 /** A share comes to what coins can make up, or the drawer could never be counted right. */
 function pay(total: number, { paid = [] }: OrderPlan, epoch: number, smallestCoin: number) {
   return paid.map(([payment_channel, share]) => {
-    const amount = share === 1 ? total : rounded(Math.round((total * share) / smallestCoin) * smallestCoin)
+    const amount = share === 1 ? total : roundUptoN(Math.round((total * share) / smallestCoin) * smallestCoin)
     return {
       payment_id: newUuid(),
       status: 1,

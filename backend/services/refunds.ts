@@ -1,7 +1,8 @@
-import { rounded, sum } from '../../src/billing/amounts'
+import { sum } from '../../src/billing/amounts'
 import { repriceOrder } from '../../src/billing/storedBill'
 import { AppConstants } from '../../src/common/appConstants'
 import { nowInSeconds } from '../../src/common/clock'
+import { roundUptoN } from '../../src/common/money'
 import { getCashMgtObject } from '../../src/common/orderLookups'
 import { isDrawerOpen, isPastOrder, isReceived, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
@@ -54,7 +55,7 @@ function withOrder({ account, body, params, pool }: Request, decide: (found: Cas
   })
 }
 
-const owed = ({ balance }: Bill) => rounded(-(balance ?? 0))
+const owed = ({ balance }: Bill) => roundUptoN(-(balance ?? 0))
 
 /** Cash can always be handed over; another way returns no more than came in by it. */
 function refundOptions(bill: Bill) {
@@ -65,7 +66,7 @@ function refundOptions(bill: Bill) {
       payments.filter(({ config_id }) => !!config_id === isAtOutlet),
       ({ amount }) => amount ?? 0,
     )
-    const covers = received > 0 && rounded(received) >= owed(bill)
+    const covers = received > 0 && roundUptoN(received) >= owed(bill)
     return { is_visible: 1, disable: covers ? 0 : 1, error_message: covers ? '' : error_message }
   }
   return {
@@ -100,9 +101,9 @@ function payOut({ edit, order, bill, body }: Case): Reply | null {
   const drawer = getCashMgtObject(restaurant, edit.objects(cash_mgt), counter?.counter_name)
   const amount = owed(bill)
   if (!drawer || !isDrawerOpen(drawer)) return refused('The cashier is closed')
-  if (rounded(drawer.cash_in_drawer ?? 0) < amount) return refused('There is not enough cash in the drawer')
+  if (roundUptoN(drawer.cash_in_drawer ?? 0) < amount) return refused('There is not enough cash in the drawer')
 
-  drawer.cash_in_drawer = rounded(drawer.cash_in_drawer! - amount)
+  drawer.cash_in_drawer = roundUptoN(drawer.cash_in_drawer! - amount)
   edit.create(cash_mgt_entry, {
     type: AppConstants.kCashOut,
     amount,

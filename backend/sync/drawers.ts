@@ -2,10 +2,11 @@
  * Tills share a drawer and don't always hear of each other. So what counts is the journal, whose entries name their
  * shift by the time of its opening: drawers and reports follow from it.
  */
-import { rounded, sum } from '../../src/billing/amounts'
+import { sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
 import { intoDrawer, isOfShift, isSameCounter } from '../../src/common/cashShift'
 import { nowInSeconds } from '../../src/common/clock'
+import { roundUptoN } from '../../src/common/money'
 import { OrderStatus } from '../../src/common/orderStatus'
 import type { Editor } from '../../src/database/engine/editor'
 import type { Change } from '../../src/database/engine/sync/protocol'
@@ -75,7 +76,7 @@ function settleDrawer(edit: Editor, drawer: CashDrawer, ran: number | null, move
   const entries = journalOf(edit, drawer, since)
   const inShift = entries.filter((entry) => running !== null && isOfShift(running, entry))
   drawer.active_epoch = running
-  if (running === null || inShift.some(isOpening)) drawer.cash_in_drawer = rounded(sum(inShift, intoDrawer))
+  if (running === null || inShift.some(isOpening)) drawer.cash_in_drawer = roundUptoN(sum(inShift, intoDrawer))
 
   const touched = [...moved, ...arrived].map(shiftOf)
   for (const closing of entries.filter(isClosing)) {

@@ -1,8 +1,9 @@
 import type { Pool } from 'pg'
 import { printerNames } from '../../backend/sample/house'
 import { readAsServer } from '../../backend/sync'
-import { rounded, sum } from '../../src/billing/amounts'
+import { sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
+import { roundUptoN } from '../../src/common/money'
 import { isReceived } from '../../src/common/orderStatus'
 import { cash_report, type Order } from '../../src/database/schema'
 import { house } from '../atDesk'
@@ -97,7 +98,7 @@ export async function drawerIsOff(pool: Pool): Promise<number> {
     [AppConstants.kCashOut]: -1,
   }
   const shift = journal.filter(({ created_at }) => created_at! >= active_epoch!)
-  return rounded(cash_in_drawer! - sum(shift, ({ type, amount }) => (signs[type!] ?? 0) * amount!))
+  return roundUptoN(cash_in_drawer! - sum(shift, ({ type, amount }) => (signs[type!] ?? 0) * amount!))
 }
 
 /** Takes the first that fits out of the list, and tells whether there was one. */

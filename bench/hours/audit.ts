@@ -2,7 +2,8 @@ import { isDeepStrictEqual } from 'node:util'
 import type { Pool } from 'pg'
 import type { Page } from 'playwright-core'
 import { readAsServer } from '../../backend/sync'
-import { rounded, sum } from '../../src/billing/amounts'
+import { sum } from '../../src/billing/amounts'
+import { roundUptoN } from '../../src/common/money'
 import { isReceived, OrderStatus } from '../../src/common/orderStatus'
 import { cash_mgt, type Bill } from '../../src/database/schema'
 import { house } from '../atDesk'
@@ -19,8 +20,8 @@ export async function audit(pool: Pool, pad: Pad, pages: Page[]): Promise<Record
   const received = bills.flatMap(({ payments }) => payments.filter(isReceived))
   const booked = byMethod(received.map(({ payment_method, amount }) => ({ method: payment_method!, amount: amount! })))
   const taken = byMethod(pad.takings)
-  const paid = rounded(sum(bills, (bill) => bill.paid!))
-  const gained = rounded((await inDrawer(pool)) - pad.float)
+  const paid = roundUptoN(sum(bills, (bill) => bill.paid!))
+  const gained = roundUptoN((await inDrawer(pool)) - pad.float)
   const differ = (number: 'order_no' | 'order_seq') =>
     new Set(orders.map((order) => order[number])).size === pad.orders.length
 
@@ -31,7 +32,7 @@ export async function audit(pool: Pool, pad: Pad, pages: Page[]): Promise<Record
     'each has a receipt': orders.every(({ order_no }) => isOn(pad.receipts, order_no!)),
     'each bill is paid in full and no more': bills.every(isSettled),
     [`the bills show RM ${paid} as paid, which is what guests gave`]:
-      paid === rounded(sum(pad.takings, ({ amount }) => amount)),
+      paid === roundUptoN(sum(pad.takings, ({ amount }) => amount)),
     [`it is booked as it was taken: ${Object.entries(booked)
       .map((way) => way.join(' '))
       .join(', ')}`]: isDeepStrictEqual(booked, taken),
@@ -45,9 +46,9 @@ export async function audit(pool: Pool, pad: Pad, pages: Page[]): Promise<Record
 export const inDrawer = async (pool: Pool): Promise<number> =>
   (await readAsServer(pool, house.id, cash_mgt))[0].cash_in_drawer!
 
-/** Shares are rounded one by one, so a split bill may be off by a cent a guest. */
+/** Shares are roundUptoN one by one, so a split bill may be off by a cent a guest. */
 const isSettled = ({ bill_total, paid, balance, guests }: Bill) =>
-  balance === 0 && Math.abs(rounded(bill_total! - paid!)) <= guests.length / 100
+  balance === 0 && Math.abs(roundUptoN(bill_total! - paid!)) <= guests.length / 100
 
 function isOn(slips: Set<string>, number: string): boolean {
   const whole = new RegExp(`${number}\\b`)
@@ -56,7 +57,7 @@ function isOn(slips: Set<string>, number: string): boolean {
 
 function byMethod(takings: Taking[]): Record<string, number> {
   const totals: Record<string, number> = {}
-  for (const { method, amount } of takings) totals[method] = rounded((totals[method] ?? 0) + amount)
+  for (const { method, amount } of takings) totals[method] = roundUptoN((totals[method] ?? 0) + amount)
   return totals
 }
 

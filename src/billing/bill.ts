@@ -1,5 +1,5 @@
 import { isReceived, OrderType } from '../common/orderStatus'
-import { rounded, sum } from './amounts'
+import { billAmount, sum } from './amounts'
 import { calculateAndApplyPlatformChargesAuto } from './automaticOrders'
 import { calculateAndUpdateLoyaltyCashback } from './cashback'
 import { calculateAndApplyCharges } from './charges'
@@ -112,15 +112,15 @@ function assembleBill(assembly: Assembly): PricedBill {
   if (!discount.length) lines.push(emptyLine('coupon_discount', localize('discount', language)))
   if (!topup.length) lines.push(emptyLine('topup', localize('topup', language)))
 
-  const total = rounded(sum(lines, (line) => rounded(line.value)))
+  const total = billAmount(sum(lines, (line) => billAmount(line.value)))
   const payable = getRoundOffValue(total, getRoundOffObject(restaurant, sale.order_type))
   if (payable !== total) {
     // A residue too small to show still gives a line of 0, as on the server.
-    lines.push({ id: 'round_off', name: localize('roundOff', language), value: rounded(payable - total) })
+    lines.push({ id: 'round_off', name: localize('roundOff', language), value: billAmount(payable - total) })
   }
 
   const collected = assembly.storedSubtotal || subtotal
-  const billTotal = collected > 0 ? collected : rounded(payable)
+  const billTotal = collected > 0 ? collected : billAmount(payable)
   const paid = sum(bill?.payments ?? [], (payment) => (isReceived(payment) ? (payment.amount ?? 0) : 0))
   return {
     fees: lines,
@@ -149,11 +149,11 @@ function calculateAndApplyDiscount(
   language: string | null,
 ): FeeLine[] {
   applyDiscount(info, discounts)
-  for (const item of info.itemInfo) item.effectivePrice = rounded(item.effectivePrice)
-  const onDishes = sum(info.itemInfo, (item) => rounded(item.discount))
+  for (const item of info.itemInfo) item.effectivePrice = billAmount(item.effectivePrice)
+  const onDishes = sum(info.itemInfo, (item) => billAmount(item.discount))
   const total = onDishes + Math.max(info.deliveryInfo?.discount ?? 0, 0)
   const name = `${localize('discount', language)}(${info.discountName})`
-  return lineUnlessZero('coupon_discount', name, -rounded(total))
+  return lineUnlessZero('coupon_discount', name, -billAmount(total))
 }
 
 function applyChargesAndCalculateCommission(
@@ -170,7 +170,7 @@ function getTopUpFeeObj(sale: Sale, language: string | null): FeeLine[] {
   if (sale.topup_id !== 'mm_topup') return []
   const label = sale.treason || sale.topup_name
   const name = localize('topup', language)
-  return lineUnlessZero('topup', label ? `${name}(${label})` : name, rounded(sale.tvalue ?? 0))
+  return lineUnlessZero('topup', label ? `${name}(${label})` : name, billAmount(sale.tvalue ?? 0))
 }
 
 /** Screens show discount and top-up even when there is none, so that staff can add one. */

@@ -1,6 +1,6 @@
 import { roundUptoN } from '../common/money'
 import type { Bill, BillGuest } from '../database/schema'
-import { shareOut, sum } from './amounts'
+import { billAmount, shareOut, sum } from './amounts'
 import { hasPaid } from './splits'
 
 interface GuestItem {
@@ -54,6 +54,21 @@ function withinBalance(shares: BillGuest[], { bill_total, paid }: Bill): BillGue
   if (Math.round((sum(debts, (debt) => debt) - due) * 100) < shares.length) return shares
   const balances = shareOut(due, debts)
   return shares.map((share, position) => ({ ...share, balance: balances[position] }))
+}
+
+interface Line {
+  readonly id?: string | null
+  readonly fee_name?: string | null
+  readonly fee?: number | null
+}
+
+/** A guest's lines as they come to what the guest pays: the round-off takes what rounding each of them leaves over. */
+export function guestLines({ fees, bill_total }: { fees?: readonly Line[] | null; bill_total?: number | null }) {
+  const lines = (fees ?? []).map(({ id = null, fee_name = null, fee }) => ({ id, fee_name, fee: billAmount(fee ?? 0) }))
+  const roundOff = lines.find(({ id }) => id === 'round_off') ?? { id: 'round_off', fee_name: 'Round Off', fee: 0 }
+  const others = lines.filter((line) => line !== roundOff)
+  const fee = roundUptoN((bill_total ?? 0) - sum(others, (line) => line.fee))
+  return fee === 0 && others.length === lines.length ? lines : [...others, { ...roundOff, fee }]
 }
 
 export const calculateItemTotal = (items: readonly GuestItem[]): number =>

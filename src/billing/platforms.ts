@@ -1,4 +1,4 @@
-import { rounded } from './amounts'
+import { billAmount } from './amounts'
 import type { FeeLine } from './feeLines'
 import type { DeliveryPlatform, Maybe } from './inputs'
 
@@ -16,7 +16,7 @@ export function getPlatformCommission(
   const isPercentage = platform?.comm_typ === 'percentage'
   if (!platform || (!isPercentage && platform.comm_typ !== 'fixed')) return []
 
-  const value = Math.min(rounded(isPercentage ? (base * rate) / 100 : rate), rounded(base))
+  const value = Math.min(billAmount(isPercentage ? (base * rate) / 100 : rate), billAmount(base))
   if (value <= 0) return []
   const label = platform.name ?? ''
   const name = isPercentage ? `Commission(${label})@${rate}%` : `Commission ${label}`

@@ -1,5 +1,5 @@
 import { getBitWiseBoolean } from '../common/restaurantSettings'
-import { rounded } from './amounts'
+import { billAmount } from './amounts'
 import type { Maybe, Restaurant } from './inputs'
 
 export interface RoundOff {
@@ -32,8 +32,8 @@ export function getRoundOffValue(total: number, { baseRoundOff, roundUp, roundDo
   const unit = baseRoundOff > 0 ? baseRoundOff : 1
   const lower = Math.trunc(total / unit) * unit
   const upper = lower + unit
-  const above = rounded(total - lower)
+  const above = billAmount(total - lower)
   // A quotient just short of a whole number leaves a whole unit above `lower`.
   if (roundDown && !roundUp) return above === unit ? upper : lower
-  return above >= rounded(upper - total) || (roundUp && above > 0) ? upper : lower
+  return above >= billAmount(upper - total) || (roundUp && above > 0) ? upper : lower
 }

@@ -1,7 +1,7 @@
 import { roundUptoN } from '../common/money'
 import { isDeclined, isPaidExactly, isReceived } from '../common/orderStatus'
 import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
-import { rounded } from './amounts'
+import { billAmount } from './amounts'
 import { updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
 
@@ -62,7 +62,7 @@ export function openBalance({
   fees,
   guests,
 }: Pick<Bill, 'bill_total' | 'paid' | 'fees' | 'guests'>): number {
-  const balance = rounded((bill_total ?? 0) - (paid ?? 0))
+  const balance = billAmount((bill_total ?? 0) - (paid ?? 0))
   if (!guests.length || !guests.every(isPaidExactly)) return balance
   const roundOff = Math.abs(fees.find(({ id }) => id === 'round_off')?.fee ?? 0)
   const cents = Math.round(Math.abs(balance) * 100)
@@ -83,7 +83,7 @@ export function guestShares(bill: Bill, { guests, items: dishes }: Order): BillG
 
 /** What staff took off a dish, as slips print it: it follows the bill when units are voided or the type changes. */
 function withDiscountAmounts(items: OrderItem[], info: readonly ItemCalculationDtoImpl[]): OrderItem[] {
-  const given = new Map(info.map(({ itemId, itemLevelDiscount: { value, qty } }) => [itemId, rounded(value * qty)]))
+  const given = new Map(info.map(({ itemId, itemLevelDiscount: { value, qty } }) => [itemId, billAmount(value * qty)]))
   return items.map((line) => {
     const amount = given.get(line.order_item_id ?? '')
     const { item_discount } = line

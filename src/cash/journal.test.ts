@@ -3,9 +3,10 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { apart, backend, copiesOf, inStep, openDevice, takeOrder, type Device } from '../database/jobs/tills.fixture'
 
 import { writeAsServer, type Editor } from '../../backend/sync'
-import { rounded, sum } from '../billing/amounts'
+import { sum } from '../billing/amounts'
 import { AppConstants } from '../common/appConstants'
 import { intoDrawer } from '../common/cashShift'
+import { roundUptoN } from '../common/money'
 import { isDrawerOpen, isReceived, OrderStatus } from '../common/orderStatus'
 import { newCashEntry } from '../database'
 import { paidCopy, withoutPayment } from '../database/jobs/bills.fixture'
@@ -145,14 +146,14 @@ function faultsIn({ realmReducer: { cashMgtList, cashMgtEntryList, cashReportLis
 
   const drawers = cashMgtList.filter((drawer) => {
     const shift = isDrawerOpen(drawer) ? shiftOf(drawer.active_epoch, drawer.counter_name) : []
-    return rounded(sum(shift, intoDrawer) - drawer.cash_in_drawer!)
+    return roundUptoN(sum(shift, intoDrawer) - drawer.cash_in_drawer!)
   })
   const entries = journal.filter((entry) => openings(shiftOf(entry.open_cashier_epoch, entry.counter_name)) !== 1)
   const closings = journal.filter((closing) => {
     if (closing.type !== kCloseCashier) return false
     const reports = cashReportList.filter(({ close_cashier_txn_id }) => close_cashier_txn_id === closing.txn_id)
     const expected = sum(shiftOf(closing.open_cashier_epoch, closing.counter_name), intoDrawer)
-    return reports.length !== 1 || rounded(Number(reports[0].expected_cash_in_drawer) - expected)
+    return reports.length !== 1 || roundUptoN(Number(reports[0].expected_cash_in_drawer) - expected)
   })
   return { drawers, entries, closings }
 }

@@ -30,7 +30,10 @@ export function decimalValidation(value: Amount, setError: SetError): void {
   setError(amountPattern.test(String(value ?? '')) ? null : string('invalidDecimal'))
 }
 
-/** Rounds half up. The epsilon lifts amounts such as 1.005, whose nearest double lies just below the half. */
+/**
+ * For sums of whole cents, which doubles miss by a hair, for what staff type, and for guests' shares. The lines of a bill
+ * have `billAmount`. Rounds half up; the epsilon lifts amounts such as 1.005, whose double lies just below the half.
+ */
 export function roundUptoN(value: Amount, n = 2): number {
   if (!value) return 0
   const scale = 10 ** n

@@ -1,5 +1,6 @@
 import { useCallback } from 'react'
-import { getLocaleNumber, roundUptoN } from '../common/money'
+import { billAmount } from '../billing/amounts'
+import { getLocaleNumber } from '../common/money'
 import { useAppSelector, type RootState } from '../store'
 import { selectCountry, selectCurrency } from '../store/selectors/restaurant'
 
@@ -19,4 +20,4 @@ export const writeMoney =
     written(amount, selectCurrency(state), selectCountry(state))
 
 const written = (amount: number | null | undefined, symbol: string, country: string | undefined) =>
-  `${symbol} ${getLocaleNumber(country, roundUptoN(amount))}`
+  `${symbol} ${getLocaleNumber(country, billAmount(amount || 0))}`

@@ -1,6 +1,7 @@
-import { rounded, sum } from '../../src/billing/amounts'
+import { sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
 import { intoDrawer } from '../../src/common/cashShift'
+import { roundUptoN } from '../../src/common/money'
 import { isDrawerOpen } from '../../src/common/orderStatus'
 import type { CashEntry } from '../../src/database/schema'
 import type { Books } from './books'
@@ -12,7 +13,7 @@ export function cashBelongsToShifts({ cash_mgt: drawers, cash_mgt_entry, cash_re
   const journal = cash_mgt_entry.filter(({ type }) => type !== kDrawerKick)
   const shiftOf = (shift: number | null, counter: string | null) =>
     journal.filter((entry) => entry.open_cashier_epoch === shift && (entry.counter_name ?? '') === (counter ?? ''))
-  const total = (shift: CashEntry[]) => rounded(sum(shift, intoDrawer))
+  const total = (shift: CashEntry[]) => roundUptoN(sum(shift, intoDrawer))
 
   const strays = journal.filter((entry) => {
     const shift = shiftOf(entry.open_cashier_epoch, entry.counter_name)

@@ -1,4 +1,4 @@
-import { rounded } from '../amounts'
+import { billAmount } from '../amounts'
 import type { Maybe, Restaurant, Sale } from '../inputs'
 import type { ItemInfoDtoImpl } from '../items'
 import { getRestaurantCharges } from './descriptors'
@@ -19,5 +19,5 @@ export function calculateAndApplyCharges(
   } else if (country === 'ID') {
     for (const charge of serviceChargeFirst(charges)) applyIndonesiaChargesOnItems(info, charge)
   }
-  for (const item of info.itemInfo) item.effectivePrice = rounded(item.effectivePrice)
+  for (const item of info.itemInfo) item.effectivePrice = billAmount(item.effectivePrice)
 }

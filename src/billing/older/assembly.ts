@@ -1,7 +1,7 @@
 // Part of the older calculator, which the app itself doesn't use: see index.ts.
 
 import { getCountryLanguage } from '../../common/countries'
-import { rounded, sum } from '../amounts'
+import { billAmount, sum } from '../amounts'
 import type { ChargeDescriptor } from '../charges/descriptors'
 import { serviceChargeFirst } from '../charges/indonesia'
 import { localize, type FeeLine } from '../feeLines'
@@ -40,7 +40,7 @@ function assemble(
   charge: (lines: readonly ChargedLine[], discounts: number) => AppliedCharge[],
 ): BillResult {
   const language = getCountryLanguage(country)
-  const itemTotal = rounded(getCartItemTotal(lines))
+  const itemTotal = billAmount(getCartItemTotal(lines))
   const booked = bookDiscounts(itemTotal, discounts, ['topUp', 'loyalty', 'itemLevel', 'other'])
   const charges = charge(
     lines.map((line) => ({ ...line, effectivePrice: line.price * line.quantity })),
@@ -55,7 +55,7 @@ function assemble(
     ...getPlatformCommission(platform, platforms, itemTotal),
   ]
   const total = sum(fees, (fee) => fee.value)
-  const difference = rounded(getRoundOffValue(total, roundOff) - total)
+  const difference = billAmount(getRoundOffValue(total, roundOff) - total)
   fees.push({ name: localize('roundOff', language), value: difference, id: 'round_off' })
   return billResult(
     fees,

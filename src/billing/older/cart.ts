@@ -1,7 +1,7 @@
 // Part of the older calculator, which the app itself doesn't use: see index.ts.
 
 import { getCountryLanguage } from '../../common/countries'
-import { rounded, sum } from '../amounts'
+import { billAmount, sum } from '../amounts'
 import type { ChargeDescriptor } from '../charges/descriptors'
 import type { FeeLine } from '../feeLines'
 import { getRoundOffValue, type RoundOff } from '../roundOff'
@@ -24,7 +24,7 @@ export function getCartBill(
   roundOff: RoundOff,
   country?: string,
 ): { fees: FeeLine[]; bill_total: number; message: string; status: number } {
-  const itemTotal = rounded(getCartItemTotal(items))
+  const itemTotal = billAmount(getCartItemTotal(items))
   const lines = items.map((item) => ({
     ...item,
     effectivePrice: item.price * item.quantity,
@@ -43,7 +43,7 @@ export function getCartBill(
     ...applied.map(({ fee }) => fee),
   ]
   const total = sum(fees, (fee) => fee.value)
-  const difference = rounded(getRoundOffValue(total, roundOff) - total)
+  const difference = billAmount(getRoundOffValue(total, roundOff) - total)
   if (difference !== 0) fees.push({ name: 'Round Off', value: difference, id: 'round_off' })
   return { fees, bill_total: sum(fees, (fee) => fee.value), message: 'Bill generated', status: 1 }
 }

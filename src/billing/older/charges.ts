@@ -1,6 +1,6 @@
 // Part of the older calculator, which the app itself doesn't use: see index.ts.
 
-import { rounded, sum } from '../amounts'
+import { billAmount, sum } from '../amounts'
 import type { ChargeDescriptor } from '../charges/descriptors'
 import { isSalesTax, isServiceCharge } from '../charges/indonesia'
 import type { FeeLine } from '../feeLines'
@@ -53,7 +53,7 @@ export function deliveryCharge(applied: readonly AppliedCharge[]): number {
 function applyCharge(charge: ChargeDescriptor, base: number, units: number): AppliedCharge[] {
   const { id, name, chargeType, chargeValue } = charge
   if (chargeType !== 'fixed' && chargeType !== 'percentage') return []
-  const value = rounded(chargeType === 'fixed' ? chargeValue * units : (base * chargeValue) / 100)
+  const value = billAmount(chargeType === 'fixed' ? chargeValue * units : (base * chargeValue) / 100)
   return [{ charge, fee: { name, value, id } }]
 }
 

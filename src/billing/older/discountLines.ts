@@ -1,6 +1,6 @@
 // Part of the older calculator, which the app itself doesn't use: see index.ts.
 
-import { rounded, sum } from '../amounts'
+import { billAmount, sum } from '../amounts'
 import { localize, type FeeLine } from '../feeLines'
 import type { AppliedDiscount, DiscountInterface } from './spreading'
 
@@ -54,7 +54,7 @@ export function bookFreeDelivery(discounts: readonly AppliedDiscount[], delivery
 }
 
 function lineOf({ id, name, discountValue, discountCategory, reason }: AppliedDiscount): DiscountLine {
-  return { id, name, value: rounded(discountValue), discountCategory, reason }
+  return { id, name, value: billAmount(discountValue), discountCategory, reason }
 }
 
 /** What staff gave becomes one line that lists the reasons; coupons and cash-back stand alone. */

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { guestLines } from '../../billing/guestShares'
 import { AppConstants } from '../../common/appConstants'
 import { paymentRefusal } from '../../common/orderEnding'
 import { isScheduledOrder } from '../../common/orderStatus'
@@ -36,7 +37,8 @@ export function BillTotal(props: BillTotalProps) {
   const store = useAppStore()
   const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
   const mayWaive = useAppSelector((state) => selectGlobalSettings(state)?.skip_service_chrg === 1)
-  const { fees, bill_total, paid } = guestBill ?? bill
+  const { bill_total, paid } = guestBill ?? bill
+  const fees = guestBill ? guestLines(guestBill) : bill.fees
   const payments = getSuccessPaymentMethods(bill, guestBill?.guest_id)
   const isFree = Boolean(edit) && !isOnlinePaymentProcessing
   const isRunningTab = orderTab === AppConstants.RUNNING_TAB

@@ -1,5 +1,6 @@
 import { Utensils } from 'lucide-react'
 import { ScrollView, StyleSheet, View } from 'react-native'
+import { guestLines } from '../../billing/guestShares'
 import { isPaidExactly } from '../../common/orderStatus'
 import { itemsWord } from '../../common/orderTexts'
 import { Colors, Styles, touch, u } from '../../common/theme'
@@ -70,7 +71,7 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
           ))}
           {isFixed && (
             <Column gap={8} style={styles.fees}>
-              {share?.fees.map(({ fee_name, fee }, line) => (
+              {(share ? guestLines(share) : []).map(({ fee_name, fee }, line) => (
                 <Row key={line} between gap={8}>
                   <MyAppText size={14} tone={isPaid || !fee ? 'quiet' : 'ink'} style={Styles.grow}>
                     {fee_name}

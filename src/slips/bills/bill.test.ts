@@ -117,6 +117,15 @@ describe('one guest of a split bill', () => {
     expect(text).not.toContain('NASI')
   })
 
+  test('reads what was taken off their own portion of a dish', () => {
+    const seats = ['g1', 'g2'].map((guest_id) => ({ guest_id, items: [{ order_item_id: 'i1', item_quantity: 1 }] }))
+    const shares = seats.map(({ guest_id }) => ({ ...share, guest_id }))
+    const of = { order: { ...order, guests: seats }, bills: [{ ...split, guests: shares }] }
+    for (const { guest_id } of seats) {
+      expect(textOf(print(house, 1, { ...of, guestId: guest_id })[0])).toContain('ITEM DISCOUNT: RM 1.00')
+    }
+  })
+
   test('reads as unpaid after a part payment of the whole bill', () => {
     const open = { ...split, balance: 2, payments: [{ ...payment, guest_amounts: [] }] }
     const text = textOf(print(house, 1, { order: { ...order, guests }, bills: [open], guestId: 'g1' })[0])

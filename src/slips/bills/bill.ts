@@ -44,7 +44,7 @@ export function generateBillReceipt(
 
 function billSlipOf(order: SlipOrder, restaurant: SlipRestaurant, bill: SlipBill | undefined): BillSlip {
   const { order_type, ...body } = orderBody(order, restaurant, SlipBit.BILL)
-  const items = billItems(order, restaurant, isCounterOrder(order_type, getPrintLanguage(restaurant)))
+  const items = billItems(order, restaurant, bill, isCounterOrder(order_type, getPrintLanguage(restaurant)))
   const { rows, paymentModes } = billRows(order, restaurant, bill)
   const guest = order.guest_name?.trim() ? ` (${order.guest_name})` : ''
   const footer = getSettingVal(restaurant, 'footer')

@@ -1,30 +1,37 @@
+import { billAmounts } from '../../billing/amounts'
 import { measureOf } from '../../billing/dishes'
+import { roundUptoN } from '../../common/money'
 import { isDeclined } from '../../common/orderStatus'
 import { ItemCodeBit } from '../constants'
 import type { SlipRestaurant } from '../printSettings'
-import type { SlipOrder } from '../slipInputs'
+import type { SlipBill, SlipOrder } from '../slipInputs'
 import { comboText, dishName, getUnit, swapQtyWithaddonName } from '../texts/itemTexts'
 import type { BillItem } from './billSlip'
 
 type OrderedItem = NonNullable<SlipOrder['items']>[number]
 
 /** The dishes that a guest pays for; `grouped` puts the same dish of several rounds on one line. */
-export function billItems(order: SlipOrder, restaurant: SlipRestaurant, grouped: boolean): BillItem[] {
+export function billItems(
+  order: SlipOrder,
+  restaurant: SlipRestaurant,
+  bill: SlipBill | undefined,
+  grouped: boolean,
+): BillItem[] {
   const ordered = (order.items ?? []).filter((item) => !isDeclined(item))
-  const lines = ordered.map((item) => lineOf(item, restaurant))
+  const costs = ordered.map(({ item_price, item_quantity }) => (item_price ?? 0) * (item_quantity ?? 0))
+  const amounts = billAmounts(costs, bill?.fees?.find(({ id }) => id === 'item_total')?.fee ?? 0)
+  const lines = ordered.map((item, place) => lineOf(item, amounts[place], restaurant))
   return grouped ? groupEqual(lines) : lines
 }
 
-function lineOf(item: OrderedItem, restaurant: SlipRestaurant): BillItem {
-  const qty = item.item_quantity ?? 0
-  const price = item.item_price ?? 0
+function lineOf(item: OrderedItem, amount: number, restaurant: SlipRestaurant): BillItem {
   return {
     name: dishName(item, restaurant, ItemCodeBit.BILL),
-    qty,
+    qty: item.item_quantity ?? 0,
     unit: getUnit(item),
     measure: measureOf(item),
-    price,
-    amount: price * qty,
+    price: item.item_price ?? 0,
+    amount,
     addon: swapQtyWithaddonName(item.addons_name),
     variant: item.new_variation_name || item.variation_name || '',
     item_discount: item.item_discount?.amount ?? 0,
@@ -45,7 +52,7 @@ function groupEqual(lines: readonly BillItem[]): BillItem[] {
 export function sumOf(one: BillItem, other: BillItem): Pick<BillItem, 'qty' | 'amount' | 'item_discount'> {
   return {
     qty: one.qty + other.qty,
-    amount: one.amount + other.amount,
+    amount: roundUptoN(one.amount + other.amount),
     item_discount: one.item_discount + other.item_discount,
   }
 }

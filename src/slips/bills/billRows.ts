@@ -1,3 +1,4 @@
+import { billAmount } from '../../billing/amounts'
 import { getIsPaid } from '../amounts'
 import { KeyName, type PrintLanguage } from '../constants'
 import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
@@ -13,7 +14,7 @@ export function billRows(
   bill: SlipBill | undefined,
 ): { rows: BillRow[]; paymentModes: string[] } {
   if (!bill?.fees) throw new Error(`Order ${order.order_id} has no bill`)
-  const total = { name: KeyName.TOTAL, value: bill.bill_total ?? 0 }
+  const total = { name: KeyName.TOTAL, value: billAmount(bill.bill_total ?? 0) }
   const groups = paymentGroups(order, bill)
   const payments = groups ? groups.toSorted(byKey).flatMap(({ rows }) => rows) : [paidMark(bill)]
   return {
@@ -32,7 +33,7 @@ function feeRows({ order_by, platform }: SlipOrder, { fees, subtotal }: SlipBill
   const hasOwnSubtotal = order_by === 'auto' && platform === 'foodpanda'
   const rows = (fees ?? []).map(({ id, fee_name, fee }) => ({
     name: id === 'item_total' && !hasOwnSubtotal ? subTotal : (fee_name ?? ''),
-    value: fee ?? 0,
+    value: billAmount(fee ?? 0),
   }))
   if (!hasOwnSubtotal || !subtotal) return rows
   const commission = (fees ?? []).findLastIndex(({ id }) => commissions.has(id))

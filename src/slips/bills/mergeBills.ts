@@ -75,11 +75,10 @@ const namesIn = (list: BillRow['value']) => String(list).split(', ')
 
 function joinItems(item: BillItem, next: BillItem): BillItem | null {
   if (item.name !== next.name || item.price !== next.price || item.variant !== next.variant) return null
-  return { ...item, ...sumOf(item, next), unit: next.unit, amount: addUp(item.amount, next.amount) }
+  return { ...item, ...sumOf(item, next), unit: next.unit }
 }
 
-/** Stored taxes have fractions of a cent. The total adds up from what each bill shows, so the merged lines must too. */
-const addUp = (one: BillRow['value'], next: BillRow['value']) => roundUptoN(roundUptoN(one) + roundUptoN(next))
+const addUp = (one: BillRow['value'], next: BillRow['value']) => roundUptoN(Number(one) + Number(next))
 
 function joinRows(row: BillRow, next: BillRow): BillRow | null {
   const names = [row.name, next.name]
