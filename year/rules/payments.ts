@@ -1,5 +1,6 @@
 import { amountOf } from '../../backend/payments/charges'
-import { rounded, sum } from '../../src/billing/amounts'
+import { sum } from '../../src/billing/amounts'
+import { roundUptoN } from '../../src/common/money'
 import { paymentRefusal } from '../../src/common/orderEnding'
 import { isReceived } from '../../src/common/orderStatus'
 import { owedOn } from '../../src/payments/settlement'
@@ -13,7 +14,7 @@ export function chargesWhatIsDue({ order_detail: orders, order_billing: bills, c
     return bill && !paymentRefusal(order) ? owedOn(bill) : 0
   }
   const wrong = charges.flatMap((charge) => {
-    const due = rounded(sum(charge.shares, ({ order_id }) => dueOf(order_id)))
+    const due = roundUptoN(sum(charge.shares, ({ order_id }) => dueOf(order_id)))
     const ids = charge.shares.map(({ order_id }) => order_id).join(', ')
     return due === amountOf(charge) ? [] : `the terminal asks for ${amountOf(charge)}, ${due} is due on ${ids}`
   })
