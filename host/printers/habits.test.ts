@@ -1,6 +1,7 @@
 import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import { escpos } from '../../src/common/escpos'
 import type { DocketTag, PrinterTrouble } from '../../src/common/hostCalls'
@@ -44,6 +45,8 @@ const print = ({ address }: EmulatedPrinter, bytes: string | readonly number[], 
 const dishes = 'Nasi Lemak\nSatay\nTeh Tarik\nLaksa\n'
 const longBill = `${'x'.repeat(40)}\n`.repeat(40)
 const printed = { printed: true }
+
+const kitchenTag: DocketTag = { orderId: 'o1', printId: 'p1', isByHand: false }
 
 const mutely: Habits = { ignores: ['status', 'done', 'clear', 'pulse'] }
 
@@ -109,28 +112,34 @@ test('a printer that has answered and then hangs has printed nothing since, afte
   }
 })
 
-test('an empty roll keeps no drawer shut', async () => {
+test('an empty roll keeps no drawer shut, also when a docket has begun, and bills are told of', async () => {
   const printer = await switchOn({})
+  printer.loadPaper(2)
+  const docket = print(printer, dishes, kitchenTag)
+  await expect.poll(() => printer.lines).toHaveLength(2)
+  const [drawer, bill] = [print(printer, escpos.kickDrawer), print(printer, 'Bill\n')]
+  expect([await drawer, await bill]).toEqual([printed, { printed: false, trouble: 'paper' }])
+  await expect.poll(() => printer.drawerOpenings).toBe(1)
+  printer.loadPaper()
+  expect(await docket).toEqual(printed)
+
   printer.loadPaper(0)
   expect(await print(printer, escpos.kickDrawer)).toEqual(printed)
-  expect(await print(printer, dishes)).toEqual({ printed: false, trouble: 'paper' })
-  expect(printer.drawerOpenings).toBe(1)
+  await expect.poll(() => printer.drawerOpenings).toBe(2)
 })
 
 test.each<[string, Habits]>([
   ['can throw away the rest of a slip', {}],
   ['can not', { ignores: ['clear'] }],
   ['never says that it is finished', { ignores: ['clear', 'done'] }],
+  ['never tells its troubles', { ignores: ['clear', 'status'] }],
 ])('a docket at whose middle the roll ends is on paper once; the printer %s', async (_, habits) => {
   const printer = await switchOn(habits)
+  expect(await print(printer, 'Test\n')).toEqual(printed)
   printer.loadPaper(2)
-  const docket = print(printer, dishes, { orderId: 'o1', printId: 'p1', isByHand: false })
-  await expect.poll(() => printer.lines).toHaveLength(2)
-  const drawer = print(printer, escpos.kickDrawer)
-  expect(await print(printer, 'Bill\n')).toEqual({ printed: false, trouble: 'paper' })
-  expect(await drawer).toEqual(printed)
-  expect(printer.drawerOpenings).toBe(1)
+  const docket = print(printer, dishes, kitchenTag)
+  await delay(patience.printing + patience.trouble + 400)
   printer.loadPaper()
   expect(await docket).toEqual(printed)
-  expect(printer.lines.join('\n')).toBe(dishes.trim())
+  expect(printer.lines.join('\n')).toBe(`Test\n${dishes.trim()}`)
 })

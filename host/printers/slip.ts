@@ -23,8 +23,8 @@ export const patience = {
   /** A kitchen docket waits this long for its printer, and tries again at the distance below. */
   docket: 600_000,
   retry: 2000,
-  /** After so long a silence the printer may be another model than before. */
-  newModel: 600_000,
+  /** After so long a silence the printer may be another model than before. By then a waiting docket was told as lost. */
+  newModel: 660_000,
 }
 
 /** What keeps the printer from printing now. Silence is a trouble only of printers that have answered before. */
@@ -65,8 +65,9 @@ async function waitUntilPrinted(
   manners: Manners,
   goesOnWaiting: (milliseconds: number) => boolean,
 ): Promise<PrinterTrouble | null> {
-  let fineAt = Date.now()
-  let troubledAt = fineAt
+  const start = Date.now()
+  let fineAt = start
+  let troubledAt = start
   do {
     const limit = manners.answers('done') === 'no' ? patience.status.no : patience.poll
     if ((await connection.answer('done', limit)) !== null) {
@@ -76,6 +77,9 @@ async function waitUntilPrinted(
     if (connection.lost) return 'away'
 
     manners.trouble = await troubleOf(connection, manners)
+    // One that only ever says "done" says nothing while it is out of paper.
+    const isOverdue = manners.answers('status') !== 'yes' && Date.now() - start > patience.printing
+    if (isOverdue) manners.trouble ??= 'fault'
     if (manners.trouble) troubledAt = Date.now()
     else fineAt = Date.now()
     if (!manners.trouble && Date.now() - troubledAt >= timeToBelieve(manners)) return null
