@@ -98,7 +98,7 @@ function masked(typed: string, country: CountryCode): string {
   // A thumb that bounces types a sign twice.
   const text = typed.replace(/([.,])\1+/g, '$1')
   const [whole, ...decimals] = text.split(decimal)
-  const cut = decimals.length === 1 ? whole + decimal + decimals[0].slice(0, 2) : text
+  const cut = /^\d+$/.test(decimals.join(decimal)) ? whole + decimal + decimals[0].slice(0, 2) : text
   const plain = [text, text.replace(/\D$/, ''), cut].map((part) => plainDigits(part, country)).find(Boolean)
   return plain ? grouped(plain, country) : typed
 }

@@ -19,7 +19,10 @@ export function MoneyField({ value, error, onChangeText, ...field }: MoneyFieldP
 
   const typedWith = (text: string) => {
     const { inserted, caret } = edit.current
-    if (value === keys.current.shown && text === value + inserted) return keys.current.typed + inserted
+    const { typed, shown } = keys.current
+    // Behind whole thousands, a digit goes on with what is shown.
+    const isRead = /[.,]\d{3}$/.test(typed) && /\d/.test(inserted)
+    if (value === shown && text === value + inserted && !isRead) return typed + inserted
     if (Number.isNaN(convertToDecimal(value, country))) return text
     const before = withoutGroups(text.slice(0, caret - inserted.length), country)
     return before + inserted + withoutGroups(text.slice(caret), country)
