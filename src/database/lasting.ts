@@ -1,3 +1,4 @@
+import { AppConstants } from '../common/appConstants'
 import { isOfShift, isSameCounter } from '../common/cashShift'
 /**
  * What devices hold although it is older than their window: what hasn't ended, and what belongs to it. The server finds
@@ -44,16 +45,22 @@ export const lastingOrders: Lasting = (records, since) => {
 
 export const lastingBills: Lasting = (records, since) => billsOf(records, lastingOrders(records, since) as Order[])
 
-/** The journal of each drawer that is still open, whose closing is to be reported. */
+/** The journal of shifts that still run, and of those that have ended since the window began: their reports need all. */
 export const lastingCash: Lasting = (records, since) => {
-  const open = (records.findAll(cash_mgt, {}) as CashDrawer[]).filter(isDrawerOpen)
-  const began = Math.min(...open.map(({ active_epoch }) => active_epoch!))
-  if (!open.length || objectIdAt(began * 1000) >= since) return []
+  const drawers = (records.findAll(cash_mgt, {}) as CashDrawer[]).filter(isDrawerOpen)
+  const endings = { _id: { atLeast: since }, type: AppConstants.kCloseCashier }
+  const closings = (records.findAll(cash_mgt_entry, endings) as CashEntry[]).filter((entry) => entry.open_cashier_epoch)
+  const shifts = [
+    ...drawers.map(({ counter_name, active_epoch }) => ({ counter_name, start: active_epoch! })),
+    ...closings.map(({ counter_name, open_cashier_epoch }) => ({ counter_name, start: open_cashier_epoch! })),
+  ]
+  const began = Math.min(...shifts.map(({ start }) => start))
+  if (!shifts.length || objectIdAt(began * 1000) >= since) return []
   // A till's clock may have been slow for the ids.
   const old = { _id: { below: since, atLeast: objectIdAt((began - aDay) * 1000) } }
-  const isOpen = (entry: CashEntry) =>
-    open.some((drawer) => isSameCounter(drawer, entry) && isOfShift(drawer.active_epoch!, entry))
-  return (records.findAll(cash_mgt_entry, old) as CashEntry[]).filter(isOpen)
+  const isNeeded = (entry: CashEntry) =>
+    shifts.some((shift) => isSameCounter(shift, entry) && isOfShift(shift.start, entry))
+  return (records.findAll(cash_mgt_entry, old) as CashEntry[]).filter(isNeeded)
 }
 
 const aDay = 86_400
