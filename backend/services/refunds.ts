@@ -1,7 +1,7 @@
 import { sum } from '../../src/billing/amounts'
 import { repriceOrder } from '../../src/billing/storedBill'
 import { AppConstants } from '../../src/common/appConstants'
-import { nowInSeconds } from '../../src/common/clock'
+import { timeInShift } from '../../src/common/cashShift'
 import { roundUptoN } from '../../src/common/money'
 import { getCashMgtObject } from '../../src/common/orderLookups'
 import { isDrawerOpen, isPastOrder, isReceived, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
@@ -17,6 +17,7 @@ import {
   type Order,
   type Restaurant,
 } from '../../src/database/schema'
+import { newObjectId } from '../../src/database/schema/objectId'
 import { presetOf } from '../../src/database/settleBills'
 import { done, refused, type Reply, type Request, type Route } from '../router'
 import { writeAsServer, type Editor } from '../sync'
@@ -104,13 +105,15 @@ function payOut({ edit, order, bill, body }: Case): Reply | null {
   if (roundUptoN(drawer.cash_in_drawer ?? 0) < amount) return refused('There is not enough cash in the drawer')
 
   drawer.cash_in_drawer = roundUptoN(drawer.cash_in_drawer! - amount)
+  const time = timeInShift(Date.now(), drawer.active_epoch)
   edit.create(cash_mgt_entry, {
+    _id: newObjectId(time),
     type: AppConstants.kCashOut,
     amount,
     txn_id: newUuid(),
     reason: `Customer Refund #${order.order_no}`,
     staff_name: String(body.staff_name ?? '').trim(),
-    created_at: nowInSeconds(),
+    created_at: Math.floor(time / 1000),
     open_cashier_epoch: drawer.active_epoch,
     restaurant_id: order.restaurant_id,
     counter_name: drawer.counter_name ?? '',

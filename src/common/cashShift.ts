@@ -22,6 +22,9 @@ export const isSameCounter = (one: AtCounter, other: AtCounter): boolean =>
 export const isOfShift = (shift: number, { open_cashier_epoch, created_at }: Entry): boolean =>
   open_cashier_epoch == null ? (created_at ?? 0) >= shift : open_cashier_epoch === shift
 
+/** Milliseconds. An entry is found by its time, which must not be before its shift when a clock has lost the date. */
+export const timeInShift = (now: number, shift: number | null | undefined): number => Math.max(now, (shift ?? 0) * 1000)
+
 const signs = new Map<unknown, number>([
   [AppConstants.kOpenCashier, 1],
   [AppConstants.kCashIn, 1],

@@ -1,8 +1,8 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { AppConstants } from '../../common/appConstants'
-import { intoDrawer, isCashierClosed, isOfShift } from '../../common/cashShift'
-import { now, nowInSeconds } from '../../common/clock'
+import { intoDrawer, isCashierClosed, isOfShift, timeInShift } from '../../common/cashShift'
+import { now } from '../../common/clock'
 import { roundUptoN } from '../../common/money'
 import { Refusal } from '../../common/orderEnding'
 import { getCashMgtObject } from '../../common/orderLookups'
@@ -53,13 +53,15 @@ export function moveCash(edit: Editor, state: RootState, entry: CashEntry, refus
 
 /** An entry of this moment and this device, by the staff member on duty unless it names somebody else. */
 export function newCashEntry(state: RootState, fields: InputOf<typeof cash_mgt_entry>): CashEntry {
-  const created_at = nowInSeconds()
   const isOpening = fields.type === AppConstants.kOpenCashier
+  const shift = isOpening ? null : (fields.open_cashier_epoch ?? selectDrawer(state)?.active_epoch)
+  const time = timeInShift(now(), shift)
+  const created_at = Math.floor(time / 1000)
   return newRecord(cash_mgt_entry, {
-    _id: newObjectId(now()),
+    _id: newObjectId(time),
     txn_id: newUuid(),
     created_at,
-    open_cashier_epoch: isOpening ? created_at : selectDrawer(state)?.active_epoch,
+    open_cashier_epoch: isOpening ? created_at : shift,
     staff_name: state.dashboard.staffDetails?.user_name,
     ...counterMark(state),
     ...fields,
