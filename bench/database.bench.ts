@@ -1,21 +1,12 @@
-import { mkdtempSync, rmSync } from 'node:fs'
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
-import { accountTables, createAccount } from '../backend/accounts'
-import { openPostgres } from '../backend/postgres'
-import { attachSync } from '../backend/sync'
-import { issueTokens, syncTokenTables } from '../backend/syncTokens'
+import type { Pool } from 'pg'
 import { DeviceBrowser, servePage } from '../e2e/database/devices'
-import { freePorts } from '../e2e/system'
+import { startService } from './database/service'
 import { median } from './median'
 import { threadTime } from './threadTime'
 
 export const name = 'The database on the device and between devices'
 
 const rounds = 200
-const account = { email: 'bench@example', user_id: 'u', restaurant_id: '1201', hq_id: '120', role: 'rest_admin' }
 
 export default async function run(report: (line: string) => void): Promise<void> {
   const served = await servePage(new URL('./database/page.ts', import.meta.url))
@@ -44,11 +35,8 @@ export default async function run(report: (line: string) => void): Promise<void>
         `  ... and kept: ${change.result.toFixed(1)} ms, ${ratio({ ours: change.result, bare: put.result })} times a bare strict put (at most 2)`,
       )
     }
-    const arrived = await page.evaluate(
-      ([url, token]) => window.benchmark.arriving(url, token, '120'),
-      [service.url, service.token],
-    )
-    const insert = await service.timeInsert()
+    const arrived = median(await page.evaluate((line) => window.benchmark.arriving(line, 200, 5), service.line))
+    const insert = await timeInsert(service.pool)
     const figures = `${arrived.toFixed(1)} ms (under 10; a bare insert takes ${insert.toFixed(1)})`
     report(`from one device to another, on the server's disk first: ${figures}`)
   } finally {
@@ -60,34 +48,13 @@ export default async function run(report: (line: string) => void): Promise<void>
 
 const ratio = ({ ours, bare }: { ours: number; bare: number }) => (ours / bare).toFixed(2)
 
-async function startService() {
-  const dataDir = mkdtempSync(join(tmpdir(), 'bench-'))
-  const postgres = await openPostgres({ dataDir, port: await freePorts(1) })
-  const { pool } = postgres
-  await pool.query(accountTables)
-  await pool.query(syncTokenTables)
-  await createAccount(pool, { ...account, password: 'p', pin: '1234' })
-  const server = createServer()
-  const sync = await attachSync(server, pool)
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
-  return {
-    url: `ws://127.0.0.1:${(server.address() as AddressInfo).port}/sync`,
-    token: (await issueTokens(pool, account)).realm_token,
-    async timeInsert() {
-      await pool.query('create table bare (number int)')
-      const times: number[] = []
-      for (let round = 0; round < 200; round++) {
-        const start = performance.now()
-        await pool.query('insert into bare values ($1)', [round])
-        times.push(performance.now() - start)
-      }
-      return median(times)
-    },
-    async close() {
-      await sync.close()
-      server.close()
-      await postgres.close()
-      rmSync(dataDir, { recursive: true, force: true })
-    },
+async function timeInsert(pool: Pool): Promise<number> {
+  await pool.query('create table bare (number int)')
+  const times: number[] = []
+  for (let round = 0; round < 200; round++) {
+    const start = performance.now()
+    await pool.query('insert into bare values ($1)', [round])
+    times.push(performance.now() - start)
   }
+  return median(times)
 }

@@ -19,7 +19,7 @@ declare global {
   }
 }
 
-/** Each figure in milliseconds, the median of many. */
+/** Each figure in milliseconds, the median of many unless it is a list. */
 const benchmark = { fill, opening, catchUp, prepareChanges, change, putBare, arriving }
 window.benchmark = benchmark
 window.isLoaded = true
@@ -150,14 +150,18 @@ async function putBare(orders: number, rounds: number): Promise<number> {
   return median(times)
 }
 
-/** From a write on one device until another one has it, through the service and its database. */
-async function arriving(syncUrl: string, token: string, group: string): Promise<number> {
-  const connect = (listener: SocketListener) => openSocket(syncUrl, listener)
+/** How long each write on one device takes until another one has it, through the service and its database. */
+async function arriving(
+  { url, token, group }: { url: string; token: string; group: string },
+  rounds: number,
+  rest: number,
+): Promise<number[]> {
+  const connect = (listener: SocketListener) => openSocket(url, listener)
   const [first, second] = await Promise.all(['first', 'second'].map((name) => open(name, connect, token, group)))
   const id = first.write((edit) => edit.create(order_detail, { restaurant_id: restaurant, order_id: 'bench' })._id)
   while (!second.objectForPrimaryKey(order_detail, id)) await pause(10)
   const times: number[] = []
-  for (let round = 0; round < 200; round++) {
+  for (let round = 0; round < rounds; round++) {
     const start = performance.now()
     const arrival = new Promise<void>((resolve) => {
       const remove = second.addRecordListener(order_detail, id, () => {
@@ -170,11 +174,11 @@ async function arriving(syncUrl: string, token: string, group: string): Promise<
     })
     await arrival
     times.push(performance.now() - start)
-    await pause(5)
+    await pause(rest)
   }
   first.close()
   second.close()
-  return median(times)
+  return times
 }
 
 async function open(
