@@ -9,16 +9,19 @@ import type { Books } from './books'
 export function kitchenHears({ order_detail: orders, paper, told }: Books): string[] {
   return orders.flatMap((order) => {
     const dockets = paper.filter(({ docket }) => docket?.orderId === order.order_id && docket?.itr !== undefined)
-    const prints = new Map<string, string>()
-    const doubled = dockets.filter(({ docket }) => {
-      const counter = `round ${docket!.itr} at counter ${docket!.counterId}`
-      const first = prints.get(counter) ?? docket!.printId
-      prints.set(counter, first)
-      return first !== docket!.printId
-    })
-    const isTold = told.some((text) => text.includes(`#${order.order_seq}`) && text.startsWith('Not printed'))
     const texts = dockets.map(({ lines }) => lettersOf(lines.join('')))
-    const isOnPaper = ({ item_name }: Dish) => texts.some((text) => text.includes(lettersOf(item_name!)))
+    const isOn = (place: number, { item_name }: Dish) => texts[place].includes(lettersOf(item_name!))
+    const repeats = (place: number, earlier: number) => {
+      const [one, other] = [dockets[place].docket!, dockets[earlier].docket!]
+      const isOfSameRound = one.itr === other.itr && one.counterId === other.counterId && one.printId !== other.printId
+      return isOfSameRound && order.items.some((dish) => isOn(place, dish) && isOn(earlier, dish))
+    }
+    // An order that was declined and taken back is accepted anew, and cooked from new dockets.
+    const doubled = order.is_reverted
+      ? []
+      : dockets.filter((_, place) => texts.slice(0, place).some((_text, earlier) => repeats(place, earlier)))
+    const isTold = told.some((text) => text.includes(`#${order.order_seq}`) && text.startsWith('Not printed'))
+    const isOnPaper = (dish: Dish) => texts.some((_, place) => isOn(place, dish))
     const calledOff = isTold ? [] : order.void_items.filter((dish) => isAccepted(dish) && !isOnPaper(dish))
     const missing = isTold ? [] : order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish))
     return [
