@@ -11,6 +11,8 @@ const hour = 3600
 
 /** A guest orders with their own phone, at the table or from afar, or through a delivery platform. Some never pay. */
 export async function takeGuestOrder({ pool, house, setting }: Restaurant, chance: Chance): Promise<void> {
+  // Without tables there are no codes to order by.
+  if (!house.floors.length) return
   const seconds = Math.floor(Date.now() / 1000)
   const { seats, ...table } = chance.pick(tablesOf(house))
   const time_epoch = seconds + (1 + chance.below(72)) * hour

@@ -3,6 +3,7 @@ import { dapurPandan } from '../backend/sample/houses/dapurPandan'
 import { usualSettings } from '../backend/sample/houses/settings'
 import { warungKemangi } from '../backend/sample/houses/warungKemangi'
 import type { Chance } from '../backend/sample/random'
+import type { InputOf, rd } from '../src/database/schema'
 
 /** What differs from house to house besides its menu, and where its devices stand. */
 export interface InventedHouse extends House {
@@ -15,47 +16,72 @@ export interface InventedHouse extends House {
 /** A restaurant as nobody has set one up yet, but somebody may. */
 export function inventHouse(id: string, chance: Chance): InventedHouse {
   const model = chance.pick([dapurPandan, warungKemangi])
-  const hasCounters = chance.happens(0.5)
-  const hasSteps = chance.happens(0.6)
   const devices = Array.from({ length: 2 + chance.below(2) }, (_, place) => ({
     id: `${id}-device-${place + 1}`,
     account: chance.happens(0.25) ? 1 : 0,
   }))
-  const house: InventedHouse = {
+  const counters = chance.happens(0.5) ? standAtCounters(devices, chance) : []
+  const house = {
     ...model,
     id,
     hq_id: `${id}0`,
-    login: { email: `owner@${id}.example`, password: 'open-sesame' },
-    closesAnyTime: true,
+    closesAnyTime: chance.happens(0.8) || undefined,
+    floors: chance.happens(0.1) ? [] : model.floors,
     devices,
-    drawers: [],
+    // A new counter has no drawer's record yet.
+    drawers: chance.happens(0.1) ? [] : counters.length ? counters.map(({ counter_name }) => counter_name) : [''],
   }
   const { global, ...settings } = usualSettings('', house)
-  const separate = Math.ceil(devices.length / (1 + chance.below(2)))
-  const counters = Array.from({ length: hasCounters ? separate : 0 }, (_, place) => ({
-    counter_name: `Counter ${place + 1}`,
-    status: 1,
-    device_ids: devices.filter((_device, index) => index % separate === place).map((device) => device.id),
-  }))
+  const choices = chooseSettings(chance)
   return {
     ...house,
-    // A new counter has no drawer's record yet.
-    drawers: chance.happens(0.1) ? [] : hasCounters ? counters.map(({ counter_name }) => counter_name) : [''],
     record: {
       ...model.record,
+      ...chooseCharges(model.record, chance),
       ruid: `y${id}`,
       receipt_printers: counters,
-      settings: {
-        ...settings,
-        global: {
-          ...global,
-          last_active_feature: 0,
-          multiple_cashier: hasCounters ? 1 : 0,
-          mark_order_prepared_user: hasSteps ? 0 : 1,
-          paid_order_complete: hasSteps ? 0 : 1,
-          mark_order_prepared: hasSteps ? 0 : 1,
-        },
-      },
+      settings: { ...settings, global: { ...global, ...choices, multiple_cashier: counters.length ? 1 : 0 } },
     },
+  }
+}
+
+/** One or two devices at each billing counter. */
+function standAtCounters(devices: InventedHouse['devices'], chance: Chance) {
+  const count = Math.ceil(devices.length / (1 + chance.below(2)))
+  return Array.from({ length: count }, (_, place) => ({
+    counter_name: `Counter ${place + 1}`,
+    status: 1,
+    device_ids: devices.filter((_device, index) => index % count === place).map((device) => device.id),
+  }))
+}
+
+function chooseSettings(chance: Chance) {
+  const flag = (share: number) => Number(chance.happens(share))
+  const hasSteps = chance.happens(0.6)
+  return {
+    // Heartbeats would only take time.
+    last_active_feature: 0,
+    mark_order_prepared: hasSteps ? 0 : flag(0.7),
+    mark_order_prepared_user: hasSteps ? 0 : 1,
+    paid_order_complete: hasSteps ? 0 : flag(0.7),
+    enable_pre_paid_order: flag(0.3),
+    pre_paid_order: 1 + chance.below(3),
+    separate_unpaid_paid_tab: flag(0.2),
+    lock_screen: flag(0.7),
+  }
+}
+
+/** Taxes and charges as high as anywhere, and totals rounded in every way. */
+function chooseCharges({ fees, base_roundoff }: InputOf<typeof rd>, chance: Chance): InputOf<typeof rd> {
+  const rates = [0, 5, 6, 7.5, 10, 11]
+  return {
+    fees: fees!.map((fee) => ({
+      ...fee,
+      status: Number(chance.happens(0.8)),
+      data: fee!.type === 'percentage' ? { percentage_amount: chance.pick(rates) } : fee!.data,
+    })),
+    base_roundoff: chance.pick([base_roundoff!, base_roundoff! * 2, base_roundoff! * 10]),
+    roundup: chance.happens(0.2),
+    round_off_close: chance.pick([0, 0, 0, 1, 7]),
   }
 }
