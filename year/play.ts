@@ -1,16 +1,12 @@
 import { Chance } from '../backend/sample/random'
-import { releaseScheduledOrders } from '../backend/services/scheduledOrders'
-import { answerForBank } from './bank'
 import { now, setServerBack, setTime } from './clock'
 import type { Device } from './device'
-import { takeGuestOrder } from './guests'
-import type { Event, StepEvent } from './history'
+import { happenings } from './happenings'
+import type { Event, StepName } from './history'
 import type { Till } from './page/app'
 import type { Restaurant } from './restaurant'
 import { findFaults, type Fault, type Sentence } from './rules'
 import type { Doing } from './steps/step'
-
-const sixYears = 6 * 365 * 86_400_000
 
 /** What broke, and how many events it took. */
 export interface Ending {
@@ -24,46 +20,24 @@ export async function play(
   history: readonly Event[],
   notYet: readonly Sentence[],
 ): Promise<Ending> {
-  const { devices, pool } = restaurant
+  const { devices } = restaurant
   const staff = new Staff()
   for (const [index, event] of history.entries()) {
     await staff.catchUp(devices, event.at)
     await pass(devices, event.at)
-    switch (event.what) {
-      case 'step':
-        await staff.begin(devices[event.device], event)
-        break
-      case 'guest':
-        await takeGuestOrder(restaurant, new Chance(event.chance))
-        break
-      case 'bank':
-        await answerForBank(restaurant, new Chance(event.chance))
-        break
-      case 'offline':
-      case 'online':
-        devices[event.device].setOnline(event.what === 'online')
-        break
-      case 'end':
-        devices[event.device].end()
-        break
-      case 'morning':
-        await releaseScheduledOrders(pool, Date.now() / 1000)
-        break
-      case 'powerCut':
-        setServerBack(sixYears)
-        break
-      case 'clockSet':
-        setServerBack(0)
-        break
-      case 'quiet': {
-        await quiet(devices)
-        const faults = await findFaults(restaurant, notYet)
-        if (faults.length) return { faults, events: index + 1 }
-      }
-    }
+    const device = devices[event.device]
+    if (event.what === 'quiet') {
+      await quiet(devices)
+      const faults = await findFaults(restaurant, notYet)
+      if (faults.length) return { faults, events: index + 1 }
+    } else if (isHappening(event.what)) {
+      await happenings[event.what](restaurant, new Chance(event.chance), device)
+    } else await staff.begin(device, event.what, event)
   }
   return { faults: [], events: history.length }
 }
+
+const isHappening = (what: string): what is keyof typeof happenings => Object.hasOwn(happenings, what)
 
 interface OpenForm {
   till: Till
@@ -78,10 +52,10 @@ class Staff {
   private forms: OpenForm[] = []
 
   /** Nobody begins anything at a till on which a form stands open. */
-  async begin(device: Device, event: StepEvent): Promise<void> {
+  async begin(device: Device, step: StepName, event: Event): Promise<void> {
     const till = device.till ?? (await device.start())
     if (this.forms.some((form) => form.till === till)) return
-    const doing = device.begin(event.step, new Chance(event.chance))
+    const doing = device.begin(step, new Chance(event.chance))
     if (doing && 'next' in doing) await this.goOn({ till, doing, due: event.at, lasts: event.lasts })
     else await doing
     await till.rest()
@@ -125,6 +99,7 @@ async function calm(devices: readonly Device[]): Promise<void> {
 
 /** Starts and connects all devices, and waits until each has what all others and the server have. */
 async function quiet(devices: readonly Device[]): Promise<void> {
+  setServerBack(0)
   for (const device of devices) {
     if (!device.till) await device.start()
     device.setOnline(true)

@@ -6,6 +6,8 @@ import { bookOf } from './rules/books'
 
 export type Tally = Record<'days' | 'orders' | 'payments' | 'closings' | 'slips' | 'faults injected', number>
 
+const faults = new Set<Event['what']>(['offline', 'end', 'wrongClock', 'powerCut'])
+
 /** How much has happened in a restaurant. */
 export async function tallyOf(restaurant: Restaurant, history: readonly Event[]): Promise<Tally> {
   const books = await bookOf(restaurant)
@@ -15,6 +17,6 @@ export async function tallyOf(restaurant: Restaurant, history: readonly Event[])
     payments: sum(books.order_billing, ({ payments }) => payments.length),
     closings: books.cash_mgt_entry.filter(({ type }) => type === AppConstants.kCloseCashier).length,
     slips: books.paper.length,
-    'faults injected': history.filter(({ what }) => ['offline', 'end'].includes(what)).length,
+    'faults injected': history.filter(({ what }) => faults.has(what)).length,
   }
 }

@@ -82,7 +82,5 @@ export async function startWorld() {
   }
 }
 
-function tell({ at, what, ...more }: Event): string {
-  const place = 'device' in more ? ` at device ${more.device + 1}` : ''
-  return `  ${new Date(at * 1000).toISOString().slice(0, 16)} ${'step' in more ? more.step : what}${place}`
-}
+const tell = ({ at, what, device }: Event) =>
+  `  ${new Date(at * 1000).toISOString().slice(0, 16)} ${what}${what === 'quiet' ? '' : ` at device ${device + 1}`}`

@@ -11,7 +11,7 @@ import {
   type RecordOf,
   type RecordType,
 } from '../../src/database/schema'
-import { chargesOf } from '../bank'
+import { chargesOf } from '../happenings/bank'
 import type { Till } from '../page/app'
 import type { PrintedSlip } from '../printers'
 import type { Restaurant } from '../restaurant'

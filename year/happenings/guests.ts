@@ -1,11 +1,11 @@
-import { dayNumberOf, lastNumberOfDay } from '../backend/sample/day'
-import { tablesOf } from '../backend/sample/floorPlan'
-import { addOrder, inGuestApp, type OrderPlan } from '../backend/sample/orders'
-import type { Chance } from '../backend/sample/random'
-import { Records } from '../backend/sample/records'
-import { staffId } from '../backend/sample/staff'
-import { writeAsServer } from '../backend/sync'
-import type { Restaurant } from './restaurant'
+import { dayNumberOf, lastNumberOfDay } from '../../backend/sample/day'
+import { tablesOf } from '../../backend/sample/floorPlan'
+import { addOrder, inGuestApp, type OrderPlan } from '../../backend/sample/orders'
+import type { Chance } from '../../backend/sample/random'
+import { Records } from '../../backend/sample/records'
+import { staffId } from '../../backend/sample/staff'
+import { writeAsServer } from '../../backend/sync'
+import type { Restaurant } from '../restaurant'
 
 const hour = 3600
 

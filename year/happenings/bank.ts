@@ -1,6 +1,6 @@
-import { endCharge, openCharges, type Charge } from '../backend/payments/charges'
-import type { Chance } from '../backend/sample/random'
-import type { Restaurant } from './restaurant'
+import { endCharge, openCharges, type Charge } from '../../backend/payments/charges'
+import type { Chance } from '../../backend/sample/random'
+import type { Restaurant } from '../restaurant'
 
 /** A guest's card is accepted or declined. Some answers come twice. */
 export async function answerForBank(restaurant: Restaurant, chance: Chance): Promise<void> {

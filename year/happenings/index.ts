@@ -1,0 +1,31 @@
+import type { Chance } from '../../backend/sample/random'
+import { releaseScheduledOrders } from '../../backend/services/scheduledOrders'
+import { setServerBack } from '../clock'
+import type { Device } from '../device'
+import type { Restaurant } from '../restaurant'
+import { answerForBank } from './bank'
+import { takeGuestOrder } from './guests'
+import { changeInOffice } from './office'
+
+type Happening = (restaurant: Restaurant, chance: Chance, device: Device) => unknown
+
+const hour = 3_600_000
+const years = 365 * 24 * hour
+
+/** What happens to a restaurant besides its staff's steps, faults above all. */
+export const happenings = {
+  guest: takeGuestOrder,
+  bank: answerForBank,
+  office: changeInOffice,
+  offline: (_, __, device) => device.setOnline(false),
+  online: (_, __, device) => device.setOnline(true),
+  /** Its page ends; whoever comes next to it starts it again. */
+  end: (_, __, device) => device.end(),
+  wrongClock: (_, chance, device) => void (device.skew = chance.pick([-6 * years, -9 * hour, 0, 0, 9 * hour])),
+  /** The computer of the server comes back with the date of its making. */
+  powerCut: () => setServerBack(6 * years),
+  morning({ pool }) {
+    setServerBack(0)
+    return releaseScheduledOrders(pool, Date.now() / 1000)
+  },
+} satisfies Record<string, Happening>
