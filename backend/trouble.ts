@@ -6,6 +6,7 @@ export function tellTrouble(what: string, cause: unknown): void {
   const isDiskFull = ['53100', 'ENOSPC'].includes(code)
   const trouble = isDiskFull ? code : `${what} ${message.split('\n')[0]}`
   if (Date.now() - (toldAt.get(trouble) ?? 0) < 60_000) return
+  if (toldAt.size > 1000) toldAt.clear()
   toldAt.set(trouble, Date.now())
   console.error(what, isDiskFull ? message : cause)
 }
