@@ -154,6 +154,12 @@ describe('restaurant charges', () => {
     expect(linesOf(bill)).toEqual(['Item Total 25', 'Discount(Item Level) -5', ...expected])
   })
 
+  test('a weighed dish is packed once', () => {
+    const items = [orderLine('a fish', 0.15, 600, { unit: 'gm' }), orderLine('a pie', 5, 2)]
+    const bill = calculateOfflineOrderBill2({ order_type: 0, items }, { ...restaurant, fees: [packaging] })
+    expect(linesOf(bill)).toContain('packaging_charge 3')
+  })
+
   test('in Malaysia a dish that costs nothing still carries packaging, in Indonesia it carries none', () => {
     const items = [orderLine('a1', 10, 2), orderLine('a2', 0)]
     const shares = (country_code: string) =>

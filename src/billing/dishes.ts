@@ -4,6 +4,7 @@ import { OrderType } from '../common/orderStatus'
 import type { ChosenAddOn, MenuItem } from '../database/schema'
 import type { CartLine, Maybe } from './inputs'
 import { getPriceKeyByOrderType } from './items'
+import { measureOf } from './measures'
 import { Platform } from './platforms'
 
 /** An option as the picker hands it over and as a cart line keeps it. */
@@ -50,11 +51,6 @@ export const lessPercent = (price: number, percent: Maybe<number>): number => pr
  */
 export const unitPrice = (amount: number, baseQuantity: number | null): number =>
   (baseQuantity ?? 0) > 1 ? amount : parseValueUptoNDigit(amount)
-
-/** The measure of a dish that is sold by weight or volume; its quantity counts grams or millilitres then. */
-export function measureOf({ unit }: { readonly unit?: string | null }): string | undefined {
-  return unit === 'gm' || unit === 'ml' ? unit : undefined
-}
 
 /** How many of a cart's units make one portion as the menu prices it. */
 export const portionOf = (dish: MenuItem): number => (measureOf(dish) && dish.base_qty) || 1

@@ -13,6 +13,7 @@ export type CartLine = Loose<{
   item_id: string
   category_id: string
   subcategory_id: string
+  unit: string
   quantity: number
   price: number
   delivery_price: number
@@ -26,6 +27,7 @@ export type OrderLine = Loose<{
   item_id: string
   category_id: string
   subcategory_id: string
+  unit: string
   item_quantity: number
   item_price: number
   item_status: number

@@ -1,6 +1,7 @@
 import { isDeclined, OrderType } from '../common/orderStatus'
 import { sum } from './amounts'
 import type { CartLine, Maybe, OrderLine } from './inputs'
+import { piecesOf } from './measures'
 import { Platform } from './platforms'
 
 /** One line of a cart or order as it is priced; an order keeps these records in its `item_info`. */
@@ -26,6 +27,8 @@ export interface ItemCalculationDtoImpl {
 /** What one calculation knows; discounts, cash-back and charges change it in place, one after the other. */
 export interface ItemInfoDtoImpl {
   readonly itemInfo: ItemCalculationDtoImpl[]
+  /** What a fixed charge counts of each line. */
+  readonly pieces: ReadonlyMap<ItemCalculationDtoImpl, number>
   /** The price of all lines before any discount. */
   readonly itemTotal: number
   readonly deliveryInfo: DeliveryInfoImpl | null
@@ -61,7 +64,7 @@ export function getCartItemInfoNew(
 ): ItemInfoDtoImpl {
   const priceKey = getPriceKeyByOrderType(orderType, platform)
   const items = lines.map((line) => pricedItem(line, line.cart_item_id, line[priceKey], line.quantity))
-  return startOf(items, orderType, delivery)
+  return startOf(items, lines, orderType, delivery)
 }
 
 /** Dishes that were declined or cancelled cost nothing and leave no record. */
@@ -70,10 +73,9 @@ export function getOrderItemInfoNew(
   orderType: Maybe<number>,
   delivery: Delivery | null = null,
 ): ItemInfoDtoImpl {
-  const items = lines
-    .filter((line) => !isDeclined(line))
-    .map((line) => pricedItem(line, line.order_item_id, line.item_price, line.item_quantity))
-  return startOf(items, orderType, delivery)
+  const charged = lines.filter((line) => !isDeclined(line))
+  const items = charged.map((line) => pricedItem(line, line.order_item_id, line.item_price, line.item_quantity))
+  return startOf(items, charged, orderType, delivery)
 }
 
 /** What the lines cost after all that was taken off them so far. */
@@ -112,11 +114,13 @@ function pricedItem(
 
 function startOf(
   itemInfo: ItemCalculationDtoImpl[],
+  lines: readonly { readonly unit?: Maybe<string> }[],
   orderType: Maybe<number>,
   delivery: Delivery | null,
 ): ItemInfoDtoImpl {
   return {
     itemInfo,
+    pieces: new Map(itemInfo.map((item, place) => [item, piecesOf(lines[place], item.quantity)])),
     itemTotal: effectiveTotal(itemInfo),
     deliveryInfo: orderType === OrderType.Delivery && delivery ? { ...delivery, discount: 0 } : null,
     charges: [],

@@ -1,4 +1,4 @@
-import { measureOf } from '../billing/dishes'
+import { measureOf } from '../billing/measures'
 import { getLocaleNumber, roundUptoN } from '../common/money'
 
 /** What follows the price of a dish that is sold by weight or volume: " / 100.00 gm". */

@@ -12,7 +12,7 @@ export function applyIndonesiaChargesOnItems(info: ItemInfoDtoImpl, charge: Char
   const serviceCharges = taxesService ? sum(sharing, (item) => item.serviceCharge) : 0
 
   for (const item of sharing) {
-    const value = shareOf(charge, item, base)
+    const value = shareOf(info, charge, item, base)
     item.itemCharges.push({ id: charge.id, value })
     if (isServiceCharge(charge)) item.serviceCharge = value
   }
@@ -20,7 +20,7 @@ export function applyIndonesiaChargesOnItems(info: ItemInfoDtoImpl, charge: Char
     info.charges.push({
       id: charge.id,
       name: charge.name,
-      value: amountOf(charge, items, base + serviceCharges),
+      value: amountOf(info, charge, items, base + serviceCharges),
     })
   }
 }

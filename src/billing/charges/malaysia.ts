@@ -6,6 +6,6 @@ import { amountOf, coveredItems, shareOf } from './shares'
 export function applyChargesOnItems(info: ItemInfoDtoImpl, charge: ChargeDescriptor): void {
   const items = coveredItems(info, charge)
   const base = effectiveTotal(items)
-  for (const item of items) item.itemCharges.push({ id: charge.id, value: shareOf(charge, item, base) })
-  if (base > 0) info.charges.push({ id: charge.id, name: charge.name, value: amountOf(charge, items, base) })
+  for (const item of items) item.itemCharges.push({ id: charge.id, value: shareOf(info, charge, item, base) })
+  if (base > 0) info.charges.push({ id: charge.id, name: charge.name, value: amountOf(info, charge, items, base) })
 }

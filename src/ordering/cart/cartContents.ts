@@ -1,5 +1,5 @@
 import { createSelector, lruMemoize } from '@reduxjs/toolkit'
-import { measureOf } from '../../billing/dishes'
+import { piecesOf } from '../../billing/measures'
 import { roundUptoN } from '../../common/money'
 import type { CartItem } from '../../database/schema'
 import type { RootState } from '../../store'
@@ -22,6 +22,5 @@ export const selectCartQuantities = createSelector(
   { argsMemoize: lruMemoize, memoize: lruMemoize },
 )
 
-/** What comes to the table: 600 grams of crab are one thing. */
 export const selectCartCount = (state: RootState): number =>
-  roundUptoN(selectCartLines(state).reduce((sum, line) => sum + (measureOf(line) ? 1 : (line.quantity ?? 0)), 0))
+  roundUptoN(selectCartLines(state).reduce((sum, line) => sum + piecesOf(line, line.quantity ?? 0), 0))

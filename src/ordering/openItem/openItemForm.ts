@@ -1,4 +1,5 @@
-import { measureOf, portionOf } from '../../billing/dishes'
+import { portionOf } from '../../billing/dishes'
+import { measureOf } from '../../billing/measures'
 import { roundUptoN } from '../../common/money'
 import { asTypedAmount, convertToDecimal, decimalSign, readAmount } from '../../common/typedAmount'
 import { mostCounted, mostMeasured } from '../../common/typedCount'

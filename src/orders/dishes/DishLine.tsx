@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { measureOf } from '../../billing/dishes'
+import { measureOf } from '../../billing/measures'
 import { getComboItemDetails } from '../../common/orderTexts'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import type { Order, OrderItem } from '../../database/schema'

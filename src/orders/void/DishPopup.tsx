@@ -1,7 +1,9 @@
 import { useState, type ReactNode } from 'react'
 import { StyleSheet, TextInput } from 'react-native'
+import { unitsOfPiece } from '../../billing/measures'
 import { changeRefusal } from '../../common/orderEnding'
 import { Colors, font, Styles, u } from '../../common/theme'
+import type { OrderItem } from '../../database/schema'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import { setPopupVisible } from '../../store/popup'
@@ -17,14 +19,14 @@ export function useChosenDish(flag: keyof typeof lists) {
   const dispatch = useAppDispatch()
   const { order, bill } = usePopupOrder(flag)
   const orderItemId = useAppSelector(({ dashboard }) => dashboard.selectedItemId)
-  const line = lineOf<{ order_item_id: string | null; item_quantity: number | null; item_name: string | null }>(
+  const line = lineOf<Pick<OrderItem, 'order_item_id' | 'item_quantity' | 'item_name' | 'unit'>>(
     order?.[lists[flag]],
     orderItemId,
   )
   const units = line?.item_quantity ?? 0
   // Another device may take the whole line away meanwhile.
   const [name] = useState(line?.item_name ?? '')
-  const [wanted, setWanted] = useState(1)
+  const [wanted, setWanted] = useState(() => unitsOfPiece(line ?? {}, units))
   const within = (count: number) => Math.min(Math.max(1, count), units)
   return {
     order,

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { measureOf } from '../../billing/dishes'
+import { measureOf } from '../../billing/measures'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import { useMoney } from '../../shared/useMoney'
 import { Icon, MyAppText, Row, Touchable } from '../../ui'

@@ -1,6 +1,6 @@
 import { sum } from '../../billing/amounts'
-import { measureOf } from '../../billing/dishes'
 import { updateBillGuestsAfterSave } from '../../billing/guestShares'
+import { piecesOf, unitsOfPiece } from '../../billing/measures'
 import { isDeclined, isPaidExactly } from '../../common/orderStatus'
 import type { Bill, BillGuest, Order, OrderItem } from '../../database/schema'
 import { string } from '../../i18n'
@@ -44,7 +44,8 @@ export function withNewGuest(cards: readonly Card[], items: readonly Dish[] = []
 }
 
 /** The units of all dishes; a bill is split between so many guests at most. */
-export const getTotalItems = (order: Order): number => sum(dishesOf(order), (dish) => dish.item_quantity / unitOf(dish))
+export const getTotalItems = (order: Order): number =>
+  sum(dishesOf(order), (dish) => piecesOf(dish, dish.item_quantity))
 
 export const shareOf = (bill: Bill, card: Card): BillGuest | undefined =>
   bill.guests.find(({ guest_id }) => guest_id === card.guest_id)
@@ -56,9 +57,10 @@ export function moveItem(cards: readonly Card[], bill: Bill, from: number, dish:
   let to = from + side
   while (cards[to] && hasPaid(bill, cards[to])) to += side
   if (!cards[to]) return cards
+  const units = unitsOfPiece(dish, dish.item_quantity)
   return cards
-    .with(from, plus(cards[from], { ...dish, item_quantity: -unitOf(dish) }))
-    .with(to, plus(cards[to], { ...dish, item_quantity: unitOf(dish) }))
+    .with(from, plus(cards[from], { ...dish, item_quantity: -units }))
+    .with(to, plus(cards[to], { ...dish, item_quantity: units }))
 }
 
 /** Takes a guest away; the first who hasn't paid gets their dishes. Nothing when that is this very guest. */
@@ -101,8 +103,5 @@ function plus(card: Card, dish: Dish): Card {
   const item_quantity = card.items[at].item_quantity + dish.item_quantity
   return { ...card, items: card.items.with(at, { ...dish, item_quantity }).filter(hasUnits) }
 }
-
-/** 600 grams of crab are one thing: nobody hands them over gram by gram. */
-const unitOf = (dish: Dish) => (measureOf(dish) ? dish.item_quantity : 1)
 
 const hasUnits = ({ item_quantity }: Dish) => item_quantity > 0

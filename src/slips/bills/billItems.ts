@@ -1,5 +1,5 @@
 import { billAmounts } from '../../billing/amounts'
-import { measureOf } from '../../billing/dishes'
+import { measureOf } from '../../billing/measures'
 import { roundUptoN } from '../../common/money'
 import { isDeclined } from '../../common/orderStatus'
 import { ItemCodeBit } from '../constants'

@@ -1,4 +1,4 @@
-import { measureOf } from '../../billing/dishes'
+import { measureOf, piecesOf } from '../../billing/measures'
 import { getSettingVal, type SlipRestaurant } from '../printSettings'
 import { comboText, getAddons, getUnit } from '../texts/itemTexts'
 import type { DocketHead, DocketLine, DocketPiece } from './docket'
@@ -141,9 +141,9 @@ function wholeLine(item: SlipItem, name: string | null | undefined): DocketLine 
   return { ...lineOf(item, name), qty: item.item_quantity ?? 0, measure: measureOf(item) }
 }
 
-/** For what comes with each dish; 600 grams of one are one dish. */
+/** For what comes with each dish. */
 function lineOf(item: SlipItem, name: string | null | undefined, perDish = 1): DocketLine {
-  const dishes = measureOf(item) ? 1 : (item.item_quantity ?? 0)
+  const dishes = piecesOf(item, item.item_quantity ?? 0)
   return { name: name ?? '', qty: dishes * perDish, addon: '', variant: '', note: '', dish: item.order_item_id ?? '' }
 }
 

@@ -1,4 +1,4 @@
-import { measureOf } from '../../billing/dishes'
+import { measureOf } from '../../billing/measures'
 import { ItemCodeBit, KeyName, type SlipField } from '../constants'
 import { addItems } from '../layout/itemRows'
 import { convertToOldCounterObj } from '../layout/oldFormat'

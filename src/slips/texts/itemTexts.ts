@@ -1,3 +1,4 @@
+import { piecesOf } from '../../billing/measures'
 import type { ItemCodeBit } from '../constants'
 import { getSettingVal, type SlipRestaurant, type Stored } from '../printSettings'
 
@@ -12,9 +13,9 @@ export function quantityText({ qty, measure }: { readonly qty: number | string; 
   return measure ? `${qty} ${measure}` : String(qty)
 }
 
-/** How many dishes some lines hold, as text. One that is sold by weight or volume counts once. */
+/** How many dishes some lines hold, as text. */
 export function countOf(lines: readonly { readonly qty: number | string; readonly measure?: string }[]): string {
-  return String(lines.reduce((sum, { qty, measure }) => sum + (measure ? 1 : Number(qty)), 0))
+  return String(lines.reduce((sum, { qty, measure }) => sum + piecesOf({ unit: measure }, Number(qty)), 0))
 }
 
 /** The name of a dish, after its code where the restaurant shows codes on slips of this kind. */
