@@ -5,6 +5,7 @@ import { Colors, u } from '../../common/theme'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
 import { Column, Disc, MyAppText, Row, useString } from '../../ui'
+import { useTaking } from '../creation/useOrderTaking'
 import { TotalRow } from '../Foot'
 import { CartBillTotal } from './CartBillTotal'
 import { selectCartLines } from './cartContents'
@@ -86,7 +87,12 @@ function CartScroller() {
 }
 
 function CartItemsBody() {
-  return useAppSelector(selectCartLines).map((line) => <CartItem key={line.cart_item_id} line={line} />)
+  const lines = useAppSelector(selectCartLines)
+  const weighing = useTaking((state) => state.weighing)
+  const weighed = lines.find(({ item_id }) => item_id === weighing?.item_id)
+  return lines.map((line) => (
+    <CartItem key={line.cart_item_id} line={line} weighing={line === weighed ? weighing?.tap : undefined} />
+  ))
 }
 
 function CartTotal() {

@@ -1,7 +1,7 @@
 import { CopyPlus } from 'lucide-react'
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { measureOf } from '../../billing/dishes'
+import { measureOf } from '../../billing/measures'
 import { AppConstants } from '../../common/appConstants'
 import { getLocaleNumber } from '../../common/money'
 import { getComboItemDetails } from '../../common/orderTexts'
@@ -22,7 +22,7 @@ import { CartQuantityModifier } from './CartQuantityModifier'
 import { SwipeRow } from './SwipeRow'
 
 /** A line of the cart. Pulled to the right it offers the same again, to the left its deletion. */
-export const CartItem = memo(function CartItem({ line }: { line: Line }) {
+export const CartItem = memo(function CartItem({ line, weighing }: { line: Line; weighing?: number }) {
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
@@ -72,7 +72,7 @@ export const CartItem = memo(function CartItem({ line }: { line: Line }) {
           <MyAppText money size={16} weight="bold" tone="ink">
             {money(price * (line.quantity ?? 0))}
           </MyAppText>
-          <CartQuantityModifier selectedCartItem={line} />
+          <CartQuantityModifier selectedCartItem={line} weighing={weighing} />
         </View>
       </SwipeRow>
       {Boolean(line.special_note) && (

@@ -1,22 +1,38 @@
 import { useState } from 'react'
 import { StyleSheet, TextInput } from 'react-native'
-import { measureOf } from '../../billing/dishes'
+import { measureOf } from '../../billing/measures'
 import { Colors, font, Styles, u } from '../../common/theme'
 import { mostCounted, mostMeasured } from '../../common/typedCount'
 import type { CartItem } from '../../database/schema'
 import { useAppDispatch } from '../../store'
 import { decrementLine, incrementLine, setLineQuantity } from '../../store/commands'
 import { MyAppText, Stepper, Touchable, useCountField, useString } from '../../ui'
+import { useOrderTaking } from '../creation/useOrderTaking'
+
+interface CartQuantityModifierProps {
+  selectedCartItem: CartItem
+  /** Set while the line's weight is to be typed, anew for every tap on its dish. */
+  weighing?: number
+}
 
 /** Minus, the quantity and plus. The quantity becomes a field only when tapped: one in each line would be slow. */
-export function CartQuantityModifier({ selectedCartItem: line }: { selectedCartItem: CartItem }) {
+export function CartQuantityModifier({ selectedCartItem: line, weighing }: CartQuantityModifierProps) {
   const dispatch = useAppDispatch()
+  const taking = useOrderTaking()
   const [isTyping, setTyping] = useState(false)
   const step = (by: number) => (by > 0 ? incrementLine : decrementLine)(dispatch, { line })
   return (
     <Stepper small inList label={line.item_name ?? undefined} value={line.quantity ?? 0} onStep={step}>
-      {isTyping ? (
-        <QuantityField line={line} handlePreviousValue={() => setTyping(false)} />
+      {isTyping || weighing ? (
+        <QuantityField
+          key={weighing}
+          line={line}
+          handlePreviousValue={() => {
+            setTyping(false)
+            taking.endWeighing()
+          }}
+          onDone={() => weighing && taking.showCart(false)}
+        />
       ) : (
         <Touchable onPress={() => setTyping(true)} style={styles.count}>
           <MyAppText money center size={18} weight="bold" tone="ink">
@@ -28,11 +44,18 @@ export function CartQuantityModifier({ selectedCartItem: line }: { selectedCartI
   )
 }
 
+interface QuantityFieldProps {
+  line: CartItem
+  handlePreviousValue(): void
+  /** The return key. */
+  onDone(): void
+}
+
 /**
  * Every digit that is typed goes into the cart at once; a field left empty changes nothing. What turns out to be no
  * count, such as a barcode, gives the line back the quantity that it had.
  */
-function QuantityField({ line, handlePreviousValue }: { line: CartItem; handlePreviousValue(): void }) {
+function QuantityField({ line, handlePreviousValue, onDone }: QuantityFieldProps) {
   const string = useString()
   const dispatch = useAppDispatch()
   const count = line.quantity ?? 0
@@ -52,6 +75,7 @@ function QuantityField({ line, handlePreviousValue }: { line: CartItem; handlePr
       autoFocus
       aria-label={string('qty')}
       onBlur={handlePreviousValue}
+      onSubmitEditing={onDone}
       style={[font.bold, styles.field, isWrong && Styles.wrong]}
     />
   )

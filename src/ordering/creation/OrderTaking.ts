@@ -1,4 +1,4 @@
-import type { Order } from '../../database/schema'
+import type { MenuItem, Order } from '../../database/schema'
 import { string } from '../../i18n'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
@@ -28,6 +28,10 @@ export interface Taking {
   question: Exclude<Question, 'table'> | null
   /** Only what staff have entered on this screen. */
   entered: Partial<Particulars>
+  /** The dish whose weight staff type next, and the tap that asked for it. */
+  weighing: { item_id: string | null; tap: number } | null
+  /** Where the cart doesn't stand beside the menu: it lies over it. */
+  isCartShown: boolean
 }
 
 /** Milliseconds in which staff can still go back, and in which they see that the order has gone out. */
@@ -36,8 +40,9 @@ const waitBeforeLeaving = 2000
 
 /** One showing of the order-taking screen: what staff enter about the order, and its one creation. */
 export class OrderTaking {
-  state: Taking = { step: 'building', question: null, entered: {} }
+  state: Taking = { step: 'building', question: null, entered: {}, weighing: null, isCartShown: false }
   private isSettle = false
+  private weighed = 0
   private isPaymentShown = false
   private stopTimer?: () => void
   private readonly listeners = new Set<() => void>()
@@ -64,6 +69,19 @@ export class OrderTaking {
 
   enter(particulars: Partial<Particulars>): void {
     this.set({ entered: { ...this.state.entered, ...particulars } })
+  }
+
+  /** A tap on a dish by weight sells a single gram, so its quantity is typed next. */
+  weigh({ id }: Pick<MenuItem, 'id'>): void {
+    this.set({ weighing: { item_id: id, tap: ++this.weighed }, isCartShown: true })
+  }
+
+  endWeighing(): void {
+    if (this.state.weighing) this.set({ weighing: null })
+  }
+
+  showCart(isCartShown: boolean): void {
+    this.set({ isCartShown })
   }
 
   /** Staff want to change something: its answer starts no order. */

@@ -1,5 +1,6 @@
 import { useCallback, useMemo, useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { measureOf } from '../../billing/measures'
 import { now } from '../../common/clock'
 import { isTablet, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
@@ -10,7 +11,9 @@ import { every } from '../../platform/timers'
 import { useAppSelector, useAppStore } from '../../store'
 import { Button, CloseButton, Column, Field, MyAppText, Row, useString } from '../../ui'
 import { addToCart, lacksPrice } from '../addToCart'
+import { useOrderTaking } from '../creation/useOrderTaking'
 import { choiceOf, noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
+import { optionSources } from '../options/optionSources'
 import { CategoryCarousel } from './CategoryCarousel'
 import { CategoryTileCarousel } from './CategoryTileCarousel'
 import { DishGrid } from './DishGrid'
@@ -28,6 +31,7 @@ interface OrderMenuProps {
 export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
   const string = useString()
   const store = useAppStore()
+  const taking = useOrderTaking()
   const minute = useMinute()
   const { shelves, dishes, openItems } = useAppSelector((state) => selectOffer(state, minute))
   const [selectedCategory, setSelectedCategory] = useState(mainMenu)
@@ -42,12 +46,16 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
 
   const onPressHandler = useCallback(
     (dish: MenuItem) => {
+      taking.endWeighing()
       const place = store.getState().realmReducer.restaurantDetail?.open_items
       if (isOpenItem(dish, place)) setOpenItem((before) => toggleOpenItem(before, dish))
       else if (lacksPrice(store, dish)) setOpenItem(() => ({ ...choiceOf(dish), isOfMenu: true }))
-      else addToCart(store, dish)
+      else {
+        addToCart(store, dish)
+        if (measureOf(dish) && !optionSources(store.getState(), dish)) taking.weigh(dish)
+      }
     },
-    [store, setOpenItem],
+    [store, taking, setOpenItem],
   )
 
   const openItemHandler = () => setOpenItem((before) => (before ? null : noOpenItem))
