@@ -27,9 +27,11 @@ export async function besideMates(
   if (!orderIds.length) return units
 
   const { rows } = await client.query(
-    `select * from sync_records where owner = $1 and type in ('order_detail', 'order_billing')
-       and body->>'order_id' = any($2)`,
-    [owner, orderIds],
+    `select found.* from unnest($2::text[]) as old (order_id), lateral (
+       select * from sync_records where owner = $1 and type in ('order_detail', 'order_billing')
+         and body->>'order_id' = old.order_id offset 0
+     ) as found`,
+    [owner, [...new Set(orderIds)]],
   )
   for (const row of rows) {
     const key = keyOf(owner, row)

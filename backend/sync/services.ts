@@ -181,13 +181,17 @@ async function scopeOf(db: Pick<Pool, 'query'>, restaurant_id: string): Promise<
 async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, where: object): Promise<StoredRow[]> {
   const values: unknown[] = [ownerOf(type.name, scope), type.name]
   const value = (each: unknown) => `$${values.push(each)}`
+  const lists = ['(select) as once']
   // The database compares texts only, to keep the result small. `matcher` then checks the exact condition.
   const conditions = Object.entries(where).flatMap(([field, condition]) => {
     const column = field === '_id' ? 'id' : `body->>${value(field)}`
     if (condition === undefined) return []
     if (condition === null) return [`${column} is null`]
     if (Array.isArray(condition)) {
-      return condition.includes(null) ? [] : [`${column} = any(${value(condition.map(String))})`]
+      if (condition.includes(null)) return []
+      const list = `list${lists.length}`
+      lists.push(`unnest(${value([...new Set(condition.map(String))])}::text[]) as ${list} (value)`)
+      return [`${column} = ${list}.value`]
     }
     if (typeof condition !== 'object') return [`${column} = ${value(String(condition))}`]
     const { atLeast, below } = condition as Range
@@ -196,9 +200,13 @@ async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, w
       ...(below === undefined ? [] : [`${column} < ${value(below)}`]),
     ]
   })
+  // "offset 0" makes it look up one value of a list after another. For a long list together, PostgreSQL would rather read
+  // the records of years than its index.
   const { rows } = await db.query(
-    `select * from sync_records
-     where ${['owner = $1', 'type = $2', 'body is not null', ...conditions].join(' and ')} order by id`,
+    `select found.* from ${lists.join(', ')}, lateral (
+       select * from sync_records
+       where ${['owner = $1', 'type = $2', 'body is not null', ...conditions].join(' and ')} offset 0
+     ) as found order by id`,
     values,
   )
   return rows.map((row) => ({ ...row, number: Number(row.number) })).filter(({ body }) => matcher(where)(body))
