@@ -106,6 +106,7 @@ export class EmulatedPrinter {
     socket.on('error', () => {})
     // The end of the connection before may still be on its way.
     await delay(10)
+    if (socket.destroyed) return
     if (this.socket) return void socket.resetAndDestroy()
     this.socket = socket
     this.isPaused = false

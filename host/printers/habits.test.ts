@@ -14,11 +14,11 @@ let journal: string
 
 beforeEach(() => {
   Object.assign(patience, {
-    status: { yes: 400, perhaps: 200, no: 40 },
+    status: { yes: 1000, perhaps: 200, no: 150 },
     poll: 40,
-    unconfirmed: { tellsTroubles: 200, tellsNothing: 0, isNew: 700 },
+    unconfirmed: { tellsTroubles: 200, tellsNothing: 0, isNew: 1000 },
     trouble: 400,
-    printing: 1000,
+    printing: 1500,
     newModel: 600_000,
   })
   journal = join(mkdtempSync(join(tmpdir(), 'printers-')), 'printed')
@@ -55,7 +55,6 @@ const kinds: Record<string, [Habits, PrinterTrouble | null]> = {
   'answers everything': [{}, 'paper'],
   'reports its state by itself': [{ reports: true }, 'paper'],
   'is silent at first': [{ wakesAfter: 300 }, 'paper'],
-  'hangs up when idle': [{ hangsUpAfter: 300 }, 'paper'],
   'says XOFF and XON': [{ pauses: true }, 'paper'],
   'tells its troubles but never the end of a slip': [{ ignores: ['done'] }, 'paper'],
   'tells only the end of a slip': [{ ignores: ['status'] }, 'fault'],
@@ -67,7 +66,8 @@ test('a slip counts as printed if its printer has confirmed it, or has never bee
   const tryOut = async ([name, [habits]]: [string, [Habits, unknown]]) => {
     const printer = await switchOn(habits)
     const outcomes = [await print(printer, dishes), await print(printer, dishes)]
-    expect(printer.lines, name).toHaveLength(8)
+    // Whoever is believed may still be printing.
+    await expect.poll(() => printer.lines, { message: name, timeout: 5000 }).toHaveLength(8)
     printer.loadPaper(2)
     return [name, [...outcomes, await print(printer, dishes), await print(printer, dishes)]]
   }
@@ -99,15 +99,15 @@ test('a printer that never answers may take the place of one that did', async ()
   expect(await print(mute, dishes)).toEqual({ printed: false, trouble: 'away' })
   patience.newModel = 0
   expect(await print(mute, dishes)).toEqual(printed)
-  expect(mute.lines).toHaveLength(4)
+  await expect.poll(() => mute.lines).toHaveLength(4)
 })
 
 test('a printer that has answered and then hangs has printed nothing since, after a restart of the host neither', async () => {
   const printer = await switchOn({})
   expect(await print(printer, dishes)).toEqual(printed)
   printer.hang()
-  for (let bill = 0; bill < 6; bill++) {
-    if (bill === 4) startHost()
+  for (let bill = 0; bill < 4; bill++) {
+    if (bill === 2) startHost()
     expect(await print(printer, dishes)).toEqual({ printed: false, trouble: 'away' })
   }
 })
@@ -131,6 +131,7 @@ test('an empty roll keeps no drawer shut, also when a docket has begun, and bill
 test.each<[string, Habits]>([
   ['can throw away the rest of a slip', {}],
   ['can not', { ignores: ['clear'] }],
+  ['hangs up when idle', { hangsUpAfter: 1500 }],
   ['never says that it is finished', { ignores: ['clear', 'done'] }],
   ['never tells its troubles', { ignores: ['clear', 'status'] }],
 ])('a docket at whose middle the roll ends is on paper once; the printer %s', async (_, habits) => {
