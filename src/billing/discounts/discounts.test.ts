@@ -63,6 +63,7 @@ describe('coupons', () => {
     ['nothing to give', 'bxgy', oneFreeB, [cartLine('a', 9)], 0, 'No item of applicable list present'],
     ['the one a is already bought', 'bxgy', { ...oneFreeB, ...anyA }, [cartLine('a', 9)], 0, ''],
     ['the second a is free', 'bxgy', { ...oneFreeB, ...anyA }, [cartLine('a', 9, 2)], 9, 'Coupon applied'],
+    ['one of very many', 'bxgy', { ...oneFreeB, ...anyA }, [cartLine('a', 9, 95_560_017)], 9, 'Coupon applied'],
     [
       'free dishes are no purchase',
       'bxgy',

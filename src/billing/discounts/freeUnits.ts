@@ -20,12 +20,13 @@ export function applyBxGyDiscount(coupon: CouponDescriptor, info: ItemInfoDtoImp
   if (effectiveTotal(items) <= coupon.minAmount) return `Minimum item total required is ${coupon.minAmount}`
   if (coupon.applicableType === 0) return ''
 
+  const most = Math.max(coupon.applicableQuantity, ...coupon.requiredList.map(({ qty }) => qty ?? 0))
   const bought = new Map<ItemCalculationDtoImpl, number>()
   let candidates: Unit[] = []
   let requiredTotal = 0
   for (const required of coupon.requiredList) {
     const matching = itemsMatching(items, required.type, required.on ?? [])
-    const units = matching.flatMap((item) => pricedUnits(item, item.quantity))
+    const units = matching.flatMap((item) => pricedUnits(item, item.quantity, most))
     const quantity = required.qty ?? 0
     requiredTotal += effectiveTotal(matching)
     if (units.length < quantity) return `Minimum item quantity required for this coupon ${quantity}`
@@ -37,7 +38,7 @@ export function applyBxGyDiscount(coupon: CouponDescriptor, info: ItemInfoDtoImp
   const applicable = itemsMatching(items, coupon.applicableType, coupon.applicableOn)
   if (!applicable.length) return 'No item of applicable list present'
   const given = applicable
-    .flatMap((item) => pricedUnits(item, item.quantity - (bought.get(item) ?? 0)))
+    .flatMap((item) => pricedUnits(item, item.quantity - (bought.get(item) ?? 0), most))
     .sort((one, other) => one.price - other.price)
     .slice(0, coupon.applicableQuantity)
   const worth = sum(given, (unit) => unit.price)
@@ -48,13 +49,15 @@ export function applyBxGyDiscount(coupon: CouponDescriptor, info: ItemInfoDtoImp
   return ''
 }
 
-/** The first `quantity` pieces of a line, those that staff discounted in front; free ones don't count. */
-function pricedUnits(item: ItemCalculationDtoImpl, quantity: number): Unit[] {
+/**
+ * The first `quantity` pieces of a line, those that staff discounted in front; free ones don't count. Of one price no
+ * more than `most` are listed, because no coupon looks at more.
+ */
+function pricedUnits(item: ItemCalculationDtoImpl, quantity: number, most: number): Unit[] {
   const { value, qty } = item.itemLevelDiscount
-  const units: Unit[] = []
-  for (let index = 0; index < quantity; index++) {
-    const price = index < qty ? item.price - value : item.price
-    if (price > 0) units.push({ item, price })
-  }
-  return units
+  const pieces = Math.ceil(quantity)
+  const discounted = Math.min(Math.ceil(qty), pieces)
+  const units = (price: number, count: number) =>
+    price > 0 ? Array.from({ length: Math.min(count, most) }, () => ({ item, price })) : []
+  return [...units(item.price - value, discounted), ...units(item.price, pieces - discounted)]
 }
