@@ -59,7 +59,7 @@ test('a popup keeps the keyboard inside, closes from the top, and gives the focu
 test('a screen that comes over a popup hides it, and Back leads to it again', async () => {
   const page = await openGallery()
   await button(page, 'Centre').click()
-  await button(page, 'Lock Screen').click()
+  await button(page, 'Lock Screen').press('Enter')
   await page.getByText('Country & Language').waitFor()
   expect(await page.getByRole('dialog').count()).toBe(0)
   await page.keyboard.press('Escape')
@@ -117,6 +117,14 @@ test('fast thumbs lose nothing: taps count when they overlap or slide a little, 
   await button(page, 'Form').tap()
   await button(page, 'Done').tap()
   expect(await count()).toBe('5')
+})
+
+test("a scanner's Enter doesn't press again what a mouse has clicked", async () => {
+  const page = await openGallery()
+  const guests = page.getByRole('group', { name: 'Guests' })
+  await button(guests, 'One more').click()
+  await page.keyboard.press('Enter')
+  expect(await guests.textContent()).toBe('1')
 })
 
 test('texts follow the language on the spot', async () => {

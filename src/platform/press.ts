@@ -40,6 +40,10 @@ export function usePress(press: Press) {
     onPointerDown(event: ReactPointerEvent<HTMLElement>) {
       if (event.button === 0 && isOwn(event) && !press.disabled) follow(event, press, act)
     },
+    // A mouse leaves the focus where it is, as a finger does: a scanner ends each code with Enter.
+    onMouseDown(event: MouseEvent<HTMLElement>) {
+      if (isOwn(event)) event.preventDefault()
+    },
     // A click that no pointer made comes from the keyboard or a screen reader.
     onClick(event: MouseEvent<HTMLElement>) {
       if (event.detail === 0 && isOwn(event)) act()
