@@ -128,19 +128,23 @@ test('an empty roll keeps no drawer shut, also when a docket has begun, and bill
   await expect.poll(() => printer.drawerOpenings).toBe(2)
 })
 
-test.each<[string, Habits]>([
-  ['can throw away the rest of a slip', {}],
-  ['can not', { ignores: ['clear'] }],
-  ['hangs up when idle', { hangsUpAfter: 1500 }],
-  ['never says that it is finished', { ignores: ['clear', 'done'] }],
-  ['never tells its troubles', { ignores: ['clear', 'status'] }],
-])('a docket at whose middle the roll ends is on paper once; the printer %s', async (_, habits) => {
-  const printer = await switchOn(habits)
-  expect(await print(printer, 'Test\n')).toEqual(printed)
-  printer.loadPaper(2)
-  const docket = print(printer, dishes, kitchenTag)
-  await delay(patience.printing + patience.trouble + 400)
-  printer.loadPaper()
-  expect(await docket).toEqual(printed)
-  expect(printer.lines.join('\n')).toBe(`Test\n${dishes.trim()}`)
+test('a docket at whose middle the roll ends is on paper once', async () => {
+  const habits: Habits[] = [
+    {},
+    { ignores: ['clear'] },
+    { ignores: ['clear', 'done'] },
+    { ignores: ['clear', 'status'] },
+    { hangsUpAfter: 1500 },
+  ]
+  const tryOut = async (habit: Habits) => {
+    const printer = await switchOn(habit)
+    expect(await print(printer, 'Test\n')).toEqual(printed)
+    printer.loadPaper(2)
+    const docket = print(printer, dishes, kitchenTag)
+    await delay(patience.printing + patience.trouble + 400)
+    printer.loadPaper()
+    expect(await docket, JSON.stringify(habit)).toEqual(printed)
+    expect(printer.lines.join('\n'), JSON.stringify(habit)).toBe(`Test\n${dishes.trim()}`)
+  }
+  await Promise.all(habits.map(tryOut))
 })
