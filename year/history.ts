@@ -33,6 +33,8 @@ const shares: Record<Exclude<Event['what'], 'quiet' | 'morning'>, number> = {
   'payments.settle': 10,
   'payments.askTerminal': 4,
   'payments.deletePayment': 1,
+  'bills.split': 2,
+  'bills.print': 4,
   'cash.open': 4,
   'cash.close': 2,
   'cash.putIn': 1,

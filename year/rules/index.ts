@@ -6,9 +6,18 @@ import { kitchenHears } from './kitchen'
 import { chargesWhatIsDue } from './payments'
 import { sameRecords } from './records'
 import { staysInSight } from './sight'
+import { slipsAddUp } from './slips'
 
 /** What must hold at every quiet moment. Each sentence is a function that names the records which break it. */
-const sentences = { sameRecords, billsAddUp, staysInSight, cashBelongsToShifts, kitchenHears, chargesWhatIsDue }
+const sentences = {
+  sameRecords,
+  billsAddUp,
+  staysInSight,
+  cashBelongsToShifts,
+  kitchenHears,
+  chargesWhatIsDue,
+  slipsAddUp,
+}
 export type Sentence = keyof typeof sentences
 
 export interface Fault {

@@ -1,3 +1,4 @@
+import * as bills from './bills'
 import * as cash from './cash'
 import * as endings from './endings'
 import * as kitchen from './kitchen'
@@ -5,4 +6,4 @@ import * as orders from './orders'
 import * as payments from './payments'
 
 /** All that staff do, by area. */
-export const steps = { orders, kitchen, payments, cash, endings }
+export const steps = { orders, kitchen, payments, bills, cash, endings }
