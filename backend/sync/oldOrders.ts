@@ -50,5 +50,10 @@ export async function besideMates(
 export const asSent = (change: Change, body: object | null): Change =>
   body && isOfOldOrder(change) ? { type: change.type, id: change.id, record: body } : change
 
-const isOfOldOrder = ({ type, id, patch }: Change) =>
-  patch && orderTypes.includes(type) && id < objectIdAt(Date.now() - onAllDevices)
+const isOfOldOrder = ({ type, id, patch }: Change) => patch && orderTypes.includes(type) && !isOnAllDevices(id)
+
+/** An order from the future is no new one either: this computer has lost its clock. */
+function isOnAllDevices(id: string): boolean {
+  const now = Date.now()
+  return id >= objectIdAt(now - onAllDevices) && id <= objectIdAt(now + 3600_000)
+}

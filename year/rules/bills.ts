@@ -1,7 +1,7 @@
 import { sum } from '../../src/billing/amounts'
 import { openBalance, paidAmount, repriceOrder } from '../../src/billing/storedBill'
 import { isRunningOrder } from '../../src/common/orderStatus'
-import type { Bill } from '../../src/database/schema'
+import type { Bill, Order } from '../../src/database/schema'
 import type { Books } from './books'
 
 /** What is due plus what is paid is the bill's total, its lines come to it, and worked out afresh it is the same. */
@@ -15,7 +15,7 @@ export function billsAddUp({ order_detail: orders, order_billing: bills, rd: [re
     const holds = {
       'is paid by other sums than its payments': paid === paidAmount(bill),
       'owes something else than is left': balance === openBalance(bill),
-      'has lines that come to another total': !order.items.length || Math.abs(linesOf(bill) - bill_total!) < 0.02,
+      'has lines that come to another total': !isOurs(order) || Math.abs(linesOf(bill) - bill_total!) < 0.02,
       'is worked out differently afresh': fresh === bill_total,
     }
     return Object.entries(holds).flatMap(([fault, isFine]) =>
@@ -25,5 +25,8 @@ export function billsAddUp({ order_detail: orders, order_billing: bills, rd: [re
     )
   })
 }
+
+/** A delivery platform has told guests a total of its own. */
+const isOurs = ({ items, order_by }: Order) => items.length > 0 && order_by !== 'auto'
 
 const linesOf = ({ fees }: Bill) => sum(fees, ({ fee }) => fee ?? 0)
