@@ -114,6 +114,24 @@ test('a start that nobody has answered is called off under the number that it wa
   expect(vi.mocked(apiClient.post).mock.calls[0][1]).toMatchObject({ transaction_number: invoice_number })
 })
 
+test('a start is called off after a restart when the page ended before its answer came, and not while it waits', async () => {
+  let reply = (_: object) => {}
+  vi.mocked(apisRequest).mockReturnValueOnce(new Promise((resolve) => (reply = resolve as never)))
+  const started = openPineLabTerminal(store)
+  await vi.waitFor(() => expect(sent()).toHaveLength(1))
+  const noted = await storage.get('terminalCallOffs')
+  keepCallingOff(store)()
+  await new Promise((resolve) => setTimeout(resolve, 10))
+  expect(apiClient.post).not.toHaveBeenCalled()
+  reply({ status: 201, data: { http: { code: 400 } } })
+  await started
+  await vi.waitFor(async () => expect(await storage.get('terminalCallOffs')).toBe('[]'))
+
+  await storage.set('terminalCallOffs', noted!)
+  keepCallingOff(store)()
+  await vi.waitFor(() => expect(apiClient.post).toHaveBeenCalledOnce())
+})
+
 test("only a successful payment of the terminal's own transaction counts", async () => {
   terminalAccepts('t')
   await openPineLabTerminal(store)

@@ -6,7 +6,7 @@ import { apisRequest } from '../net'
 import { storedList } from '../platform/storedList'
 import { showToast } from '../platform/toast'
 import type { PineLabPaymentInfo } from '../store'
-import { callOffAtService, isAnswer, isCode } from './terminalCallOffs'
+import { callOffAtService, isCode, startAtService } from './terminalCallOffs'
 
 /** Guests have four minutes at the terminal. */
 export const secondsToPay = 240
@@ -40,21 +40,22 @@ export async function initiatePineLabPaymentInfoAPI(
 ): Promise<PineLabPaymentInfo | undefined> {
   // A number of our own, because a payment whose answer is lost must be called off all the same.
   const ownNumber = newUuid()
-  const { status, data: reply } = await apisRequest<TerminalReply>(AppConstants.pineLabPaymentInitate, {
-    payment_channel: 'pine-labs-pos-channel',
-    payment_gateway: 'pinelabs',
-    origin: 'pos',
-    payment_process: 'checkout',
-    redeem_amount: 0,
-    invoice_number: ownNumber,
-    ...payment,
-  })
+  const asked = { orderId: payment.order_id, transactionId: ownNumber, ptrId: '', amount: due ?? 0 }
+  const { data: reply } = await startAtService({ ...asked, startTime: getCurrentTimeInSeconds() }, () =>
+    apisRequest<TerminalReply>(AppConstants.pineLabPaymentInitate, {
+      payment_channel: 'pine-labs-pos-channel',
+      payment_gateway: 'pinelabs',
+      origin: 'pos',
+      payment_process: 'checkout',
+      redeem_amount: 0,
+      invoice_number: ownNumber,
+      ...payment,
+    }),
+  )
   const isAccepted =
     isCode(reply?.http?.code, 201) && reply.meta?.success && isCode(reply.data?.pineLabsResponseCode, 0)
   if (!isAccepted) {
     showToast(reply?.meta?.message || string('somethingWentWrong'))
-    const asked = { orderId: payment.order_id, transactionId: ownNumber, ptrId: '', amount: due ?? 0 }
-    if (!isAnswer(status)) void callOffAtService({ ...asked, startTime: getCurrentTimeInSeconds() })
     return undefined
   }
   const { amount, order_id, invoice_number, pineLabsPtrId, MerchantID } = reply.data!
@@ -91,6 +92,9 @@ export const removePaymentObjFromLocalStorage = (orderId: string | number): Prom
 /** Takes off a payment that nobody waits for any more, here and at the payment service. */
 export const giveUpPayment = ({ transactionId }: PineLabPaymentInfo): Promise<void> =>
   giveUp((payment) => payment.transactionId === transactionId)
+
+/** Nobody waits for any of them once the device is logged out, and another till may take the money. */
+export const giveUpAllPayments = (): Promise<void> => giveUp(() => true)
 
 async function giveUp(isGivenUp: (payment: PineLabPaymentInfo) => boolean, ...inTheirPlace: PineLabPaymentInfo[]) {
   let givenUp: PineLabPaymentInfo[] = []

@@ -36,10 +36,30 @@ const givenUp = storedList<Transaction>('terminalCallOffs')
 
 /** Resolves when the service has been asked once. */
 export async function callOffAtService(payment: Transaction): Promise<void> {
-  const { orderId, ptrId, transactionId, amount, startTime } = payment
-  await givenUp.change((others) => [...(others ?? []), { orderId, ptrId, transactionId, amount, startTime }])
+  await note(payment)
   await askService(payment)
 }
+
+const awaited = new Set<string>()
+
+/** Calls a payment off if the page or the line ends before anybody here knows whether the terminal asks for it. */
+export async function startAtService<Reply extends { status?: number }>(
+  payment: Transaction,
+  start: () => Promise<Reply>,
+): Promise<Reply> {
+  awaited.add(payment.transactionId)
+  await note(payment)
+  const reply = await start()
+  awaited.delete(payment.transactionId)
+  void (isAnswer(reply.status) ? strikeOff(payment) : askService(payment))
+  return reply
+}
+
+const note = ({ orderId, ptrId, transactionId, amount, startTime }: Transaction) =>
+  givenUp.change((others) => [...(others ?? []), { orderId, ptrId, transactionId, amount, startTime }])
+
+const strikeOff = ({ transactionId }: Transaction) =>
+  givenUp.change((all) => all?.filter((other) => other.transactionId !== transactionId))
 
 const askedEvery = 30_000
 
@@ -51,7 +71,9 @@ export const keepCallingOff = (store: AppStore): (() => void) =>
     ([isOnline]) => {
       if (!isOnline) return
       const askForAll = async () => {
-        for (const payment of (await givenUp.read()) ?? []) await askService(payment)
+        for (const payment of (await givenUp.read()) ?? []) {
+          if (!awaited.has(payment.transactionId)) await askService(payment)
+        }
       }
       void askForAll()
       return every(askedEvery, () => void askForAll())
@@ -67,11 +89,11 @@ async function askService(payment: Transaction): Promise<void> {
     .catch((failure: AxiosError<CancelReply>) => failure.response)
   if (!isAnswer(reply?.status)) return
   const isOver = isCancelled(reply?.data) || payment.startTime + refusesFor < nowInSeconds()
-  if (isOver) await givenUp.change((all) => all?.filter((other) => other.transactionId !== payment.transactionId))
+  if (isOver) await strikeOff(payment)
 }
 
 /** Otherwise nobody knows whether the service has heard the question. */
-export const isAnswer = (httpStatus: number | undefined): boolean => httpStatus !== undefined && httpStatus < 500
+const isAnswer = (httpStatus: number | undefined): boolean => httpStatus !== undefined && httpStatus < 500
 
 const cancelBody = ({ orderId, ptrId, transactionId, amount }: Transaction) => ({
   order_id: orderId,

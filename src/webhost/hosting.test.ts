@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { AppConstants } from '../common/appConstants'
 import type { PageEvents } from '../platform/pageFrame'
 import { storage } from '../platform/storage'
 import { changeSession } from '../shared/changeSession'
@@ -67,7 +68,7 @@ vi.mock('../net', () => {
     const reply = outside.replies[address]
     return { data: (typeof reply === 'function' ? reply() : reply) ?? { status: 0 } }
   }
-  return { apisRequest: ask, apisRequestGet: ask, apisRequestPut: ask }
+  return { apisRequest: ask, apisRequestGet: ask, apisRequestPut: ask, apiClient: { post: ask } }
 })
 vi.mock('../print/printConfig', () => {
   const print = (format: string) => async (records: unknown[], request: object) => {
@@ -133,12 +134,14 @@ describe('requests', () => {
 
   test('a log-out waits 3 s for a silent sync service, and a late refresh brings no session back', async () => {
     const store = await start(createEmbeddedHost())
-    await storage.set('pineLabPaymentInfo', '[]')
+    await storage.set('pineLabPaymentInfo', '[{"orderId":"a","transactionId":"t","mergedOrderArr":[]}]')
     outside.replies['api/restaurant/details'] = () => (void send({ action: 'logout' }), ok({ settings: {} }))
     await send({ action: 'dkick', dkick_code: '27' })
     await pass(3000)
     expect(outside.seen).toEqual(['open orders?', 'restart'])
     expect([await storedSession.read(), await storage.get('pineLabPaymentInfo')]).toEqual([null, null])
+    // A guest's card would pay it, and nobody here would wait for the money.
+    expect(outside.bodies[AppConstants.pineLabCancelPayment]).toMatchObject({ transaction_number: 't' })
     expect(store.getState().realmReducer.initiateRealmLogout).toBe(true)
   })
 })

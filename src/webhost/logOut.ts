@@ -7,11 +7,12 @@ import { reportFailure } from '../platform/reportFailure'
 import { storage } from '../platform/storage'
 import { wait } from '../platform/timers'
 import { restartApp } from '../platform/window'
+import { giveUpAllPayments } from '../shared/cardTerminalPayments'
 import { ActionCreators, readCountryLng, screenRedirection, storedSession } from '../store'
 import type { HostedPage } from './hostedPage'
 
 const sessionKeys = ['avgServeTime', 'pineLabPaymentInfo', 'lastSavedOrderSeq', 'lastSavedOrderNo'] as const
-const longestSyncLogout = 3000
+const longestFarewell = 3000
 
 /** Ends the session in the store; the log-out flow then asks for the clean-up. */
 export function logOut({ store }: HostedPage, componentId?: string): void {
@@ -27,7 +28,7 @@ export async function clearWebCacheStorage({ store, frame, alerts }: HostedPage)
     () => alerts.clear(),
     () => frame.clearLocalStorage(),
     () => store.dispatch(ActionCreators.initiateRealmLogoutFunc()),
-    () => Promise.all([clearPageCache(true), Promise.race([realmLogout(), wait(longestSyncLogout)])]),
+    () => Promise.all([clearPageCache(true), Promise.race([takeLeave(), wait(longestFarewell)])]),
     () => storedSession.remove(),
     ...sessionKeys.map((key) => () => storage.remove(key)),
     () => crashReporter.setUser(null),
@@ -43,6 +44,8 @@ export async function clearWebCacheStorage({ store, frame, alerts }: HostedPage)
   }
   restartApp()
 }
+
+const takeLeave = () => Promise.all([giveUpAllPayments(), realmLogout()])
 
 const showLogin = async () => screenRedirection('LoginScreen', 'LoginScreen', await readCountryLng())
 
