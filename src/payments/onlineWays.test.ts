@@ -115,15 +115,17 @@ test('a start that nobody has answered is called off under the number that it wa
 })
 
 test('a start is called off after a restart when the page ended before its answer came, and not while it waits', async () => {
-  let reply = (_: object) => {}
-  vi.mocked(apisRequest).mockReturnValueOnce(new Promise((resolve) => (reply = resolve as never)))
+  let refuse = () => {}
+  vi.mocked(apisRequest).mockReturnValueOnce(
+    new Promise((resolve) => (refuse = () => resolve({ status: 201, data: {} }))),
+  )
   const started = openPineLabTerminal(store)
   await vi.waitFor(() => expect(sent()).toHaveLength(1))
   const noted = await storage.get('terminalCallOffs')
   keepCallingOff(store)()
   await new Promise((resolve) => setTimeout(resolve, 10))
   expect(apiClient.post).not.toHaveBeenCalled()
-  reply({ status: 201, data: { http: { code: 400 } } })
+  refuse()
   await started
   await vi.waitFor(async () => expect(await storage.get('terminalCallOffs')).toBe('[]'))
 

@@ -27,8 +27,10 @@ export async function clearWebCacheStorage({ store, frame, alerts }: HostedPage)
   const steps = [
     () => alerts.clear(),
     () => frame.clearLocalStorage(),
+    // First, while the servers still know the device.
+    () => Promise.race([giveUpAllPayments(), wait(longestFarewell)]),
     () => store.dispatch(ActionCreators.initiateRealmLogoutFunc()),
-    () => Promise.all([clearPageCache(true), Promise.race([takeLeave(), wait(longestFarewell)])]),
+    () => Promise.all([clearPageCache(true), Promise.race([realmLogout(), wait(longestFarewell)])]),
     () => storedSession.remove(),
     ...sessionKeys.map((key) => () => storage.remove(key)),
     () => crashReporter.setUser(null),
@@ -44,8 +46,6 @@ export async function clearWebCacheStorage({ store, frame, alerts }: HostedPage)
   }
   restartApp()
 }
-
-const takeLeave = () => Promise.all([giveUpAllPayments(), realmLogout()])
 
 const showLogin = async () => screenRedirection('LoginScreen', 'LoginScreen', await readCountryLng())
 
