@@ -18,7 +18,16 @@ import { OrderStatus } from '../common/orderStatus'
 import { newCashEntry } from '../database'
 import { paidCopy, withoutPayment } from '../database/jobs/bills.fixture'
 import { settled } from '../database/jobs/counter.fixture'
-import { cash_mgt, cash_mgt_entry, cash_report, order_detail, rd, type BillingCounter } from '../database/schema'
+import {
+  cash_mgt,
+  cash_mgt_entry,
+  cash_report,
+  order_detail,
+  rd,
+  rd_receipt_printersSchema,
+  type BillingCounter,
+} from '../database/schema'
+import { newRecord } from '../database/schema/records'
 import { apiClient } from '../net'
 import { showToast } from '../platform/toast'
 import { composeCashSlips } from '../print/composeSlips'
@@ -297,10 +306,19 @@ describe('another till acts while a form is open', () => {
   }, 30_000)
 })
 
-test('with billing counters each has its drawer, once the shift that ran before them is closed', async () => {
+test('with billing counters each has its drawer, and a shift that ran before a change of counters can be closed', async () => {
+  const standing = { status: 1, device_ids: ['device'] }
+  const arrange = (multiple_cashier: number, names: string[]) =>
+    asServer((edit) => {
+      const [restaurant] = edit.objects(rd)
+      restaurant.settings!.global!.multiple_cashier = multiple_cashier
+      restaurant.receipt_printers = names.map((counter_name) =>
+        newRecord(rd_receipt_printersSchema, { ...standing, counter_name }),
+      )
+    })
   open(one, 30)
   await agreed()
-  await asServer((edit) => void (edit.objects(rd)[0].settings!.global!.multiple_cashier = 1))
+  await arrange(1, ['Front', 'Bar'])
   for (const [till, counter_name] of [
     [one, 'Front'],
     [two, 'Bar'],
@@ -341,4 +359,26 @@ test('with billing counters each has its drawer, once the shift that ran before 
   await agreed()
   const shared = { counter_name: 'Front', opening_cash_float: '70', total_cash_in: '40.35', excess_short_cash: '0' }
   expect(close(one, 110.35)).toMatchObject({ off: 0, report: shared })
+
+  // Renamed or given up in the middle of its shift, a counter's drawer is everybody's until it is closed.
+  for (const [multiple_cashier, names] of [
+    [1, ['Bar', 'Terrace']],
+    [0, []],
+  ] as const) {
+    await agreed()
+    open(one, 5)
+    await agreed()
+    await arrange(multiple_cashier, [...names])
+    const counter = multiple_cashier ? ({ counter_name: 'Terrace' } as BillingCounter) : null
+    await two.press({ type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload: counter })
+    await until(() => totalOf(two) === 5)
+    move(two, kCashIn, 2)
+    await agreed()
+    const last = { counter_name: 'Front', expected_cash_in_drawer: '7' }
+    expect(close(two, 7)).toMatchObject({ off: 0, report: last })
+    await agreed()
+    expect(selectIsCashierClosed(two.state)).toBe(true)
+    await arrange(1, ['Front', 'Bar'])
+    await until(() => one.state.realmReducer.restaurantDetail!.receipt_printers[0]?.counter_name === 'Front')
+  }
 }, 30_000)

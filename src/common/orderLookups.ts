@@ -1,7 +1,7 @@
 import { log } from './log'
 import { getLocaleNumber, parseValueUptoNDigit } from './money'
 import { isDrawerOpen } from './orderStatus'
-import { isMultipleCashierEnabled, type RestaurantSwitches } from './restaurantSettings'
+import { isMultipleCashierEnabled, type BillingCounter, type RestaurantSwitches } from './restaurantSettings'
 
 type Id = string | number | null | undefined
 type List<T> = readonly T[] | null | undefined
@@ -81,19 +81,28 @@ interface Drawer {
   readonly active_epoch?: number | null
 }
 
-/** The cash drawer of a billing counter where several cashiers work, else the restaurant's only one. */
+/**
+ * The cash drawer of a billing counter where several cashiers work, else the restaurant's only one. An open one at which
+ * no device works any more, because the restaurant has changed its counters, is everybody's until it is closed.
+ */
 export function getCashMgtObject<T extends Drawer>(
   restaurant: RestaurantSwitches | null | undefined,
   drawers: List<T>,
   counterName: string | null | undefined,
 ): T | undefined {
-  if (!isMultipleCashierEnabled(restaurant)) {
-    return drawers?.find((drawer) => drawer.device_id === null || drawer.device_id === '')
-  }
-  const own = drawers?.find((drawer) => drawer.counter_name === counterName)
+  const own = isMultipleCashierEnabled(restaurant)
+    ? drawers?.find((drawer) => drawer.counter_name === counterName)
+    : drawers?.find((drawer) => !drawer.counter_name && !drawer.device_id)
   if (isDrawerOpen(own)) return own
-  // The cashier that ran when several were switched on is everybody's until it is closed.
-  return drawers?.find((drawer) => !drawer.counter_name && isDrawerOpen(drawer)) ?? own
+  return drawers?.find((drawer) => isDrawerOpen(drawer) && !isInUse(restaurant, drawer)) ?? own
+}
+
+function isInUse(restaurant: RestaurantSwitches | null | undefined, { counter_name }: Drawer): boolean {
+  const hasCounters = isMultipleCashierEnabled(restaurant)
+  if (!hasCounters || !counter_name) return !hasCounters && !counter_name
+  const counters = restaurant?.receipt_printers
+  const isHere = (counter: BillingCounter) => counter.status === 1 && counter.counter_name === counter_name
+  return !counters || counters.some((counter) => isHere(counter) && counter.device_ids?.length)
 }
 
 /** The app itself doesn't call this: a copy of the staff account, free to be changed. */

@@ -9,6 +9,14 @@ export interface RestaurantSwitches {
       readonly pre_paid_order?: number | null
     } | null
   } | null
+  readonly receipt_printers?: readonly BillingCounter[] | null
+}
+
+/** One that is in use has status 1. */
+export interface BillingCounter {
+  readonly status?: number | null
+  readonly counter_name?: string | null
+  readonly device_ids?: readonly string[] | null
 }
 type Restaurant = RestaurantSwitches | null | undefined
 

@@ -6,9 +6,7 @@ import type { TextKey } from '../../i18n'
 import { startPrinting } from '../../print'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector } from '../../store'
-import { selectHasCounters } from '../../store/selectors/cashiers'
-import { Button, gutter, MyAppText, Row, Ruled, Section, useString } from '../../ui'
-import { CashPopup } from '../CashPopup'
+import { Button, gutter, MyAppText, Popup, Row, Ruled, Section, useString } from '../../ui'
 import { hide, useTill } from '../till'
 import type { ShiftRecords } from './closedShift'
 import { keepReport } from './keepReport'
@@ -43,18 +41,22 @@ const groups: readonly (readonly Line[])[] = [
 export function CloseCashierPrintPopup() {
   const string = useString()
   const till = useTill()
-  const hasCounters = useAppSelector(selectHasCounters)
+  // This device may stand at another counter by now.
+  const counter_name = useAppSelector(({ user }) => user.cashierReport.counter_name)
   const [records, setRecords] = useState<ShiftRecords | null>(null)
   useEffect(() => keepReport(till.store, setRecords), [till])
 
-  const isShown = ([, field]: Line) => hasCounters || field !== 'counter_name'
+  const isShown = ([, field]: Line) => counter_name || field !== 'counter_name'
   const print = () => records && void startPrinting(till.store, { kind: 'cashier-report', ...records })
   const leave = () => hide(till.store, 'closeCashierPrintVisible')
 
   return (
-    <CashPopup
+    <Popup
+      width={640}
       title={string('cashierReport')}
-      counterLine="cashierReportBillingCounter"
+      header={{
+        billCounterSubHeading: counter_name ? string('cashierReportBillingCounter', { counter_name }) : undefined,
+      }}
       onClose={leave}
       footer={
         <>
@@ -73,7 +75,7 @@ export function CloseCashierPrintPopup() {
           </View>
         ))}
       </Ruled>
-    </CashPopup>
+    </Popup>
   )
 }
 

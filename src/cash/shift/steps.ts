@@ -66,7 +66,8 @@ function closeCashier(till: Till, entry: CashEntry): void {
   const outcome = enter(till, closeDrawer, entry, 'closeCashierSuccess')
   if (outcome === 'failed') return
   if (outcome === 'written') {
-    store.dispatch({ type: ActionTypes.SET_CASHIER_PRINT_REPORT, payload: { close_cashier_txn_id: entry.txn_id } })
+    const { txn_id: close_cashier_txn_id, counter_name } = entry
+    store.dispatch({ type: ActionTypes.SET_CASHIER_PRINT_REPORT, payload: { close_cashier_txn_id, counter_name } })
     goOn(store, 'closeCashierPrintVisible')
   }
   hide(store, 'closeCashierManagerVisible')

@@ -1,7 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { AppConstants } from '../../common/appConstants'
-import { intoDrawer, isCashierClosed, isOfShift, timeInShift } from '../../common/cashShift'
+import { intoDrawer, isCashierClosed, isOfShift, isSameCounter, timeInShift } from '../../common/cashShift'
 import { now } from '../../common/clock'
 import { roundUptoN } from '../../common/money'
 import { Refusal } from '../../common/orderEnding'
@@ -29,7 +29,7 @@ export function enterCash(edit: Editor, asked: RootState, payment: Payment, orde
  */
 export function returnCash(edit: Editor, asked: RootState, { payment_id, amount }: Payment): void {
   const [entry] = edit.objects(cash_mgt_entry, { txn_id: payment_id })
-  const holder = entry && drawerIn(edit, asked, entry.counter_name)
+  const holder = entry && edit.objects(cash_mgt).find((drawer) => isSameCounter(drawer, entry))
   const isInShift = isDrawerOpen(holder) && isOfShift(holder!.active_epoch!, entry)
   const keepsDrawers = edit.objects(cash_mgt).length > 0
   if (isInShift || !keepsDrawers) {
@@ -75,14 +75,9 @@ export const counterMark = (state: RootState) => ({
   device_id: (selectHasCounters(state) && state.dashboard.deviceIdentifier) || '',
 })
 
-/** The drawer that this device works on, or that of another billing counter, as it is stored. */
-export function drawerIn(
-  edit: Editor,
-  { dashboard, realmReducer }: RootState,
-  counter = dashboard.currentBillingCounter?.counter_name,
-) {
-  return getCashMgtObject(realmReducer.restaurantDetail, edit.objects(cash_mgt), counter)
-}
+/** The drawer that this device works on, as it is stored. */
+export const drawerIn = (edit: Editor, { dashboard, realmReducer }: RootState) =>
+  getCashMgtObject(realmReducer.restaurantDetail, edit.objects(cash_mgt), dashboard.currentBillingCounter?.counter_name)
 
 export const hashOf = (text: string, bytes: number) => bytesToHex(sha256(utf8ToBytes(text)).subarray(0, bytes))
 

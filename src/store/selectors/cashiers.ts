@@ -4,15 +4,17 @@ import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
 import type { CashDrawer } from '../../database/schema'
 import type { RootState } from '../configureStore'
 
-/** Each billing counter has a cashier and a drawer of its own, once the one before them is closed. */
+/** Each billing counter has a cashier and a drawer of its own. While an earlier cashier is still open, it decides. */
 export function selectHasCounters(state: RootState): boolean {
   const drawer = selectDrawer(state)
-  return isMultipleCashierEnabled(state.realmReducer.restaurantDetail) && (!drawer || !!drawer.counter_name)
+  return drawer ? Boolean(drawer.counter_name) : isMultipleCashierEnabled(state.realmReducer.restaurantDetail)
 }
 
-/** The billing counter at which this device records money; empty where there are none, or it stands at none. */
-export const selectCounterName = (state: RootState): string =>
-  (selectHasCounters(state) && state.dashboard.currentBillingCounter?.counter_name) || ''
+/** The billing counter for which this device records money; empty where there are none, or it stands at none. */
+export function selectCounterName(state: RootState): string {
+  if (!selectHasCounters(state)) return ''
+  return (selectDrawer(state) ?? state.dashboard.currentBillingCounter)?.counter_name ?? ''
+}
 
 /** Cash that this device took or gave back would belong to no drawer. */
 export const selectLacksCounter = (state: RootState): boolean => selectHasCounters(state) && !selectCounterName(state)
