@@ -7,7 +7,6 @@ import { AppConstants } from '../../src/common/appConstants'
 import { intoDrawer, isOfShift, isSameCounter } from '../../src/common/cashShift'
 import { nowInSeconds } from '../../src/common/clock'
 import { roundUptoN } from '../../src/common/money'
-import { OrderStatus } from '../../src/common/orderStatus'
 import type { Editor } from '../../src/database/engine/editor'
 import type { Change } from '../../src/database/engine/sync/protocol'
 import {
@@ -112,8 +111,8 @@ function settleReport(edit: Editor, closing: CashEntry, journal: readonly CashEn
 export function reportOf(edit: Editor, closing: CashEntry, journal: readonly CashEntry[]) {
   const [restaurant] = edit.objects(rd)
   const { opening, entries } = entriesOfShift(closing, journal)
-  const recent = { _id: { atLeast: objectIdAt((opening.created_at! - aDay) * 1000) }, order_status: OrderStatus.Served }
-  const orders = completedInShift(closing, edit.objects(order_detail, recent))
+  const finished_at = { atLeast: String(opening.created_at), below: String(closing.created_at) }
+  const orders = completedInShift(closing, edit.objects(order_detail, { finished_at }))
   const bills = edit.objects(order_billing, { order_id: orders.map(({ order_id }) => order_id) })
   const drawers = [{ counter_name: closing.counter_name }]
   const shift = { openEntries: [opening], closeEntries: [closing], orders, bills, drawers, entries }

@@ -80,10 +80,13 @@ export function composeTableQr(store: AppStore, { table, expiry }: Ask<'tableQr'
   )
 }
 
-/** The slip of a cash entry, or the report of the shift that it closed. */
+/** The slip of a cash entry, or the report of the shift that it closed: as it is stored, so that paper says the same. */
 export function composeCashSlips(store: AppStore, ask: Ask<'cashEntry' | 'cashier-report'>): AnyRecord[] {
   const { realmReducer, dashboard } = store.getState()
   const shift = ask.kind === 'cashier-report' ? ask.shift : undefined
+  const stored = realmReducer.cashReportList.find(
+    (report) => shift && report.close_cashier_txn_id === shift.close_cashier_data.txn_id,
+  )
   const slips = generateCashierReportData(
     realmReducer.restaurantDetail,
     1,
@@ -97,7 +100,7 @@ export function composeCashSlips(store: AppStore, ask: Ask<'cashEntry' | 'cashie
     realmReducer.restaurantDetail?.country_code ?? undefined,
     'en-US',
     true,
-    [],
+    stored && [{ ...stored, date: stored.close_cashier_date_time?.split(' ')[0], cash_count_enabled: 0 }],
     dashboard.staffDetails,
     dashboard.deviceIdentifier ?? '',
   )

@@ -1,6 +1,9 @@
 import { isSameCounter } from '../../common/cashShift'
+import { now } from '../../common/clock'
 import { fetchOrderBillObj } from '../../common/orderLookups'
+import { getObjectIdFromDate } from '../../database/restaurantSubscriptions'
 import type { CashEntry, CashReport } from '../../database/schema'
+import { objectIdAt } from '../../database/schema/objectId'
 import type { Ask } from '../../print/printAsk'
 import { generateCashierReportData } from '../../slips'
 import { reportToStore } from '../../slips/cash/cashierReport'
@@ -25,7 +28,10 @@ export function findClosedShift({ realmReducer }: RootState, closing: CashEntry)
   return { shift, drawer: drawer && { ...drawer, active_epoch: null }, entries }
 }
 
-/** The report as it is shown and stored, its amounts as plain numbers. Null when the figures can't be worked out. */
+/**
+ * The report as it is shown and stored, its amounts as plain numbers. Null when the figures can't be worked out. Of a
+ * shift that is older than this device's orders, the server adds how much of the cash was sales.
+ */
 export function reportOf(state: RootState, { shift, drawer, entries }: ShiftRecords): Partial<CashReport> | null {
   const { open_cashier_data: opened, close_cashier_data: closed } = shift
   const { restaurantDetail: restaurant } = state.realmReducer
@@ -47,5 +53,8 @@ export function reportOf(state: RootState, { shift, drawer, entries }: ShiftReco
     state.dashboard.staffDetails,
     state.dashboard.deviceIdentifier,
   )
-  return figures.cashier_open_date ? reportToStore(figures, opened, closed, country) : null
+  if (!figures.cashier_open_date) return null
+  const hasOrders = objectIdAt((opened.created_at ?? 0) * 1000) >= getObjectIdFromDate(1, now())
+  const unknown = hasOrders ? {} : { cash_in_sales: null, cash_in_others: null }
+  return { ...reportToStore(figures, opened, closed, country), ...unknown }
 }

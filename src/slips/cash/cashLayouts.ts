@@ -75,7 +75,7 @@ export function generateReportV2(
     ...(slip.name ? [row(KeyName.STAFF_NAME, slip.name.toUpperCase(), FontType.BOLD)] : []),
     ...(slip.counter_name ? [row(KeyName.COUNTER_NAME, slip.counter_name.toUpperCase(), FontType.BOLD)] : []),
     line_break(),
-    ...reportAmounts.map((key) => row(key, `${currency} ${slip[key]}`)),
+    ...reportAmounts.flatMap((key) => (slip[key] ? row(key, `${currency} ${slip[key]}`) : [])),
     row(KeyName.CLOSE_CASHIER, slip.close_cashier),
     line_break(),
     ...(slip.cash_count_enabled === 1

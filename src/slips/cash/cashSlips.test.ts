@@ -41,13 +41,7 @@ interface Report {
   device?: string
   newFormat?: number
 }
-function report({
-  at = house,
-  orders = [{}],
-  open = [opened],
-  drawer = { counter_name: 'Front' },
-  ...more
-}: Report = {}) {
+function report({ at = house, orders = [{}], open = [opened], drawer = { counter_name: '' }, ...more }: Report = {}) {
   return generateCashierReportData(
     at,
     more.newFormat,
@@ -95,7 +89,11 @@ describe('the report of a shift', () => {
 
   test('counts only the cash of its billing counter where there are several', () => {
     const at = restaurantWith({}, { global: { multiple_cashier: 1 } })
-    expect(figures({ at, device: 'till-2' })).toMatchObject({ cash_in_sales: '50.00', counter_name: 'Front' })
+    const front = { cash_in_sales: '50.00', counter_name: 'Front' }
+    const drawer = { counter_name: 'Front' }
+    expect(figures({ at, drawer, device: 'till-2' })).toMatchObject(front)
+    // Its last shift ends after the restaurant has given its counters up.
+    expect(figures({ drawer, device: 'till-2' })).toMatchObject(front)
     expect(figures({ orders: [] })).toMatchObject({ cash_in_sales: '0.00', cash_in_others: '250.00' })
   })
 
@@ -132,6 +130,7 @@ describe('the report of a shift', () => {
       open_cashier_date_time: 'opened',
       close_cashier_date_time: 'closed',
       total_cash_in: '1500000',
+      cash_in_sales: null,
       cash_count_enabled: 1,
       denominations: [{ value: '50', count: 3 }],
     }
@@ -139,6 +138,7 @@ describe('the report of a shift', () => {
     const text = textOf([report({ at, stored: [stored], country: 'ID' })].flat()[0])
     expect(text).toContain('---\nOPENING SHIFT: opened\nCLOSING SHIFT: closed\n---')
     expect(text).toContain('TOTAL CASH IN: RM 1.500.000')
+    expect(text).not.toContain('CASH IN SALES')
     expect(text.endsWith('CASH COUNTING <sbc>\n---\nRM 50: 3\n---')).toBe(true)
   })
 

@@ -24,8 +24,8 @@ export const reportAmounts = [
   'excess_short_cash',
 ] as const
 
-/** The figures of a closed cashier shift; amounts are texts in the country's form. */
-export interface CashierReportFigures extends Record<(typeof reportAmounts)[number], string> {
+/** The figures of a closed cashier shift; amounts are texts in the country's form, and one that isn't known is missing. */
+export interface CashierReportFigures extends Partial<Record<ReportAmount, string>> {
   date: string
   time: string
   open_cashier_date_time: string
@@ -79,7 +79,8 @@ export function cashierReport(
   if (!opened || !closed) throw refuse('no_entries_found')
 
   const info = getCashInfo(restaurant, opened.created_at, shift.drawers, shift.entries, country, language)
-  const hasCounters = isMultipleCashierEnabled(restaurant)
+  // A counter's last shift may end after the restaurant has given its counters up.
+  const hasCounters = isMultipleCashierEnabled(restaurant) || Boolean(drawer.counter_name)
   const sales = shift.orders.length ? cashSales(shift.bills, hasCounters ? (drawer.counter_name ?? '') : null) : 0
   const [cashIn, cashOut, expected] = [info['total-cash-in'], info['total-cash-out'], info['cash-in-drawer']]
   const counted = closed.amount ?? 0
@@ -120,7 +121,6 @@ export function viewCashierReport(
   language: string,
 ): CashierReportFigures {
   if (!restaurant) throw new Error(localize('restaurantNotFoundError', language))
-  const hasCounter = isMultipleCashierEnabled(restaurant) && stored.device_id
   return {
     date: stored.date ?? '',
     time: reportTime(stored.close_cashier_epoch ?? 0, restaurant).time,
@@ -130,7 +130,7 @@ export function viewCashierReport(
     staff_name: stored.staff_name ?? '',
     close_cashier: stored.close_cashier ?? '',
     printerName: cashPrinter(restaurant),
-    ...(hasCounter && { counter_name: stored.counter_name ?? '' }),
+    ...(stored.counter_name && { counter_name: stored.counter_name }),
     cash_count_enabled: stored.cash_count_enabled ?? 0,
     denominations_arr: stored.denominations ?? [],
   }
@@ -171,9 +171,9 @@ type ReportAmount = (typeof reportAmounts)[number]
 function amountTexts(
   amounts: { readonly [K in ReportAmount]?: number | string | null },
   country: string,
-): Record<ReportAmount, string> {
-  const texts = reportAmounts.map((key) => [key, amountText(amounts[key], country)])
-  return Object.fromEntries(texts)
+): Partial<Record<ReportAmount, string>> {
+  const known = reportAmounts.filter((key) => amounts[key] !== null)
+  return Object.fromEntries(known.map((key) => [key, amountText(amounts[key], country)]))
 }
 
 function reportTime(seconds: number, restaurant: SlipRestaurant): { date: string; time: string } {
