@@ -1,4 +1,4 @@
-import { createServer, type Server, type Socket } from 'node:net'
+import { duplexPair, type Duplex } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
 import { PaperFeeder, type Print } from '../../backend/printers/paper'
 
@@ -26,7 +26,22 @@ const requests = {
 } as const
 type Request = keyof typeof requests
 
-const timeForLine = 4
+const timeForLine = 20
+let printersMade = 0
+
+/** The printers that are switched on, by their addresses. */
+export const network = new Map<string, EmulatedPrinter>()
+
+/** A line to the printer at this address, which works without the machine's network and so only by the test's clock. */
+export function dial(address: string): Duplex {
+  const printer = network.get(address)
+  if (!printer) throw new Error(`Nothing answers at ${address}`)
+  const [near, far] = duplexPair({ allowHalfOpen: false })
+  near.on('close', () => far.destroy())
+  far.on('close', () => near.destroy())
+  void printer.accept(far)
+  return near
+}
 
 /**
  * A receipt printer with the habits of real ones, for tests: it serves one connection at a time, keeps what it has
@@ -34,9 +49,8 @@ const timeForLine = 4
  */
 export class EmulatedPrinter {
   readonly prints: Print[] = []
-  port = 0
-  private server: Server | null = null
-  private socket: Socket | null = null
+  readonly card = `card ${++printersMade}`
+  private line: Duplex | null = null
   private readonly onLine: number[] = []
   private readonly taken: number[] = []
   private newest: number[] = []
@@ -44,17 +58,16 @@ export class EmulatedPrinter {
   private isAwake = false
   private isStuck = false
   private isPaused = false
+  private clock?: NodeJS.Timeout
   private readonly paper = new PaperFeeder(
     (print) => this.put(print),
     (answer) => this.knows('done') && this.say(answer),
   )
-  private readonly clock = setInterval(() => this.work(), timeForLine)
 
-  constructor(private readonly habits: Habits = {}) {}
-
-  get address(): string {
-    return `127.0.0.1:${this.port}`
-  }
+  constructor(
+    readonly address: string,
+    private readonly habits: Habits = {},
+  ) {}
 
   get lines(): string[] {
     return this.prints.flatMap((print) => (print.kind === 'line' ? print.runs.map(({ text }) => text).join('') : []))
@@ -64,31 +77,30 @@ export class EmulatedPrinter {
     return this.prints.filter(({ kind }) => kind === 'drawer').length
   }
 
-  async switchOn(port = this.port): Promise<this> {
-    const server = createServer((socket) => void this.accept(socket))
-    await new Promise<void>((listening) => server.listen(port, '127.0.0.1', listening))
-    this.port = (server.address() as { port: number }).port
-    this.server = server
+  switchOn() {
+    network.set(this.address, this)
     this.isStuck = false
+    this.clock = setInterval(() => this.work(), timeForLine)
     setTimeout(() => {
       this.isAwake = true
       this.report()
     }, this.habits.wakesAfter ?? 0)
-    return this
   }
 
-  async switchOff(): Promise<void> {
+  switchOff() {
+    network.delete(this.address)
+    clearInterval(this.clock)
     this.isAwake = false
     this.onLine.length = 0
     this.taken.length = 0
     this.paper.clear()
-    this.socket?.resetAndDestroy()
-    await new Promise((closed) => (this.server ? this.server.close(closed) : closed(null)))
+    this.line?.destroy()
   }
 
   /** It still takes connections and bytes, and does nothing with them. */
   hang() {
     this.isStuck = true
+    clearInterval(this.clock)
   }
 
   /** The roll ends after so many lines. */
@@ -97,31 +109,29 @@ export class EmulatedPrinter {
     this.report()
   }
 
-  async close() {
-    clearInterval(this.clock)
-    await this.switchOff()
-  }
-
-  private async accept(socket: Socket) {
-    socket.on('error', () => {})
+  async accept(line: Duplex) {
+    line.on('error', () => {})
     // The end of the connection before may still be on its way.
     await delay(10)
-    if (socket.destroyed) return
-    if (this.socket) return void socket.resetAndDestroy()
-    this.socket = socket
+    if (this.line) return void line.destroy()
+    this.line = line
     this.isPaused = false
-    if (this.habits.hangsUpAfter) socket.setTimeout(this.habits.hangsUpAfter, () => socket.end())
-    socket.on('data', (bytes) => this.onLine.push(...bytes))
-    socket.on('close', (isBroken) => {
-      this.socket = null
+    let idle: NodeJS.Timeout | undefined
+    line.on('data', (bytes: Buffer) => {
+      this.onLine.push(...bytes)
+      clearTimeout(idle)
+      if (this.habits.hangsUpAfter) idle = setTimeout(() => line.end(), this.habits.hangsUpAfter)
+    })
+    line.on('close', () => {
+      this.line = null
       // What was sent before an orderly end still arrives.
-      if (isBroken) this.onLine.length = 0
+      if (!line.readableEnded) this.onLine.length = 0
     })
     this.report()
   }
 
   private work() {
-    if (!this.isAwake || this.isStuck) return
+    if (!this.isAwake) return
     while (this.onLine.length > 0 && this.taken.length < (this.habits.room ?? Infinity)) this.take(this.onLine.shift()!)
     const printed = this.prints.length
     while (this.taken.length > 0 && this.linesLeft > 0 && this.prints.length === printed) {
@@ -163,7 +173,7 @@ export class EmulatedPrinter {
   }
 
   private say(bytes: readonly number[]) {
-    if (this.isAwake && !this.isStuck && this.socket?.writable) this.socket.write(Uint8Array.from(bytes))
+    if (this.isAwake && !this.isStuck && this.line?.writable) this.line.write(Uint8Array.from(bytes))
   }
 
   private put(print: Print) {

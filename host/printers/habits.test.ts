@@ -2,34 +2,56 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { escpos } from '../../src/common/escpos'
 import type { DocketTag, PrinterTrouble } from '../../src/common/hostCalls'
-import { EmulatedPrinter, type Habits } from './emulatedPrinter'
+import { overLine } from './connection'
+import { dial, EmulatedPrinter, network, type Habits } from './emulatedPrinter'
 import { createPrinters, type Printers } from './index'
 import { patience } from './slip'
 
+vi.mock(import('./connection'), async (load) => ({
+  ...(await load()),
+  openNetwork: async (address) => overLine(dial(address)),
+}))
+vi.mock(import('./networkCard'), () => ({
+  networkCardAt: async (address) => network.get(address)?.card ?? null,
+}))
+/** The test's clock leaves this module alone. */
+vi.mock('node:timers/promises', () => ({
+  setTimeout: (time: number, value: unknown) => new Promise((resolve) => setTimeout(resolve, time, value)),
+}))
+
 let printers: Printers
 let journal: string
+let isOver = false
 
 beforeEach(() => {
-  Object.assign(patience, {
-    status: { yes: 1000, perhaps: 200, no: 150 },
-    poll: 40,
-    unconfirmed: { tellsTroubles: 200, tellsNothing: 0, isNew: 1000 },
-    trouble: 400,
-    printing: 1500,
-    newModel: 600_000,
-  })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval', 'Date'] })
+  isOver = false
+  void letTimePass()
   journal = join(mkdtempSync(join(tmpdir(), 'printers-')), 'printed')
   startHost()
 })
+afterEach(() => {
+  isOver = true
+  for (const printer of network.values()) printer.switchOff()
+})
+
+/** Time goes on once everybody has done what can be done at this moment, however long the machine takes for it. */
+async function letTimePass() {
+  while (!isOver) {
+    await new Promise((done) => setImmediate(done))
+    vi.advanceTimersToNextTimer()
+  }
+}
 
 const startHost = () => (printers = createPrinters({ journal, isPrinterAddress: () => true }))
 
-async function switchOn(habits: Habits): Promise<EmulatedPrinter> {
-  const printer = await new EmulatedPrinter(habits).switchOn()
-  onTestFinished(() => printer.close())
+let addresses = 0
+function switchOn(habits: Habits, address = `127.0.0.${++addresses}:9100`): EmulatedPrinter {
+  const printer = new EmulatedPrinter(address, habits)
+  printer.switchOn()
   return printer
 }
 
@@ -45,6 +67,9 @@ const print = ({ address }: EmulatedPrinter, bytes: string | readonly number[], 
 const dishes = 'Nasi Lemak\nSatay\nTeh Tarik\nLaksa\n'
 const longBill = `${'x'.repeat(40)}\n`.repeat(40)
 const printed = { printed: true }
+const away = { printed: false, trouble: 'away' }
+const second = 1000
+const hour = 3_600_000
 
 const kitchenTag: DocketTag = { orderId: 'o1', printId: 'p1', isByHand: false }
 
@@ -54,7 +79,7 @@ const mutely: Habits = { ignores: ['status', 'done', 'clear', 'pulse'] }
 const kinds: Record<string, [Habits, PrinterTrouble | null]> = {
   'answers everything': [{}, 'paper'],
   'reports its state by itself': [{ reports: true }, 'paper'],
-  'is silent at first': [{ wakesAfter: 300 }, 'paper'],
+  'is silent at first': [{ wakesAfter: 3 * second }, 'paper'],
   'says XOFF and XON': [{ pauses: true }, 'paper'],
   'tells its troubles but never the end of a slip': [{ ignores: ['done'] }, 'paper'],
   'tells only the end of a slip': [{ ignores: ['status'] }, 'fault'],
@@ -64,10 +89,11 @@ const kinds: Record<string, [Habits, PrinterTrouble | null]> = {
 
 test('a slip counts as printed if its printer has confirmed it, or has never been able to confirm anything', async () => {
   const tryOut = async ([name, [habits]]: [string, [Habits, unknown]]) => {
-    const printer = await switchOn(habits)
+    const printer = switchOn(habits)
     const outcomes = [await print(printer, dishes), await print(printer, dishes)]
     // Whoever is believed may still be printing.
-    await expect.poll(() => printer.lines, { message: name, timeout: 5000 }).toHaveLength(8)
+    await delay(second)
+    expect(printer.lines, name).toHaveLength(8)
     printer.loadPaper(2)
     return [name, [...outcomes, await print(printer, dishes), await print(printer, dishes)]]
   }
@@ -79,53 +105,58 @@ test('a slip counts as printed if its printer has confirmed it, or has never bee
 })
 
 test('a bill longer than its printer takes at once is on paper whole, or told as unprinted', async () => {
-  const printer = await switchOn({ room: 200 })
+  const printer = switchOn({ room: 200 })
   expect(await print(printer, longBill)).toEqual(printed)
   expect(printer.lines).toHaveLength(40)
   printer.loadPaper(20)
-  expect(await print(printer, longBill)).toEqual({ printed: false, trouble: 'away' })
+  expect(await print(printer, longBill)).toEqual(away)
   printer.loadPaper()
   expect(await print(printer, dishes)).toEqual(printed)
 })
 
-test('a printer that never answers may take the place of one that did', async () => {
-  const former = await switchOn({})
-  expect(await print(former, dishes)).toEqual(printed)
-  await former.switchOff()
-  expect(await print(former, dishes)).toEqual({ printed: false, trouble: 'away' })
-
-  const mute = await new EmulatedPrinter(mutely).switchOn(former.port)
-  onTestFinished(() => mute.close())
-  expect(await print(mute, dishes)).toEqual({ printed: false, trouble: 'away' })
-  patience.newModel = 0
-  expect(await print(mute, dishes)).toEqual(printed)
-  await expect.poll(() => mute.lines).toHaveLength(4)
-})
-
-test('a printer that has answered and then hangs has printed nothing since, after a restart of the host neither', async () => {
-  const printer = await switchOn({})
+test('a printer that has answered and then hangs has printed nothing since, also after a night and a new start', async () => {
+  const printer = switchOn({})
   expect(await print(printer, dishes)).toEqual(printed)
+  printer.hang()
+  expect(await print(printer, dishes)).toEqual(away)
+  printer.switchOff()
+  expect(await print(printer, dishes)).toEqual(away)
+  await delay(12 * hour)
+  printer.switchOn()
   printer.hang()
   for (let bill = 0; bill < 4; bill++) {
     if (bill === 2) startHost()
-    expect(await print(printer, dishes)).toEqual({ printed: false, trouble: 'away' })
+    expect(await print(printer, dishes)).toEqual(away)
+    await delay(hour)
   }
 })
 
+test('a printer that never answers may take the place of one that did', async () => {
+  const former = switchOn({})
+  expect(await print(former, dishes)).toEqual(printed)
+  former.switchOff()
+  const mute = switchOn(mutely, former.address)
+  expect(await print(mute, dishes)).toEqual(printed)
+  await delay(second)
+  expect(mute.lines).toHaveLength(4)
+})
+
 test('an empty roll keeps no drawer shut, also when a docket has begun, and bills are told of', async () => {
-  const printer = await switchOn({})
+  const printer = switchOn({})
   printer.loadPaper(2)
   const docket = print(printer, dishes, kitchenTag)
-  await expect.poll(() => printer.lines).toHaveLength(2)
+  await delay(second)
+  expect(printer.lines).toHaveLength(2)
   const [drawer, bill] = [print(printer, escpos.kickDrawer), print(printer, 'Bill\n')]
   expect([await drawer, await bill]).toEqual([printed, { printed: false, trouble: 'paper' }])
-  await expect.poll(() => printer.drawerOpenings).toBe(1)
+  expect(printer.drawerOpenings).toBe(1)
   printer.loadPaper()
   expect(await docket).toEqual(printed)
 
   printer.loadPaper(0)
   expect(await print(printer, escpos.kickDrawer)).toEqual(printed)
-  await expect.poll(() => printer.drawerOpenings).toBe(2)
+  await delay(second)
+  expect(printer.drawerOpenings).toBe(2)
 })
 
 test('a docket at whose middle the roll ends is on paper once', async () => {
@@ -134,14 +165,14 @@ test('a docket at whose middle the roll ends is on paper once', async () => {
     { ignores: ['clear'] },
     { ignores: ['clear', 'done'] },
     { ignores: ['clear', 'status'] },
-    { hangsUpAfter: 1500 },
+    { hangsUpAfter: 30 * second },
   ]
   const tryOut = async (habit: Habits) => {
-    const printer = await switchOn(habit)
+    const printer = switchOn(habit)
     expect(await print(printer, 'Test\n')).toEqual(printed)
     printer.loadPaper(2)
     const docket = print(printer, dishes, kitchenTag)
-    await delay(patience.printing + patience.trouble + 400)
+    await delay(patience.printing + patience.trouble + second)
     printer.loadPaper()
     expect(await docket, JSON.stringify(habit)).toEqual(printed)
     expect(printer.lines.join('\n'), JSON.stringify(habit)).toBe(`Test\n${dishes.trim()}`)

@@ -3,10 +3,11 @@ import { dirname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import type { DocketTag, SlipOutcome, SlipWaits } from '../../src/common/hostCalls'
 import { isBluetoothPrinter } from '../../src/common/printerAddress'
-import { openNetwork } from './connection'
+import { openNetwork, type Connection } from './connection'
 import { Dockets, replaces } from './dockets'
 import { Lane } from './lane'
 import { rememberManners } from './manners'
+import { networkCardAt } from './networkCard'
 import { openSerial } from './serialLine'
 
 export interface PrinterJob {
@@ -49,9 +50,19 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     const key = normalized(address)
     const line = serialLines.get(key)
     if (!isPrinterAddress(address) || (isBluetoothPrinter(address) && !line)) return null
-    const lane = lanes.get(key) ?? new Lane(() => (line ? openSerial(line) : openNetwork(address)), mannersOf(key))
+    const lane = lanes.get(key) ?? newLane(key, () => (line ? openSerial(line) : openNetwork(address)))
     lanes.set(key, lane)
     return lane
+  }
+
+  function newLane(address: string, open: () => Promise<Connection>): Lane {
+    const manners = mannersOf(address)
+    const meet = async () => {
+      const connection = await open()
+      manners.isBehind(await networkCardAt(address))
+      return connection
+    }
+    return new Lane(meet, manners)
   }
 
   async function deliver({ id, address, bytes, docket }: PrinterJob): Promise<SlipOutcome> {

@@ -1,10 +1,16 @@
 import { existsSync } from 'node:fs'
 import type { PrinterTrouble } from '../../src/common/hostCalls'
 import { readOwnFile, writeOwnFile } from '../ownFile'
-import { patience } from './slip'
 
 /** What a printer may be asked: what troubles it, and to say when a slip is finished. Cheap ones know neither. */
 export type Question = 'status' | 'done'
+
+/** What outlives the host. */
+interface Known {
+  /** The network card that was last at the printer's address. */
+  card: string | null
+  answered: Set<Question>
+}
 
 /**
  * What is known of a printer. "Doesn't answer now" and "has never answered" are two things: a question that was ever
@@ -17,49 +23,43 @@ export class Manners {
   isTorn = false
   /** Questions to which it said nothing while it printed a whole slip. */
   private readonly unknown = new Set<Question>()
-  /** Since when it leaves a question open that was once answered; for ever unless it was out of reach before. */
-  private readonly silentSince = new Map<Question, number>()
 
-  /** `answered` outlives the host; `onChange` stores it. */
   constructor(
-    private readonly answered: Set<Question>,
-    private readonly onChange: () => void,
+    private readonly known: Known,
+    private readonly store: () => void,
   ) {}
 
   answers(question: Question): 'yes' | 'perhaps' | 'no' {
-    if (this.answered.has(question)) return 'yes'
+    if (this.known.answered.has(question)) return 'yes'
     return this.unknown.has(question) ? 'no' : 'perhaps'
   }
 
   hasAnswered(question: Question) {
-    this.silentSince.set(question, Infinity)
-    if (this.answered.has(question)) return
-    this.answered.add(question)
-    this.onChange()
+    if (this.known.answered.has(question)) return
+    this.known.answered.add(question)
+    this.store()
   }
 
-  /**
-   * While a printer is out of reach, another model may be put in its place. If that one stays silent so long that staff
-   * have heard of it and looked, it is got to know anew.
-   */
-  leavesOpen(question: Question) {
-    const since = this.silentSince.get(question) ?? Date.now()
-    this.silentSince.set(question, since)
-    if (!this.answered.has(question) || Date.now() - since < patience.newModel) return
-    this.answered.clear()
-    this.onChange()
+  /** Silence never makes a printer mute that has answered. Only another network card shows that another model is there. */
+  isBehind(card: string | null) {
+    if (!card || card === this.known.card) return
+    if (this.known.card) {
+      this.known.answered.clear()
+      this.unknown.clear()
+    }
+    this.known.card = card
+    this.store()
   }
 
   hasPrinted() {
     this.isTorn = false
     for (const question of ['status', 'done'] as const) {
-      if (!this.answered.has(question)) this.unknown.add(question)
+      if (!this.known.answered.has(question)) this.unknown.add(question)
     }
   }
 
   wasOutOfReach() {
     this.unknown.clear()
-    this.silentSince.clear()
   }
 }
 
@@ -68,23 +68,27 @@ export class Manners {
  * a printer that is still silent then must not be taken for one that never speaks.
  */
 export function rememberManners(file: string): (address: string) => Manners {
-  const answered = new Map(Object.entries(readAnswered(file)).map(([address, known]) => [address, new Set(known)]))
+  const printers = new Map<string, Known>()
+  for (const [address, { card = null, answered = [] }] of Object.entries(readPrinters(file))) {
+    printers.set(address, { card, answered: new Set(answered) })
+  }
   const store = () => {
+    const listed = [...printers].map(([address, { card, answered }]) => [address, { card, answered: [...answered] }])
     try {
-      writeOwnFile(file, JSON.stringify(Object.fromEntries([...answered].map(([address, set]) => [address, [...set]]))))
+      writeOwnFile(file, JSON.stringify(Object.fromEntries(listed)))
     } catch (error) {
       console.error('What is known of the printers was not stored:', error)
     }
   }
   return (address) => {
-    const known = answered.get(address) ?? new Set<Question>()
-    answered.set(address, known)
+    const known = printers.get(address) ?? { card: null, answered: new Set() }
+    printers.set(address, known)
     return new Manners(known, store)
   }
 }
 
 /** A damaged file costs what it knew, not the restaurant's printing. */
-function readAnswered(file: string): Record<string, Question[]> {
+function readPrinters(file: string): Record<string, { card?: string | null; answered?: Question[] }> {
   try {
     return existsSync(file) ? readOwnFile(file) : {}
   } catch (error) {

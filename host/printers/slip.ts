@@ -23,8 +23,6 @@ export const patience = {
   /** A kitchen docket waits this long for its printer, and tries again at the distance below. */
   docket: 600_000,
   retry: 2000,
-  /** After so long a silence the printer may be another model than before. By then a waiting docket was told as lost. */
-  newModel: 660_000,
 }
 
 /** What keeps the printer from printing now. Silence is a trouble only of printers that have answered before. */
@@ -35,7 +33,6 @@ export async function troubleOf(connection: Connection, manners: Manners): Promi
     manners.hasAnswered('status')
     return offlineCauses.find(({ bit }) => cause & bit)?.trouble ?? null
   }
-  manners.leavesOpen('status')
   if (manners.answers('status') === 'yes') return 'away'
   return connection.isPaused ? 'fault' : null
 }
@@ -85,7 +82,6 @@ async function waitUntilPrinted(
     if (!manners.trouble && Date.now() - troubledAt >= timeToBelieve(manners)) return null
   } while (manners.trouble ? goesOnWaiting(Date.now() - fineAt) : Date.now() - troubledAt < patience.printing)
 
-  if (!manners.trouble) manners.leavesOpen('done')
   // The slip is about to be reported as not printed, so the rest of it must not come out of the printer later.
   await connection.write(escpos.clearBuffer)
   await connection.answer('cleared', patience.poll)
