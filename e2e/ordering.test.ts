@@ -78,3 +78,16 @@ test('a phone shows what it takes to go on: the missing choice, the counters, wh
   await button(page, 'ADD INSTRUCTIONS').tap()
   await page.getByRole('checkbox', { name: 'Teh Tarik Panas' }).waitFor()
 })
+
+test('a barcode that is read into a quantity leaves it as it was', async () => {
+  const page = await restaurant.tabletOf('waiter')
+  await beginOrder(page)
+  await addDishes(page, ['Nasi Putih'])
+  const line = page.getByRole('group', { name: 'Nasi Putih' })
+  await button(line, '1').tap()
+  await page.keyboard.type('12')
+  await button(line, 'One more').tap()
+  await page.keyboard.type('9556001712345')
+  await page.keyboard.press('Enter')
+  await button(line, '13').waitFor()
+})

@@ -12,16 +12,16 @@ interface Counted {
   count: number
   onCount(count: number): void
   most?: number
-  /** What counts while the field holds a text that is no count. */
-  otherwise?: number
+  /** A text that is no count gives back the count that it was typed over; otherwise it counts nothing. */
+  givesBack?: boolean
 }
 
 /** What a field needs to take a count. Whoever taps it types the count anew. */
-export function useCountField({ count, onCount, most = mostCounted, otherwise = 0 }: Counted) {
+export function useCountField({ count, onCount, most = mostCounted, givesBack = false }: Counted) {
   const string = useString()
   const country = useAppSelector(selectCountry)
   // The text as typed, for as long as the count goes from what it was to what was typed, and no further.
-  const [typed, setTyped] = useState<{ text: string; from: number; to: number } | null>(null)
+  const [typed, setTyped] = useState<{ text: string; over: number; from: number; to: number } | null>(null)
   if (typed && typed.from !== count) setTyped(typed.to === count ? { ...typed, from: count } : null)
   const inserted = useRef('')
   const isWrong = typed !== null && readCount(typed.text, most) === null
@@ -31,8 +31,10 @@ export function useCountField({ count, onCount, most = mostCounted, otherwise = 
     const text = entered.replace(/^0+(?=\d|$)/, '')
     const counted = readCount(text, most)
     if (counted === null && !isWrong) showToast(string('typeCountUpTo', { most: asTypedAmount(most, country) }))
-    setTyped({ text, from: count, to: counted ?? otherwise })
-    onCount(counted ?? otherwise)
+    const over = typed?.over ?? count
+    const to = counted ?? (givesBack ? over : 0)
+    setTyped({ text, over, from: count, to })
+    onCount(to)
   }
   return {
     isWrong,

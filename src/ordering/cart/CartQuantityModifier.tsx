@@ -58,16 +58,14 @@ interface QuantityFieldProps {
 function QuantityField({ line, handlePreviousValue, onDone }: QuantityFieldProps) {
   const string = useString()
   const dispatch = useAppDispatch()
-  const count = line.quantity ?? 0
-  const [before] = useState(count)
   const handleQuantityChange = (quantity: number) => {
     if (quantity) setLineQuantity(dispatch, { line, quantity })
   }
   const { field, isWrong } = useCountField({
-    count,
+    count: line.quantity ?? 0,
     onCount: handleQuantityChange,
     most: measureOf(line) ? mostMeasured : mostCounted,
-    otherwise: before,
+    givesBack: true,
   })
   return (
     <TextInput
