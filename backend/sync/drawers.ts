@@ -38,9 +38,12 @@ export function movedCash(changes: readonly Change[], stored: (change: Change) =
   } as MovedCash
 }
 
-/** A till that knew of all other cash has added it up by itself. It may lack old orders, which belong in a report. */
+/**
+ * A till that knew of all other cash has added it up by itself. It may lack old orders, which belong in a report; and one
+ * that still runs an earlier version doesn't name the shift.
+ */
 export const needsSettling = ({ drawers, entries }: MovedCash, unheard: readonly Change[]): boolean =>
-  entries.some(isClosing) ||
+  entries.some((entry) => isClosing(entry) || !shiftOf(entry)) ||
   (drawers.length + entries.length > 0 &&
     unheard.some(({ type }) => [cash_mgt.name, cash_mgt_entry.name].includes(type)))
 
@@ -55,11 +58,12 @@ export function settleDrawers(edit: Editor, { drawers, entries }: MovedCash): vo
 
 /** `ran`: the shift that was running before the tills' writes. */
 function settleDrawer(edit: Editor, drawer: CashDrawer, ran: number | null, moved: readonly CashEntry[]): void {
-  const since = Math.min(...[ran, ...moved.map(shiftOf)].map((shift) => shift ?? nowInSeconds()))
+  const since = Math.min(ran ?? nowInSeconds(), ...moved.map((entry) => shiftOf(entry) ?? entry.created_at!))
   const journal = journalOf(edit, drawer, since)
   // A drawer without a journal stays as the tills have it.
   if (!journal.some(isOpening)) return
 
+  for (const entry of journal) entry.open_cashier_epoch ??= shiftAt(entry.created_at!, journal) ?? ran
   const arrived = journal.filter(({ _id }) => moved.some((entry) => entry._id === _id))
   for (const entry of arrived) entry.open_cashier_epoch = shiftFor(entry, ran, journal)
   // Tills that open a drawer apart share the shift that came first, and its float.
@@ -91,6 +95,9 @@ function shiftFor(entry: CashEntry, ran: number | null, journal: readonly CashEn
   if (starts.includes(shift) && !isOver) return shift
   return starts.findLast((start) => start !== null && start <= entry.created_at!) ?? ran
 }
+
+const shiftAt = (time: number, journal: readonly CashEntry[]) =>
+  journal.findLast((entry) => isOpening(entry) && entry.created_at! <= time)?.created_at
 
 /** A shift has one float, and a payment that tills give back apart leaves the drawer once. */
 function dropRepeated(edit: Editor, journal: readonly CashEntry[], arrived: readonly CashEntry[]): void {
