@@ -43,6 +43,7 @@ const shares: Record<Exclude<Event['what'], 'quiet' | 'morning'>, number> = {
   'endings.deleteOrder': 1,
   'endings.revert': 1,
   'endings.refund': 1,
+  'staff.signIn': 1,
   guest: 5,
   bank: 4,
   office: 1,
