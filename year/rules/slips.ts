@@ -15,7 +15,7 @@ export function slipsAddUp({ paper, rd: [restaurant] }: Books): string[] {
     if (start < 0 || !rows.length) return []
     const dishes = texts.slice(start, end).filter((text) => /^\d+ .* [\d.,]+$/.test(text))
     const holds = [
-      roundUptoN(sum(dishes, amountIn)) === amountIn(rows[0]),
+      roundUptoN(sum(dishes, amountIn)) === amountIn(rows.find((text) => text.startsWith('SUB-TOTAL')) ?? rows[0]),
       roundUptoN(sum(rows, amountIn)) === amountIn(texts[end]),
     ]
     return holds.every(Boolean) ? [] : `a slip doesn't add up:\n${texts.slice(start, end + 1).join('\n')}`
