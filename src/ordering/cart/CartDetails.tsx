@@ -8,7 +8,7 @@ import { Column, Disc, MyAppText, Row, useString } from '../../ui'
 import { useTaking } from '../creation/useOrderTaking'
 import { TotalRow } from '../Foot'
 import { CartBillTotal } from './CartBillTotal'
-import { selectCartLines } from './cartContents'
+import { selectCartAmounts, selectCartLines } from './cartContents'
 import { CartFooter } from './CartFooter'
 import { CartHeader } from './CartHeader'
 import { CartItem } from './CartItem'
@@ -88,10 +88,16 @@ function CartScroller() {
 
 function CartItemsBody() {
   const lines = useAppSelector(selectCartLines)
+  const amounts = useAppSelector(selectCartAmounts)
   const weighing = useTaking((state) => state.weighing)
   const weighed = lines.find(({ item_id }) => item_id === weighing?.item_id)
-  return lines.map((line) => (
-    <CartItem key={line.cart_item_id} line={line} weighing={line === weighed ? weighing?.tap : undefined} />
+  return lines.map((line, place) => (
+    <CartItem
+      key={line.cart_item_id}
+      line={line}
+      amount={amounts[place]}
+      weighing={line === weighed ? weighing?.tap : undefined}
+    />
   ))
 }
 

@@ -21,8 +21,14 @@ import { perMeasure } from '../priceTexts'
 import { CartQuantityModifier } from './CartQuantityModifier'
 import { SwipeRow } from './SwipeRow'
 
+interface CartItemProps {
+  line: Line
+  amount: number
+  weighing?: number
+}
+
 /** A line of the cart. Pulled to the right it offers the same again, to the left its deletion. */
-export const CartItem = memo(function CartItem({ line, weighing }: { line: Line; weighing?: number }) {
+export const CartItem = memo(function CartItem({ line, amount, weighing }: CartItemProps) {
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
@@ -70,7 +76,7 @@ export const CartItem = memo(function CartItem({ line, weighing }: { line: Line;
         </View>
         <View style={styles.right}>
           <MyAppText money size={16} weight="bold" tone="ink">
-            {money(price * (line.quantity ?? 0))}
+            {money(amount)}
           </MyAppText>
           <CartQuantityModifier selectedCartItem={line} weighing={weighing} />
         </View>

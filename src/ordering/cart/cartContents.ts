@@ -1,13 +1,26 @@
 import { createSelector, lruMemoize } from '@reduxjs/toolkit'
+import { billAmounts, sum } from '../../billing/amounts'
+import { linePrice } from '../../billing/dishes'
 import { piecesOf } from '../../billing/measures'
 import { roundUptoN } from '../../common/money'
 import type { CartItem } from '../../database/schema'
 import type { RootState } from '../../store'
+import { selectOrderType, selectPlatform } from '../../store/selectors/prices'
 
 const noLines: readonly CartItem[] = []
 
 export const selectCartLines = ({ cartReducer }: RootState): readonly CartItem[] =>
   cartReducer.currentCart?.cart_items ?? noLines
+
+/** What each line costs, in cents that come to the sub-total. */
+export const selectCartAmounts = createSelector(
+  [selectCartLines, selectOrderType, selectPlatform],
+  (lines, order_type, platform) => {
+    const costs = lines.map((line) => linePrice(line, { order_type, platform }) * (line.quantity ?? 0))
+    return billAmounts(costs, sum(costs, Number))
+  },
+  { argsMemoize: lruMemoize, memoize: lruMemoize },
+)
 
 /** How much the cart holds of each dish, whatever its options and notes. */
 export const selectCartQuantities = createSelector(
