@@ -51,5 +51,6 @@ export const refund: Step = async function* (till, chance) {
   const order = pickOrder(entries.map(orderOf), chance)
   if (!order || order.is_refunded) return
   yield
-  await giveRefund(till.store, { order, amount: -till.billOf(order)!.balance!, kind: 'cash' })
+  const bill = till.billOf(order)
+  if (bill) await giveRefund(till.store, { order, amount: -bill.balance!, kind: 'cash' })
 }
