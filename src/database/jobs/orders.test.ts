@@ -40,7 +40,7 @@ async function fill(...cart_items: InputOf<typeof oc_cart_itmSchema>[]): Promise
   })
 }
 const placing = (dispatch: AppDispatch, _id = '') =>
-  void placeOrder(dispatch, { pax: 2, customer: { dialCode: '+60' }, addTo: { _id } })
+  void placeOrder(dispatch, { pax: 2, customer: { dialCode: '+60', phone: '', name: '' }, addTo: { _id } })
 const orders = () => counter.realm.objects(order_detail, { sort: 'order_no' }).records
 const bills = () => counter.realm.objects(order_billing).records
 

@@ -12,7 +12,7 @@ export function CartHeader() {
   const string = useString()
   const dispatch = useAppDispatch()
   const taking = useOrderTaking()
-  const { tableDetail, customer } = useParticulars()
+  const { table, customer } = useParticulars()
   const entry = useAppSelector(({ dashboard }) => dashboard.selectOrderTypeObject)
   const typeName = entry?.name?.toUpperCase() ?? ''
   const orderTypeHandler = () => dispatch(setPopupVisible('selectOrderTypeVisible', true))
@@ -28,7 +28,7 @@ export function CartHeader() {
       />
       {typeName !== 'TAKEAWAY' && (
         <InfoButton
-          title={tableDetail?.table_no?.toUpperCase() || '-'}
+          title={table?.table_no?.toUpperCase() || '-'}
           subTitle={string('tableNoLabel')}
           disabled={entry?.order_type !== OrderType.DineIn}
           onPress={tableHandler}

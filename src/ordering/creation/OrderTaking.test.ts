@@ -47,7 +47,7 @@ function openRestaurant(settings: InputOf<typeof rd>['settings'] = {}, diningTab
   }
   async function place() {
     const { taking } = await show()
-    taking.enter({ tableDetail: tableOf('4'), pax: 2 })
+    taking.enter({ table: tableOf('4'), pax: 2 })
     taking.createOrder()
     await wait(5000)
     return orders()[0]
@@ -67,7 +67,7 @@ test('asks for guests, customer and table, then makes one order however often it
   taking.enter({ isCustomerDetailSkipped: true })
   taking.createOrderHandler()
   expect(store.getState().popup.tableSelectionModalVisible).toBe(true)
-  taking.enter({ tableDetail: tableOf('7') })
+  taking.enter({ table: tableOf('7') })
   for (const ms of [0, 1000, 2500, 1500, 9000]) {
     taking.createOrder()
     taking.settle()
@@ -175,7 +175,7 @@ test('another table for a further round moves the guests: with the right to do s
   store.dispatch({ type: ActionTypes.AUTH_FOR_ACTION, payload: true })
   await wait()
   expect(store.getState().popup.tableSelectionModalVisible).toBe(true)
-  taking.enter({ tableDetail: tableOf('9') })
+  taking.enter({ table: tableOf('9') })
   taking.createOrder()
   await wait(5000)
   expect(orders()).toMatchObject([

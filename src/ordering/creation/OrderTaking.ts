@@ -9,7 +9,7 @@ import { ActionCreators, ActionTypes, type AppStore } from '../../store'
 import { placeOrder } from '../../store/commands'
 import { setPopupVisible } from '../../store/popup'
 import { selectOrderType } from '../../store/selectors/prices'
-import { openQuestion, selectParticulars, type Particulars, type Question } from './particulars'
+import { openQuestion, selectParticulars, type Answers, type Question } from './particulars'
 
 /**
  * The way of a cart to the kitchen:
@@ -27,7 +27,7 @@ export interface Taking {
   /** The popup that asks for the guest count or the customer; the table's has its flag in the store. */
   question: Exclude<Question, 'table'> | null
   /** Only what staff have entered on this screen. */
-  entered: Partial<Particulars>
+  entered: Partial<Answers>
   /** The dish whose weight staff type next, and the tap that asked for it. */
   weighing: { item_id: string | null; tap: number } | null
   /** Where the cart doesn't stand beside the menu: it lies over it. */
@@ -63,11 +63,11 @@ export class OrderTaking {
     return this.addItemOrderInfo !== undefined
   }
 
-  get particulars(): Particulars {
+  get particulars(): Answers {
     return selectParticulars(this.store.getState(), this.addItemOrderInfo, this.state.entered)
   }
 
-  enter(particulars: Partial<Particulars>): void {
+  enter(particulars: Partial<Answers>): void {
     this.set({ entered: { ...this.state.entered, ...particulars } })
   }
 
@@ -89,7 +89,7 @@ export class OrderTaking {
     if (!this.isOpen) return
     const ask = () => this.ask(question, 'building')
     // Another table for a running order moves its guests.
-    if (question === 'table' && this.particulars.tableDetail && this.isAddItemFlow) {
+    if (question === 'table' && this.particulars.table && this.isAddItemFlow) {
       withPermission(this.store, 'TABLE_TRANSFER', ask)
     } else ask()
   }
@@ -133,8 +133,7 @@ export class OrderTaking {
 
   private async create(): Promise<void> {
     this.set({ step: 'creating' })
-    const { tableDetail: table, ...particulars } = this.particulars
-    const isStored = await placeOrder(this.store.dispatch, { ...particulars, table, addTo: this.addItemOrderInfo })
+    const isStored = await placeOrder(this.store.dispatch, { ...this.particulars, addTo: this.addItemOrderInfo })
     if (this.state.step === 'gone') return
     if (!isStored) return this.set({ step: 'building' })
     this.set({ step: 'leaving' })

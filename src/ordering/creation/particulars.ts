@@ -4,24 +4,13 @@ import { AppConstants } from '../../common/appConstants'
 import { OrderType } from '../../common/orderStatus'
 import type { Order, Restaurant, Table } from '../../database/schema'
 import type { ChosenTable, RootState } from '../../store'
+import type { Particulars } from '../../store/commands'
 import { selectCountry } from '../../store/selectors/restaurant'
 
-export interface Customer {
-  dialCode: string
-  phone: string
-  name: string
-}
-
-/** What an order says besides its dishes. */
-export interface Particulars {
-  pax: number
-  tableDetail: ChosenTable | null
-  customer: Customer
+/** What staff have said about the order that they take; beside its particulars, what is never stored with it. */
+export interface Answers extends Particulars {
   /** The question for the customer has had its answer, if only "nobody". */
   isCustomerDetailSkipped: boolean
-  /** 1 where staff have taken the charge off. */
-  skipServiceCharge: number
-  skipPackagingCharge: number
 }
 
 /** What must be asked before an order is created. */
@@ -36,17 +25,17 @@ export const selectParticulars = createSelector(
     ({ realmReducer }: RootState, addTo: Order | undefined) =>
       addTo && (realmReducer.orderList.find(({ _id }) => _id === addTo._id) ?? addTo),
     selectCountry,
-    (_: RootState, __: Order | undefined, entered: Partial<Particulars>) => entered,
+    (_: RootState, __: Order | undefined, entered: Partial<Answers>) => entered,
   ],
-  (order, country, entered): Particulars => ({ ...prefillDataFromOrder(order, country), ...entered }),
+  (order, country, entered): Answers => ({ ...prefillDataFromOrder(order, country), ...entered }),
 )
 
-function prefillDataFromOrder(order: Order | undefined, country: string | null | undefined): Particulars {
+function prefillDataFromOrder(order: Order | undefined, country: string | null | undefined): Answers {
   const isNameless = order?.name === anonymousCustomer.name
   const hasNoPhone = order?.phone === anonymousCustomer.phone
   return {
     pax: order?.pax ?? 0,
-    tableDetail: order?.table_id ? tableOf(order) : null,
+    table: order?.table_id ? tableOf(order) : null,
     customer: {
       dialCode: order?.dial_code || (country === 'ID' ? '+62' : '+60'),
       phone: hasNoPhone ? '' : (order?.phone ?? ''),
@@ -66,16 +55,16 @@ const tableOf = ({ table_id, table_no, floor_id, floor_name }: ChosenTable): Cho
 })
 
 /** Guests who dine in get a table from staff; other orders have no guests, and a table of the floor plan each. */
-export function forOrderType(orderType: number | null, tables: readonly Table[]): Partial<Particulars> {
-  if (orderType === OrderType.DineIn) return { tableDetail: null }
+export function forOrderType(orderType: number | null, tables: readonly Table[]): Partial<Answers> {
+  if (orderType === OrderType.DineIn) return { table: null }
   const id = orderType === OrderType.Takeaway ? AppConstants.kTakeaway : 'dl'
-  const tableDetail = tables.find(({ table_id }) => table_id === id)
-  return tableDetail ? { pax: 0, tableDetail } : { pax: 0 }
+  const table = tables.find(({ table_id }) => table_id === id)
+  return table ? { pax: 0, table } : { pax: 0 }
 }
 
 /** The first thing that the restaurant wants to know and doesn't yet. */
 export function openQuestion(
-  { pax, customer, isCustomerDetailSkipped, tableDetail }: Particulars,
+  { pax, customer, isCustomerDetailSkipped, table }: Answers,
   orderType: number | null,
   settings: Restaurant['settings'] | undefined,
   canChooseTable: boolean,
@@ -84,5 +73,5 @@ export function openQuestion(
   const isCustomerKnown = isCustomerDetailSkipped || customer.name || customer.phone
   if (isDineIn && settings?.menu?.pax === 1 && !pax) return 'pax'
   if (settings?.global?.cust_info_popup === 1 && !isCustomerKnown) return 'customer'
-  return isDineIn && !tableDetail && canChooseTable ? 'table' : null
+  return isDineIn && !table && canChooseTable ? 'table' : null
 }

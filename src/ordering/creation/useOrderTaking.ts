@@ -1,7 +1,7 @@
 import { createContext, useContext, useSyncExternalStore } from 'react'
 import { useAppSelector } from '../../store'
 import type { OrderTaking, Taking } from './OrderTaking'
-import { selectParticulars, type Particulars } from './particulars'
+import { selectParticulars, type Answers } from './particulars'
 
 export const OrderTakingContext = createContext<OrderTaking | null>(null)
 
@@ -14,7 +14,7 @@ export function useTaking<T>(read: (state: Taking) => T): T {
   return useSyncExternalStore(taking.subscribe, () => read(taking.state))
 }
 
-export function useParticulars(): Particulars {
+export function useParticulars(): Answers {
   const { addItemOrderInfo } = useOrderTaking()
   const entered = useTaking((state) => state.entered)
   return useAppSelector((state) => selectParticulars(state, addItemOrderInfo, entered))

@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { phoneDigits } from '../../common/phoneNumber'
 import { isTablet, touch, u } from '../../common/theme'
+import type { Customer } from '../../store/commands'
 import { Button, Field, Popup, Section, useString } from '../../ui'
-import type { Customer } from '../creation/particulars'
 
 interface EditCustomerDetailsProps {
   customer: Customer

@@ -66,7 +66,7 @@ function Questions() {
           {...flow}
         />
       )}
-      <TableSelectionPopup setTableDetail={(tableDetail) => taking.enter({ tableDetail })} {...flow} />
+      <TableSelectionPopup setTableDetail={(table) => taking.enter({ table })} {...flow} />
     </PopupBoundary>
   )
 }

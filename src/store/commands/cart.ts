@@ -119,21 +119,41 @@ export function setLineDiscount(
   dispatch(action.initiateAddRemoveDiscountOnCartItemFunc())
 }
 
-export interface Placing {
-  /** The running order that takes the cart as a further round; none for a new order. */
-  addTo?: Pick<Order, '_id'> | null
-  table?: ChosenTable | null
-  pax?: number
-  customer?: { name?: string; phone?: string; dialCode?: string }
+export interface Customer {
+  dialCode: string
+  phone: string
+  name: string
+}
+
+/** What an order says besides its dishes. */
+export interface Particulars {
+  table: ChosenTable | null
+  pax: number
+  customer: Customer
   /** 1 leaves the charge out. */
-  skipServiceCharge?: number
-  skipPackagingCharge?: number
+  skipServiceCharge: number
+  skipPackagingCharge: number
+}
+
+interface Placing extends Partial<Particulars> {
+  /** The running order that takes the cart as a further round; none for a new order. */
+  addTo?: Pick<Order, '_id'>
+}
+
+const unsaid: Particulars = {
+  table: null,
+  pax: 0,
+  customer: { dialCode: '', phone: '', name: '' },
+  skipServiceCharge: 0,
+  skipPackagingCharge: 0,
 }
 
 /** Makes an order of the cart. `settleOrderID` tells its `order_id` when it is stored. */
 export function placeOrder(dispatch: AppDispatch, placing: Placing = {}): Promise<boolean> {
-  const { addTo, table = null, pax = 0, customer, skipServiceCharge = 0, skipPackagingCharge = 0 } = placing
-  const { name = '', phone = '', dialCode = '' } = customer ?? {}
+  const { addTo, table, pax, customer, skipServiceCharge, skipPackagingCharge, ...rest } = { ...unsaid, ...placing }
+  // Doesn't compile while a particular isn't handed on below.
+  rest satisfies Record<string, never>
+  const { dialCode, phone, name } = customer
   dispatch(
     action.createOrderDetailObjectFunc(
       pax,
