@@ -1,3 +1,5 @@
+import { AppConstants } from './appConstants'
+
 /** Small fixed tables of the trade. Readers that need a list of their own copy it first. */
 
 /** Settings that hold several switches in one number; `getBitWiseBoolean` reads one of them. */
@@ -12,15 +14,9 @@ export const bitMappings = {
   o_type: { dine_in: 1, delivery: 2, takeaway: 4 },
 } as const
 
-/** Coins and notes of Malaysia and of Indonesia, smallest first. */
-// oxfmt-ignore
-export const my_denominations: readonly string[] = [
-  '0.05', '0.10', '0.20', '0.50', '1.00', '5.00', '10.00', '20.00', '50.00', '100.00',
-]
-// oxfmt-ignore
-export const id_denominations: readonly string[] = [
-  '100.00', '200.00', '500.00', '1000.00', '2000.00', '5000.00', '10000.00', '20000.00', '50000.00', '100000.00',
-]
+/** What the coins and notes of Malaysia and of Indonesia are worth. */
+export const my_denominations: readonly string[] = AppConstants.MY_DENOM.map(({ value }) => value)
+export const id_denominations: readonly string[] = AppConstants.ID_DENOM.map(({ value }) => value)
 
 /** The order types that every restaurant has; its delivery platforms come after them. */
 export const staticOrderType = [

@@ -1,14 +1,13 @@
 import { memo, useEffect, useRef, type Ref } from 'react'
 import { StyleSheet, TextInput, View } from 'react-native'
 import { strToIdNumber } from '../../common/money'
-import { id_denominations, my_denominations } from '../../common/restaurantTables'
 import { Colors, font, isTablet, Styles, touch, u } from '../../common/theme'
 import { keyboard } from '../../platform/keyboard'
 import { after } from '../../platform/timers'
 import { useAppSelector, useAppStore } from '../../store'
 import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
 import { Column, gutter, MyAppText, Row, Section, Stepper, useCountField, useString } from '../../ui'
-import { selectCount, setCount } from './denominations'
+import { selectCoinsAndNotes, selectCount, setCount } from './denominations'
 
 const focusDelay = 200
 
@@ -17,9 +16,9 @@ export const CashCounting = memo(function CashCounting() {
   const string = useString()
   const country = useAppSelector(selectCountry)
   const currency = useAppSelector(selectCurrency)
-  const values = country === 'MY' ? my_denominations : id_denominations
+  const rows = useAppSelector(selectCoinsAndNotes)
   const fields = useRef<(TextInput | null)[]>([])
-  const goTo = (row: number) => (row < values.length ? fields.current[row]?.focus() : keyboard.dismiss())
+  const goTo = (row: number) => (row < rows.length ? fields.current[row]?.focus() : keyboard.dismiss())
 
   useEffect(() => {
     keyboard.dismiss()
@@ -43,7 +42,7 @@ export const CashCounting = memo(function CashCounting() {
             {string('action')}
           </MyAppText>
         </Row>
-        {values.map((value, row) => (
+        {rows.map(({ value }, row) => (
           <DenominationRow
             key={value}
             ref={(field) => void (fields.current[row] = field)}

@@ -5,8 +5,12 @@ import { selectCountry } from '../../store/selectors/restaurant'
 
 const { MY_DENOM, ID_DENOM } = AppConstants
 
+/** The coins and notes of the restaurant's country, smallest first and none counted. */
+export const selectCoinsAndNotes = (state: RootState): readonly DenominationCount[] =>
+  selectCountry(state) === 'MY' ? MY_DENOM : ID_DENOM
+
 export const selectDenominations = (state: RootState): readonly DenominationCount[] =>
-  state.realmReducer.denominations ?? (selectCountry(state) === 'ID' ? ID_DENOM : MY_DENOM)
+  state.realmReducer.denominations ?? selectCoinsAndNotes(state)
 
 export const selectCount = (state: RootState, faceValue: string): number =>
   selectDenominations(state).find(({ value }) => value === faceValue)?.count ?? 0
@@ -21,7 +25,7 @@ export function selectCountedSum(state: RootState): number | null {
 export function setCount({ getState, dispatch }: AppStore, value: string, count: number): void {
   const list = selectDenominations(getState())
   const place = list.findIndex((each) => each.value === value)
-  const { key } = [...MY_DENOM, ...ID_DENOM].find((each) => each.value === value)!
+  const { key } = selectCoinsAndNotes(getState()).find((each) => each.value === value)!
   const counted = count > 0 ? [{ key, value, count }] : []
   dispatch(ActionCreators.setDenominations(place < 0 ? [...list, ...counted] : list.toSpliced(place, 1, ...counted)))
 }
