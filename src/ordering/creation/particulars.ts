@@ -1,5 +1,5 @@
 import { createSelector } from '@reduxjs/toolkit'
-import { anonymousCustomer } from '../../common/anonymousCustomer'
+import { anonymousCustomer, phoneOf } from '../../common/anonymousCustomer'
 import { AppConstants } from '../../common/appConstants'
 import { OrderType } from '../../common/orderStatus'
 import type { Order, Restaurant, Table } from '../../database/schema'
@@ -32,16 +32,16 @@ export const selectParticulars = createSelector(
 
 function prefillDataFromOrder(order: Order | undefined, country: string | null | undefined): Answers {
   const isNameless = order?.name === anonymousCustomer.name
-  const hasNoPhone = order?.phone === anonymousCustomer.phone
+  const phone = order ? phoneOf(order) : ''
   return {
     pax: order?.pax ?? 0,
     table: order?.table_id ? tableOf(order) : null,
     customer: {
       dialCode: order?.dial_code || (country === 'ID' ? '+62' : '+60'),
-      phone: hasNoPhone ? '' : (order?.phone ?? ''),
+      phone,
       name: isNameless ? '' : (order?.name ?? ''),
     },
-    isCustomerDetailSkipped: isNameless && hasNoPhone,
+    isCustomerDetailSkipped: isNameless && !phone,
     skipServiceCharge: order?.skip_service_charge_operation ?? 0,
     skipPackagingCharge: order?.skip_packaging_charge_operation ?? 0,
   }

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { phoneOf } from '../../common/anonymousCustomer'
 import { OrderStatus, OrderType } from '../../common/orderStatus'
 import { showOrderStatusTag } from '../../common/orderTexts'
 import { dialledNumber, shownNumber } from '../../common/phoneNumber'
@@ -63,18 +64,16 @@ export function CustomerDetails(props: CustomerDetailsProps) {
   )
 }
 
-/** Orders without a customer carry a stand-in of so many digits. */
-const placeholderLength = 15
-
-function Customer({ order: { name, phone, dial_code } }: { order: Order }) {
-  const hasPhone = Boolean(phone) && phone?.length !== placeholderLength
+function Customer({ order }: { order: Order }) {
+  const { name, dial_code } = order
+  const phone = phoneOf(order)
   return (
     <Row between gap={8} style={styles.line}>
       <MyAppText size={14} tone="ink" numberOfLines={1} style={Styles.grow}>
         {name}
       </MyAppText>
-      {hasPhone && (
-        <Link title={shownNumber(dial_code, phone!)} onPress={() => dialCall(dialledNumber(dial_code, phone!))} />
+      {phone !== '' && (
+        <Link title={shownNumber(dial_code, phone)} onPress={() => dialCall(dialledNumber(dial_code, phone))} />
       )}
     </Row>
   )
