@@ -9,9 +9,9 @@ import { owePrint } from '../owedPrints'
 import { order_billing, order_detail, type Bill, type Order } from '../schema'
 import { isAdvance } from '../steps/decideStep'
 import { writeStep } from '../steps/writeStep'
-import { book } from './booking'
 import { enterCash, returnCash } from './cashJournal'
 import type { Job, JobContext } from './context'
+import { takeOverPayments } from './takeOverPayments'
 
 /** Stores the payments that the payment screens have put on their copies of one bill or of merged ones. */
 export const paymentAddition: Job = (context, asked) => {
@@ -26,7 +26,7 @@ export const paymentAddition: Job = (context, asked) => {
       paid.flatMap(({ bill: copy, order }) => {
         const bill = billOf(edit, copy)
         refuseIfEnded(edit.objects(order_detail, { order_id: bill.order_id })[0], paymentRefusal)
-        const payments = book(edit, bill, copy, order)
+        const payments = takeOverPayments(edit, bill, copy, order)
         if (isCash) for (const payment of payments) enterCash(edit, asked, payment, order?.order_no ?? '')
         if (!isMerged && order) printFor(edit, order, asked)
         return payments
@@ -59,7 +59,7 @@ export const paymentDeletion: Job = (context, asked) => {
   const { selectedOrderBill: copy } = asked.dashboard
   try {
     const deleted = context.realm.write((edit) => {
-      const payments = book(edit, billOf(edit, copy), copy!, null)
+      const payments = takeOverPayments(edit, billOf(edit, copy), copy!, null)
       if (asked.realmReducer.initiateDelCashMgtEntry) for (const payment of payments) returnCash(edit, asked, payment)
       return payments
     })

@@ -10,7 +10,7 @@ import { order_detail, type Bill, type Order, type Payment } from '../schema'
  * Takes over from a screen's copy of a bill the payments that are new or deleted, and returns them. The copy may be
  * old, so all else follows from the stored bill. `shown` is the order as that screen had it.
  */
-export function book(edit: Editor, bill: Bill, copy: Bill, shown: Order | null): Payment[] {
+export function takeOverPayments(edit: Editor, bill: Bill, copy: Bill, shown: Order | null): Payment[] {
   const changed = copy.payments.filter((payment) => isNews(payment, find(bill, payment)))
   if (!changed.length) return []
   const isCopyFresh =
