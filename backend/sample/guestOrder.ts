@@ -1,4 +1,5 @@
 import type { Pool } from 'pg'
+import { runningStatuses } from '../../src/common/orderStatus'
 import { order_detail, type Order } from '../../src/database/schema'
 import { writeAsServer, type Editor } from '../sync'
 import { dayNumberOf, lastNumberOfDay } from './day'
@@ -22,7 +23,7 @@ export function takeGuestOrder(pool: Pool, house: House, accepts: boolean): Prom
 
 /** In a full house guests share a table. */
 function freeTables(edit: Editor, house: House) {
-  const taken = new Set(edit.objects(order_detail, { order_status: [1, 2, 3, 5] }).map(({ table_id }) => table_id))
+  const taken = new Set(edit.objects(order_detail, { order_status: runningStatuses }).map(({ table_id }) => table_id))
   const free = tablesOf(house).filter(({ table_id }) => !taken.has(table_id))
   return free.length > 0 ? free : tablesOf(house)
 }

@@ -1,4 +1,5 @@
 import type { Pool } from 'pg'
+import { runningStatuses, scheduledStatuses } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
 import { cash_mgt, cash_mgt_entry, cash_report, order_billing, order_detail } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
@@ -79,7 +80,8 @@ function pastOf(edit: Editor, now: number): Past {
 
 /** Sample orders that nobody finished would stand on the floor for ever. */
 function clearOpenOrders(edit: Editor): void {
-  for (const order of edit.objects(order_detail, { order_status: [1, 2, 3, 5, 11, 12] })) {
+  const order_status = [...runningStatuses, ...scheduledStatuses]
+  for (const order of edit.objects(order_detail, { order_status })) {
     if (!order.order_seq?.startsWith(`${till.udc}-`)) continue
     for (const bill of edit.objects(order_billing, { order_id: order.order_id })) edit.delete(order_billing, bill._id)
     edit.delete(order_detail, order._id)

@@ -1,6 +1,8 @@
 import { sum } from '../../src/billing/amounts'
 import { repriceOrder } from '../../src/billing/storedBill'
+import { anonymousCustomer } from '../../src/common/anonymousCustomer'
 import { roundUptoN } from '../../src/common/money'
+import { isPastOrder, ItemStatus, OrderStatus, PaymentStatus, staffCancelCode } from '../../src/common/orderStatus'
 import { generateRandomString, newUuid } from '../../src/common/randomText'
 import {
   order_billing,
@@ -40,18 +42,20 @@ export interface OrderPlan {
   more?: InputOf<typeof order_detail>
 }
 
+const { New, Accepted, Preparing, Prepared, Served, Declined } = ItemStatus
+
 /** Status of the order, of its latest dishes, and of those ordered in rounds before. */
 const states = {
-  new: { order: 1, latest: 0, earlier: 0 },
-  confirmed: { order: 2, latest: 1, earlier: 3 },
-  cooking: { order: 3, latest: 2, earlier: 3 },
-  prepared: { order: 3, latest: 3, earlier: 3 },
-  served: { order: 4, latest: 4, earlier: 4 },
-  addedTo: { order: 5, latest: 0, earlier: 3 },
-  declined: { order: 6, latest: 5, earlier: 5 },
-  deleted: { order: 9, latest: 4, earlier: 4 },
-  scheduled: { order: 11, latest: 0, earlier: 0 },
-  scheduledConfirmed: { order: 12, latest: 1, earlier: 1 },
+  new: { order: OrderStatus.JustPlaced, latest: New, earlier: New },
+  confirmed: { order: OrderStatus.Confirmed, latest: Accepted, earlier: Prepared },
+  cooking: { order: OrderStatus.Preparing, latest: Preparing, earlier: Prepared },
+  prepared: { order: OrderStatus.Preparing, latest: Prepared, earlier: Prepared },
+  served: { order: OrderStatus.Served, latest: Served, earlier: Served },
+  addedTo: { order: OrderStatus.ItemsAdded, latest: New, earlier: Prepared },
+  declined: { order: OrderStatus.Cancelled, latest: Declined, earlier: Declined },
+  deleted: { order: OrderStatus.Deleted, latest: Served, earlier: Served },
+  scheduled: { order: OrderStatus.ScheduledNew, latest: New, earlier: New },
+  scheduledConfirmed: { order: OrderStatus.ScheduledConfirmed, latest: Accepted, earlier: Accepted },
 }
 
 /** The channel of a guest who paid by card on their own phone. */
@@ -80,7 +84,7 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
   const { state, orderType, by = 'MM', platform = 'corvana', guest, discount } = plan
   const at = now - Math.round(plan.minutesAgo * 60)
   const status = states[state].order
-  const isOver = [4, 6, 9].includes(status)
+  const isOver = isPastOrder({ order_status: status }) || status === OrderStatus.Deleted
   // Guests stay 45 minutes. Those who came later have gone sooner, each after who came before.
   const end = isOver ? at + Math.min(45 * 60, Math.floor((now - at) * 0.8)) : 0
   const items = takeRounds(kitchen, plan, at, end)
@@ -103,14 +107,14 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
     created_at: at,
     created_mongodate: new Date(at * 1000).toISOString(),
     date: localDay(at),
-    confirmed_at: [1, 11].includes(status) ? 0 : at,
-    mark_prepared_at: state === 'prepared' || status === 4 ? Math.min(end || now, at + 15 * 60) : 0,
-    completed_at: status === 4 ? end : 0,
+    confirmed_at: status === OrderStatus.JustPlaced || status === OrderStatus.ScheduledNew ? 0 : at,
+    mark_prepared_at: state === 'prepared' || state === 'served' ? Math.min(end || now, at + 15 * 60) : 0,
+    completed_at: state === 'served' ? end : 0,
     finished_at: end,
-    canceled_at: status === 6 ? end : 0,
-    cancel_code: status === 6 ? 2 : 0,
-    name: guest?.[0] ?? 'Corvana User',
-    phone: guest?.[1] ?? '987638660090145',
+    canceled_at: state === 'declined' ? end : 0,
+    cancel_code: state === 'declined' ? staffCancelCode : 0,
+    name: guest?.[0] ?? anonymousCustomer.name,
+    phone: guest?.[1] ?? anonymousCustomer.phone,
     dial_code: restaurant.dial_code,
     pax: plan.pax ?? 0,
     ...(plan.table ??
@@ -173,11 +177,12 @@ function takeRounds(kitchen: Kitchen, plan: OrderPlan, at: number, end: number):
       itr: index + 1,
       order_by: plan.by ?? 'MM',
       created_at,
-      confirmed_at: item_status === 0 ? 0 : created_at,
-      prepared_at: [3, 4].includes(item_status) ? Math.min(end || kitchen.now, created_at + 12 * 60) : 0,
-      completed_at: item_status === 4 ? end : 0,
-      declined_at: item_status === 5 ? end : 0,
-      ...(item_status === 5 && {
+      confirmed_at: item_status === New ? 0 : created_at,
+      prepared_at:
+        item_status === Prepared || item_status === Served ? Math.min(end || kitchen.now, created_at + 12 * 60) : 0,
+      completed_at: item_status === Served ? end : 0,
+      declined_at: item_status === Declined ? end : 0,
+      ...(item_status === Declined && {
         decline_reason: { decline_item_code: 1, decline_reason: 'Item not available' },
       }),
     }))
@@ -229,7 +234,7 @@ function pay(total: number, { paid = [] }: OrderPlan, epoch: number, smallestCoi
     const amount = share === 1 ? total : roundUptoN(Math.round((total * share) / smallestCoin) * smallestCoin)
     return {
       payment_id: newUuid(),
-      status: 1,
+      status: PaymentStatus.Successful,
       amount,
       collected_amt: amount,
       returned_amt: 0,

@@ -13,6 +13,14 @@ export const OrderStatus = {
   ScheduledConfirmed: 12,
 } as const
 
+export const runningStatuses: readonly number[] = [
+  OrderStatus.JustPlaced,
+  OrderStatus.Confirmed,
+  OrderStatus.Preparing,
+  OrderStatus.ItemsAdded,
+]
+export const scheduledStatuses: readonly number[] = [OrderStatus.ScheduledNew, OrderStatus.ScheduledConfirmed]
+
 export const ItemStatus = {
   New: 0,
   Accepted: 1,
@@ -41,11 +49,9 @@ const hasStatus = (order: AnyOrder, ...statuses: number[]) => statuses.includes(
 export const awaitsAcceptance = (order: AnyOrder): boolean =>
   hasStatus(order, OrderStatus.JustPlaced, OrderStatus.ItemsAdded)
 
-export const isRunningOrder = (order: AnyOrder): boolean =>
-  awaitsAcceptance(order) || hasStatus(order, OrderStatus.Confirmed, OrderStatus.Preparing)
+export const isRunningOrder = (order: AnyOrder): boolean => hasStatus(order, ...runningStatuses)
 
-export const isScheduledOrder = (order: AnyOrder): boolean =>
-  hasStatus(order, OrderStatus.ScheduledNew, OrderStatus.ScheduledConfirmed)
+export const isScheduledOrder = (order: AnyOrder): boolean => hasStatus(order, ...scheduledStatuses)
 
 export const isPastOrder = (order: AnyOrder): boolean => hasStatus(order, OrderStatus.Served, OrderStatus.Cancelled)
 

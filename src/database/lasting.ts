@@ -5,7 +5,7 @@ import { isOfShift, isSameCounter } from '../common/cashShift'
  * it among the orders of years, so these questions ask only for what it has an index of.
  */
 import { isForStaff } from '../common/forStaff'
-import { isDrawerOpen, OrderStatus } from '../common/orderStatus'
+import { isDrawerOpen, runningStatuses, scheduledStatuses } from '../common/orderStatus'
 import { getPrepaidOrderSettingsFromRestaurant } from '../common/restaurantSettings'
 import type { Source } from './engine/editor'
 import type { Lasting } from './engine/subscription'
@@ -23,16 +23,16 @@ import {
 } from './schema'
 import { objectIdAt, secondsOf } from './schema/objectId'
 
-const { JustPlaced, ItemsAdded, Confirmed, Preparing, ScheduledNew, ScheduledConfirmed } = OrderStatus
-const notEnded = [JustPlaced, ItemsAdded, Confirmed, Preparing, ScheduledNew, ScheduledConfirmed]
-
 /** Orders that staff still have to do with, and those that have ended since the window began. */
 export const lastingOrders: Lasting = (records, since) => {
   const isOlder = { _id: { below: since } }
   // Without an end to the range the server's database wouldn't use its index.
   const inWindow = { atLeast: String(secondsOf(since)), below: '9999999999' }
   const ended = records.findAll(order_detail, { ...isOlder, finished_at: inWindow })
-  const open = records.findAll(order_detail, { ...isOlder, order_status: notEnded }) as Order[]
+  const open = records.findAll(order_detail, {
+    ...isOlder,
+    order_status: [...runningStatuses, ...scheduledStatuses],
+  }) as Order[]
   const bills = new Map(billsOf(records, open).map((bill) => [bill.order_id, bill]))
   const [restaurant] = records.findAll(rd, {}) as Restaurant[]
   const prepayment = getPrepaidOrderSettingsFromRestaurant(restaurant)
