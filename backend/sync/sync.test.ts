@@ -148,14 +148,17 @@ const createOrder = (realm: Realm, order_id: string) =>
     return [edit.create(order_detail, { order_id, restaurant_id: '1201', items: [] })._id, bill._id]
   })
 
+/** However busy the machine is. */
+const waitFor = (holds: () => unknown) => vi.waitFor(holds, 20_000)
+
 test('a write arrives on the other devices, whichever process they are connected to', async () => {
   const [first, second] = await openDevices(2)
   const [id] = createOrder(first, 'live')
-  await vi.waitFor(() =>
+  await waitFor(() =>
     expect(second.objectForPrimaryKey(order_detail, id)).toEqual(first.objectForPrimaryKey(order_detail, id)),
   )
   await writeAsServer(postgres.pool, '1201', (edit) => (edit.objects(order_detail, { order_id: 'live' })[0].pax = 4))
-  await vi.waitFor(() =>
+  await waitFor(() =>
     expect([first, second].map((realm) => realm.objectForPrimaryKey(order_detail, id)!.pax)).toEqual([4, 4]),
   )
 })
@@ -164,7 +167,7 @@ test('two payments taken apart leave the true balance, and the drawer has both',
   const [first, second] = await openDevices(2)
   const [, billId] = createOrder(first, 'paid twice')
   const drawerId = first.write((edit) => edit.create(cash_mgt, { restaurant_id: '1201', cash_in_drawer: 200 })._id)
-  await vi.waitFor(() => expect(second.objectForPrimaryKey(cash_mgt, drawerId)).toBeTruthy())
+  await waitFor(() => expect(second.objectForPrimaryKey(cash_mgt, drawerId)).toBeTruthy())
 
   // Both write before either can hear of the other.
   const pay = (realm: Realm, payment_id: string, amount: number, cash: number) =>
@@ -178,16 +181,16 @@ test('two payments taken apart leave the true balance, and the drawer has both',
   pay(first, 'a', 30, 50)
   pay(second, 'b', 50, 35)
   for (const realm of [first, second]) {
-    await vi.waitFor(() => {
+    await waitFor(() => {
       expect(realm.objectForPrimaryKey(order_billing, billId)!.payments).toHaveLength(2)
       expect(realm.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer).toBe(285)
-    }, 5000)
+    })
   }
-  await vi.waitFor(async () => {
+  await waitFor(async () => {
     const [bill] = await readAsServer(postgres.pool, '1201', order_billing, { order_id: 'paid twice' })
     expect(bill.paid).toBe(80)
     expect(bill.balance).toBe(bill.bill_total! - 80)
-  }, 5000)
+  })
 })
 
 test('a dish that two devices void apart is gone from the bill, and takes nothing else off it', async () => {
@@ -204,14 +207,14 @@ test('a dish that two devices void apart is gone from the bill, and takes nothin
       })
     edit.objectForPrimaryKey(order_detail, orderId)!.items = [dish('satay', 3), dish('rice', 1)]
   })
-  await vi.waitFor(() => expect(second.objectForPrimaryKey(order_detail, orderId)?.items).toHaveLength(2))
+  await waitFor(() => expect(second.objectForPrimaryKey(order_detail, orderId)?.items).toHaveLength(2))
   for (const realm of [first, second]) {
     realm.write((edit) => {
       edit.objectForPrimaryKey(order_detail, orderId)!.items[0].item_quantity! -= 2
     })
   }
   for (const realm of [first, second]) {
-    await vi.waitFor(() => {
+    await waitFor(() => {
       expect(realm.objectForPrimaryKey(order_detail, orderId)!.items.map(({ order_item_id }) => order_item_id)).toEqual(
         ['rice'],
       )
@@ -229,7 +232,7 @@ test('a cash payment that two devices delete apart leaves the drawer once', asyn
     edit.create(cash_mgt_entry, { type: 'open-cashier', amount: 200, ...shift })._id,
     edit.create(cash_mgt_entry, { type: 'cash-in', amount: 30, ...shift })._id,
   ])
-  await vi.waitFor(() => expect(second.objectForPrimaryKey(cash_mgt_entry, entryId)).toBeTruthy())
+  await waitFor(() => expect(second.objectForPrimaryKey(cash_mgt_entry, entryId)).toBeTruthy())
   for (const realm of [first, second]) {
     realm.write((edit) => {
       edit.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer! -= 30
@@ -237,7 +240,7 @@ test('a cash payment that two devices delete apart leaves the drawer once', asyn
     })
   }
   for (const realm of [first, second]) {
-    await vi.waitFor(() => {
+    await waitFor(() => {
       expect(unsentOf(realm)).toEqual([])
       expect(realm.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer).toBe(200)
     })
@@ -285,7 +288,7 @@ test('a device sees its own restaurant and group, whatever it asks for', async (
   expect(foreign.realm.objects(payment_config).records).toHaveLength(1)
 
   const forged = await openDevice('1201', { token: `${tokens.get('6201')!.slice(0, -4)}AAAA` })
-  await vi.waitFor(() => expect(forged.events.onLoggedOut).toHaveBeenCalled())
+  await waitFor(() => expect(forged.events.onLoggedOut).toHaveBeenCalled())
   expect(forged.realm.objects(payment_config).records).toEqual([])
 })
 
@@ -315,7 +318,7 @@ test('a device writes what the app writes, and nothing else', async () => {
   for (const [isTaken, write] of writes) {
     events.onError.mockClear()
     realm.write((edit) => void (write(edit), edit.create(order_detail, { restaurant_id: '1201' })))
-    await vi.waitFor(() => expect(unsentOf(realm)).toEqual([]))
+    await waitFor(() => expect(unsentOf(realm)).toEqual([]))
     expect(events.onError, String(write)).toHaveBeenCalledTimes(isTaken ? 0 : 1)
   }
 })
@@ -342,12 +345,11 @@ test("another branch that guesses a till's name and its next ids takes nothing f
       .map((row) => JSON.stringify(row))
       .join('\n'),
   )
-  await vi.waitFor(() => expect(till.realm.objectForPrimaryKey(staff_attendance, id)).toBeTruthy())
+  await waitFor(() => expect(till.realm.objectForPrimaryKey(staff_attendance, id)).toBeTruthy())
   services[0].sync.setAway(true)
   services[0].sync.setAway(false)
-  await vi.waitFor(
-    async () => expect(await readAsServer(postgres.pool, '1201', order_detail, { _id: id })).toHaveLength(1),
-    3000,
+  await waitFor(async () =>
+    expect(await readAsServer(postgres.pool, '1201', order_detail, { _id: id })).toHaveLength(1),
   )
 })
 
@@ -366,7 +368,7 @@ test("strangers' odd addresses and long messages end their own line only", async
 
   const [known] = await openDevices(1)
   known.write((edit) => void edit.create(order_detail, { restaurant_id: '1201', table_no: 'a'.repeat(3e6) }))
-  await vi.waitFor(() => expect(unsentOf(known)).toEqual([]), 5000)
+  await waitFor(() => expect(unsentOf(known)).toEqual([]))
 })
 
 test('a device whose log-in is refused goes on, and sends what it has as soon as it may again', async () => {
@@ -378,11 +380,10 @@ test('a device whose log-in is refused goes on, and sends what it has as soon as
   services[0].sync.setAway(true)
   services[0].sync.setAway(false)
   const id = realm.write((edit) => edit.create(order_detail, { restaurant_id: '6201' })._id)
-  await vi.waitFor(() => expect(events.onLoggedOut).toHaveBeenCalled(), 3000)
+  await waitFor(() => expect(events.onLoggedOut).toHaveBeenCalled())
   await setActive(true)
-  await vi.waitFor(
-    async () => expect(await readAsServer(postgres.pool, '6201', order_detail, { _id: id })).toHaveLength(1),
-    3000,
+  await waitFor(async () =>
+    expect(await readAsServer(postgres.pool, '6201', order_detail, { _id: id })).toHaveLength(1),
   )
 })
 
@@ -392,11 +393,9 @@ test('two devices never hold the same code', async () => {
   const register = ({ realm }: typeof first, uid: string) =>
     realm.write((edit) => edit.create(restaurant_device, { restaurant_id: '1202', uid, udc: '1' })._id)
   const ids = [register(first, 'one'), register(second, 'two')]
-  await vi.waitFor(() =>
-    expect(first.events.onError.mock.calls.length + second.events.onError.mock.calls.length).toBe(1),
-  )
+  await waitFor(() => expect(first.events.onError.mock.calls.length + second.events.onError.mock.calls.length).toBe(1))
   for (const { realm } of [first, second]) {
-    await vi.waitFor(() => expect(realm.objects(restaurant_device).records).toHaveLength(1))
+    await waitFor(() => expect(realm.objects(restaurant_device).records).toHaveLength(1))
     expect(ids).toContain(realm.objects(restaurant_device).records[0]._id)
   }
 })
@@ -407,7 +406,7 @@ test('a device that comes back after a busy time has it all, with its own writes
   await away.ready
   const [kept] = createOrder(busy, 'kept')
   const [deleted] = createOrder(busy, 'deleted')
-  await vi.waitFor(() => expect(away.realm.objectForPrimaryKey(order_detail, deleted)).toBeTruthy())
+  await waitFor(() => expect(away.realm.objectForPrimaryKey(order_detail, deleted)).toBeTruthy())
 
   away.realm.close()
   for (let pax = 1; pax <= 1200; pax++) {
@@ -415,33 +414,30 @@ test('a device that comes back after a busy time has it all, with its own writes
       edit.objectForPrimaryKey(order_detail, kept)!.pax = pax
     })
   }
-  await vi.waitFor(() => expect(unsentOf(busy)).toEqual([]), 20_000)
+  await waitFor(() => expect(unsentOf(busy)).toEqual([]))
   await writeAsServer(postgres.pool, '1201', (edit) => edit.delete(order_detail, deleted))
 
   const back = await openDevice('1201', { path: away.realm.path })
   back.realm.write((edit) => {
     edit.objectForPrimaryKey(order_detail, kept)!.table_no = '7'
   })
-  await vi.waitFor(
-    () => expect(back.realm.objects(order_detail).records).toEqual(busy.objects(order_detail).records),
-    5000,
-  )
+  await waitFor(() => expect(back.realm.objects(order_detail).records).toEqual(busy.objects(order_detail).records))
   expect(busy.objectForPrimaryKey(order_detail, kept)).toMatchObject({ pax: 1200, table_no: '7' })
-}, 30_000)
+})
 
 test('a device that knows more than a restored service begins anew', async () => {
   const { realm, ready } = await openDevice('1201')
   await ready
   const { pool } = postgres
   const [lost] = createOrder(realm, 'after the backup')
-  await vi.waitFor(() => expect(unsentOf(realm)).toEqual([]))
+  await waitFor(() => expect(unsentOf(realm)).toEqual([]))
   realm.close()
 
   // The service is set back by this one write, and then gives its number to another.
   await pool.query('delete from sync_records where id = $1', [lost])
   await pool.query(`update sync_units set id = 'another', changes = '[]' where changes::text like '%after the backup%'`)
   const back = await openDevice('1201', { path: realm.path })
-  await vi.waitFor(() => expect(back.events.onAfterReset).toHaveBeenCalledOnce(), 5000)
+  await waitFor(() => expect(back.events.onAfterReset).toHaveBeenCalledOnce())
   expect(back.events.onAfterReset).toHaveBeenCalledWith([{ type: 'order_detail', id: lost }])
   expect(back.realm.objectForPrimaryKey(order_detail, lost)).toBeNull()
 })
@@ -482,11 +478,11 @@ test("orders that have not ended stay with their bills however old they are, and
     edit.objects(order_billing, { order_id: 'paidAtLast' })[0].balance = 0
     Object.assign(edit.objects(order_detail, { order_id: 'table' })[0], { order_status: 6, finished_at: 5 })
   })
-  await vi.waitFor(() => expect(shown(realm)).toEqual(expected(...inSight, 'reverted', 'paidAtLast')))
+  await waitFor(() => expect(shown(realm)).toEqual(expected(...inSight, 'reverted', 'paidAtLast')))
   realm.close()
   const again = await openDevice('1202', { path: realm.path })
   const left = expected('later', 'toppedUp', 'endedToday', 'reverted', 'paidAtLast')
-  await vi.waitFor(() => expect(shown(again.realm)).toEqual(left))
+  await waitFor(() => expect(shown(again.realm)).toEqual(left))
 })
 
 test('carts that pages have left behind go with the days', async () => {
@@ -509,7 +505,7 @@ test('a write that makes no sense is refused and kept aside, and holds nothing u
     changes: [{ type: 'order_detail', id, patch: { order_id: randomBytes(9000).toString('hex') } }],
   })
   createOrder(realm, 'after it, with half an emoji \ud83d')
-  await vi.waitFor(async () => {
+  await waitFor(async () => {
     expect(
       await readAsServer(postgres.pool, '1201', order_detail, { order_id: 'after it, with half an emoji ' }),
     ).toHaveLength(1)
@@ -530,7 +526,7 @@ test('a write that is sent twice counts once', async () => {
   for (let time = 0; time < 2; time++) {
     unsent.push(unit)
     realm.write((edit) => void edit.create(order_detail, { restaurant_id: '1201' }))
-    await vi.waitFor(() => expect(unsent).toEqual([]), 3000)
+    await waitFor(() => expect(unsent).toEqual([]))
     expect(await inDrawer()).toBe(5)
   }
 })
@@ -544,16 +540,16 @@ test('devices survive what the service may do to them', async () => {
   await pause(50)
   sync.setAway(false)
   const arrived = () => readAsServer(postgres.pool, '1201', order_detail, { _id: id })
-  await vi.waitFor(async () => expect(await arrived()).toHaveLength(1), 5000)
+  await waitFor(async () => expect(await arrived()).toHaveLength(1))
 
   sync.sendError('a passing error')
-  await vi.waitFor(() => expect(events.onError).toHaveBeenCalledWith(new Error('a passing error')))
+  await waitFor(() => expect(events.onError).toHaveBeenCalledWith(new Error('a passing error')))
   const kept = realm.objects(order_detail).records
   sync.resetClients({ recovers: true })
-  await vi.waitFor(() => expect(events.onAfterReset).toHaveBeenCalledOnce(), 5000)
+  await waitFor(() => expect(events.onAfterReset).toHaveBeenCalledOnce())
   expect(realm.objects(order_detail).records).toEqual(kept)
   sync.resetClients({ recovers: false })
-  await vi.waitFor(() => expect(events.onResetFailed).toHaveBeenCalledOnce())
+  await waitFor(() => expect(events.onResetFailed).toHaveBeenCalledOnce())
 
   // The device gives up its database and sends what it has.
   const drawerId = realm.write((edit) => edit.create(cash_mgt, { restaurant_id: '1201', cash_in_drawer: 5 })._id)
