@@ -43,6 +43,7 @@ export const Styles = StyleSheet.create({
   /** A typed text that can't be counted with. */
   wrong: { color: Colors.danger },
 
+  // Of those that follow the app uses three; `AppCommon` offers them all.
   container: { flex: 1 },
   containerCenter: { flex: 1, alignItems: 'center' },
   containerWhiteBg: { flex: 1, backgroundColor: Colors.white },

@@ -28,6 +28,7 @@ export const dashboard = defineSlice(
     popupOrderIds: {} as { [Flag in PopupFlag]?: string | null },
     selectedItemId: null as string | null,
     selectOrderTypeObject: null as OrderTypeEntry | null,
+    /** Tells other parts of the product that a payment is stored; the app itself doesn't read it. */
     paymentSuccess: false,
     lockScreenEnabled: false,
     mergePaidBalance: null as number | null,

@@ -70,6 +70,7 @@ export const syncedData = defineSlice(
     synced: false,
     initiateCashMgtEntry: false,
     initiateDelCashMgtEntry: false,
+    /** Tells other parts of the product that the bills are up to date; the app itself doesn't read it. */
     isWriteToRealm: false,
     isDeviceEntryUpdate: false,
     /** The order just made from the cart, which the order-taking screen waits for. */

@@ -395,7 +395,7 @@ export const order_detail = collection('order_detail', {
   // what the price depends on
   currency: embedded(order_detail_currencySchema),
   country_code: 'string',
-  base_roundoff: 'double',
+  base_roundoff: 'double', // for servers: the price goes by the restaurant's own
   coupon_id: 'string', // a discount's id, or "mm_discount"
   coupon_name: 'string',
   dtype: 'string', // "fixed" or "per"
