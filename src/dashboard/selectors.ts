@@ -7,9 +7,10 @@ import { OrderBook, type OrderLists, type Tab } from './orderLists'
 
 export const selectTab = ({ dashboard }: RootState) => dashboard.orderTab as Tab
 
+/** Only a cache: whoever asks gets it in line with their state, and only records that have changed are read for that. */
 const book = new OrderBook()
 
-/** All orders of the day, sorted into the desk's lists. Calling it again for an unchanged state costs nothing. */
+/** All orders of the day, sorted into the desk's lists. */
 export function selectOrderBook({ realmReducer }: RootState): OrderBook {
   const { orderList, orderBillingList, restaurantDetail } = realmReducer
   book.sortOrderList(orderList, orderBillingList, getPrepaidOrderSettingsFromRestaurant(restaurantDetail))

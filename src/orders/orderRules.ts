@@ -43,6 +43,7 @@ export function revertRefusal(order: Order, bill: Bill): Refusal {
   return isStillOpenToChange(order, bill) ? null : 'sameDayOrderOnly'
 }
 
+/** The tab decides: the payment screen shows paid orders too, and a refund can't be given from there. */
 export function refundRefusal(bill: Bill, orderTab: string): Refusal {
   if (orderTab !== AppConstants.PAST_TAB) return 'refundOnlyPastOrders'
   return bill.settlements.length > 0 ? 'refundIfSettlement' : null

@@ -11,7 +11,10 @@ import type { SlipRestaurant } from './printSettings'
 import type { OrderRecord, SlipBill, SlipOrder, SlipStaff } from './slipInputs'
 import { getAllergicItemsList } from './texts/itemTexts'
 
-/** All slips of one print request, each for its printer; none when nothing is due. Fails if one can't be composed. */
+/**
+ * All slips of one print request, each for its printer; none when nothing is due. Fails if one can't be composed.
+ * Other parts of the product call it too, and rely on the order of its arguments.
+ */
 export function generatePrintData(
   orders: readonly OrderRecord[],
   restaurant: SlipRestaurant,
