@@ -3,8 +3,8 @@ import { isRunningOrder } from '../common/orderStatus'
 import { Colors, font, u } from '../common/theme'
 import { getDuration } from '../common/time'
 import type { Order } from '../database/schema'
+import { useTime } from '../shared/MinuteClock'
 import { MyAppText } from '../ui'
-import { useTime } from './MinuteClock'
 
 const lateAfter = 30 * 60_000
 

@@ -3,6 +3,7 @@ import { Animated, StyleSheet } from 'react-native'
 import { nowInIso } from '../common/clock'
 import { Colors, isTablet, u } from '../common/theme'
 import { getDuration } from '../common/time'
+import { useMinute } from '../shared/MinuteClock'
 import { refreshRestaurantDetails } from '../shared/refreshRestaurantDetails'
 import { useActions, useAppSelector, useAppStore } from '../store'
 import { Button, Column, Icon, MyAppText, Row, useDelay, useString } from '../ui'
@@ -17,6 +18,7 @@ export function SyncSettings() {
   const lastSync = useAppSelector(({ user }) => user.lastSync)
   const language = useAppSelector(({ user }) => user.language)
   const [successes, setSuccesses] = useState(0)
+  useMinute() // the time since then grows
 
   const sync = async () => {
     if (!(await refreshRestaurantDetails(store))) return

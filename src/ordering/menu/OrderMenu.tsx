@@ -1,13 +1,11 @@
 import { useCallback, useMemo, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { measureOf } from '../../billing/measures'
-import { now } from '../../common/clock'
 import { isTablet, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
 import { useBackPress } from '../../platform/backPress'
-import { useWhileShown } from '../../platform/shownScreen'
 import { swipeable, type Swipe } from '../../platform/swipe'
-import { every } from '../../platform/timers'
+import { useMinute } from '../../shared/MinuteClock'
 import { useAppSelector, useAppStore } from '../../store'
 import { Button, CloseButton, Column, Field, MyAppText, Row, useString } from '../../ui'
 import { addToCart, lacksPrice } from '../addToCart'
@@ -111,14 +109,6 @@ function OpenItemBar({ onClose }: { onClose(): void }) {
     </Row>
   )
 }
-
-function useMinute(): number {
-  const [minute, setMinute] = useState(thisMinute)
-  useWhileShown(() => every(5000, () => setMinute(thisMinute())))
-  return minute
-}
-
-const thisMinute = () => Math.floor(now() / 60_000)
 
 const styles = StyleSheet.create({
   bar: { paddingHorizontal: margin, paddingTop: u(gap), paddingBottom: u(gap) },

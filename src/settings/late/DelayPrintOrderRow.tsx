@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import { getDuration } from '../../common/time'
+import { useMinute } from '../../shared/MinuteClock'
 import { useAppSelector, type DelayPrintOrder } from '../../store'
 import { Column, Icon, MyAppText, tints, toneColors, Touchable, useString } from '../../ui'
 import { checkOrderPrintedCompletely } from './lateSlips'
@@ -15,7 +16,8 @@ export function DelayPrintOrderRow({ delayPrintOrderObj: order, isSelectedOrder,
   const { order_seq, order_name, order_created_at, order_delay_print_event_count: noOfDelayPrints } = order
   const string = useString()
   const isCompleted = useAppSelector((state) => checkOrderPrintedCompletely(state, order))
-  const age = useAppSelector(() => getDuration(order_created_at * 1000, undefined, true))
+  useMinute() // its age grows
+  const age = getDuration(order_created_at * 1000, undefined, true)
   const tone = isCompleted ? 'green' : 'amber'
   return (
     <Touchable
