@@ -113,13 +113,14 @@ function assembleBill(assembly: Assembly): PricedBill {
   if (!topup.length) lines.push(emptyLine('topup', localize('topup', language)))
 
   const total = billAmount(sum(lines, (line) => billAmount(line.value)))
-  const payable = getRoundOffValue(total, getRoundOffObject(restaurant, sale.order_type))
+  const collected = assembly.storedSubtotal || subtotal
+  // What a platform has collected is the total as it stands: a line that rounds it would not be part of it.
+  const payable = collected > 0 ? total : getRoundOffValue(total, getRoundOffObject(restaurant, sale.order_type))
   if (payable !== total) {
     // A residue too small to show still gives a line of 0, as on the server.
     lines.push({ id: 'round_off', name: localize('roundOff', language), value: billAmount(payable - total) })
   }
 
-  const collected = assembly.storedSubtotal || subtotal
   const billTotal = collected > 0 ? collected : billAmount(payable)
   const paid = sum(bill?.payments ?? [], (payment) => (isReceived(payment) ? (payment.amount ?? 0) : 0))
   return {
