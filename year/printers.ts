@@ -1,5 +1,5 @@
 import { PaperFeeder } from '../backend/printers/paper'
-import type { HostCalls, SlipOutcome } from '../src/common/hostCalls'
+import type { HostCalls, PrinterTrouble, SlipOutcome } from '../src/common/hostCalls'
 import { now, speed } from './clock'
 import type { Machine } from './page/machine'
 
@@ -9,10 +9,21 @@ export interface PrintedSlip {
   /** Its lines, as the cook reads them. */
   lines: string[]
   docket: HostCalls['printSlip']['args']['docket']
+  /** Otherwise staff are told that it isn't printed, and may print it again. */
+  isConfirmed: boolean
 }
 
-/** How a printer is for an hour. Where the line hangs, it prints and the device never hears so. */
-const moods = ['fine', 'fine', 'fine', 'fine', 'fine', 'out of paper', 'line hangs'] as const
+/**
+ * How a printer is for an hour. Where the line hangs, it prints and the device never hears so. One that falls silent has
+ * printed and can't confirm it, so it counts as away.
+ */
+const moods = ['fine', 'fine', 'fine', 'fine', 'fine', 'out of paper', 'line hangs', 'silent', 'falls silent'] as const
+
+const troubles: { readonly [mood in (typeof moods)[number]]?: PrinterTrouble } = {
+  'out of paper': 'paper',
+  silent: 'away',
+  'falls silent': 'away',
+}
 
 function moodOf(address: string): (typeof moods)[number] {
   const hour = `${address} ${Math.floor(now() / 3_600_000)}`
@@ -42,14 +53,13 @@ export class Printers {
       printSlip: ({ id, address, bytes, docket }) => {
         const known = this.outcomes.get(id)
         if (known?.printed) return known
-        // It has waited for a new roll in vain.
-        if (moodOf(address) === 'out of paper') {
-          this.outcomes.set(id, { printed: false, trouble: 'paper' })
-          return { printed: false, trouble: 'paper' }
-        }
-        this.paper.push({ id, address, lines: linesOf(Buffer.from(bytes, 'base64')), docket })
-        this.outcomes.set(id, { printed: true })
-        return { printed: true }
+        const trouble = troubles[moodOf(address)]
+        const isPrinted = !trouble || moodOf(address) === 'falls silent'
+        const lines = linesOf(Buffer.from(bytes, 'base64'))
+        if (isPrinted) this.paper.push({ id, address, lines, docket, isConfirmed: !trouble })
+        this.outcomes.set(id, trouble ? { printed: false, trouble } : { printed: true })
+        // The device asks later, and hears then that the slip has waited in vain.
+        return trouble ? { waitsFor: trouble } : { printed: true }
       },
       slipOutcome: ({ id }) => this.outcomes.get(id) ?? { printed: false, trouble: 'host' },
     }

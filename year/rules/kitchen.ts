@@ -14,7 +14,11 @@ export function kitchenHears({ order_detail: orders, paper, told }: Books): stri
     const repeats = (place: number, earlier: number) => {
       const [one, other] = [dockets[place].docket!, dockets[earlier].docket!]
       const isOfSameRound = one.itr === other.itr && one.counterId === other.counterId && one.printId !== other.printId
-      return isOfSameRound && order.items.some((dish) => isOn(place, dish) && isOn(earlier, dish))
+      return (
+        isOfSameRound &&
+        dockets[earlier].isConfirmed &&
+        order.items.some((dish) => isOn(place, dish) && isOn(earlier, dish))
+      )
     }
     // An order that was declined and taken back is accepted anew, and cooked from new dockets.
     const doubled = order.is_reverted
