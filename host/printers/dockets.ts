@@ -1,6 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import type { DocketTag, PrinterTrouble } from '../../src/common/hostCalls'
-import type { Lane } from './lane'
+import type { Attempt, Lane } from './lane'
 import { patience } from './slip'
 
 /**
@@ -12,6 +12,8 @@ const mostSendings = 3
 interface Waiting {
   tag: DocketTag
   isReplaced: boolean
+  /** The latest. */
+  attempt: Promise<Attempt> | null
 }
 
 /**
@@ -25,12 +27,20 @@ export class Dockets {
   /** Resolves to null once the docket is on paper, else to the trouble that did not end in time. */
   print(lane: Lane, bytes: Uint8Array, tag: DocketTag): Promise<PrinterTrouble | 'replaced' | null> {
     for (const other of this.waiting) other.isReplaced ||= replaces(tag, other.tag)
-    const docket = { tag, isReplaced: false }
+    const docket: Waiting = { tag, isReplaced: false, attempt: null }
     const deadline = Date.now() + patience.docket
     this.waiting.add(docket)
     const turn = Promise.resolve(this.lastAt.get(lane)).then(() => keepTrying(lane, bytes, docket, deadline))
     this.lastAt.set(lane, turn)
     return turn.finally(() => this.waiting.delete(docket))
+  }
+
+  /** Takes a docket away from its printer, and tells whether it got on paper there all the same. */
+  async callOff(tag: DocketTag): Promise<boolean> {
+    const docket = [...this.waiting].find((other) => other.tag === tag)
+    if (!docket) return false
+    docket.isReplaced = true
+    return (await docket.attempt)?.trouble === null
   }
 }
 
@@ -38,7 +48,8 @@ async function keepTrying(lane: Lane, bytes: Uint8Array, docket: Waiting, deadli
   const isAwaited = () => !docket.isReplaced && Date.now() < deadline
   let sendings = 0
   while (!docket.isReplaced) {
-    const { trouble, wasSent } = await lane.print(bytes, isAwaited)
+    docket.attempt = lane.print(bytes, isAwaited)
+    const { trouble, wasSent } = await docket.attempt
     if (wasSent) sendings++
     if (!trouble) return null
     if (!docket.isReplaced && (sendings === mostSendings || Date.now() > deadline)) return trouble

@@ -75,6 +75,11 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     return { printed: true }
   }
 
+  /** Its counter was given another printer while the docket waited. */
+  async function deliverElsewhere(waiting: PrinterJob, moved: PrinterJob): Promise<SlipOutcome> {
+    return (await dockets.callOff(waiting.docket!)) ? { printed: true } : deliver(moved)
+  }
+
   /** A full disk is no reason to call a printed slip unprinted. */
   function remember(id: string) {
     printed.add(id)
@@ -101,10 +106,12 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     async print(job: PrinterJob): Promise<SlipOutcome> {
       if (printed.has(job.id)) return { printed: true }
       const running = underWay.get(job.id)
-      if (running) return running.outcome
-      const delivery = deliver(job)
+      const hasMoved = running?.job.docket && running.job.address !== job.address
+      if (running && !hasMoved) return running.outcome
+      const delivery = running ? deliverElsewhere(running.job, job) : deliver(job)
       underWay.set(job.id, { job, outcome: delivery })
       const outcome = await delivery
+      if (underWay.get(job.id)?.outcome !== delivery) return outcome
       underWay.delete(job.id)
       if (!outcome.printed) keepFailure(job, outcome)
       return outcome

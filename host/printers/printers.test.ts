@@ -34,10 +34,10 @@ async function startPrinter(name: string) {
 const slip = (printer: VirtualPrinter, text: string, id = text) =>
   printers.print({ id, address: `127.0.0.1:${printer.port}`, bytes: Buffer.from(`${text}\n`) })
 
-const docket = (text: string, tag: Partial<DocketTag> = {}) =>
+const docket = (text: string, tag: Partial<DocketTag> = {}, printer = kitchen) =>
   printers.print({
     id: text,
-    address: `127.0.0.1:${kitchen.port}`,
+    address: `127.0.0.1:${printer.port}`,
     bytes: Buffer.from(`${text}\n`),
     docket: {
       orderId: 'o1',
@@ -89,6 +89,16 @@ test('dockets wait for their printer in their order, others pass them, and one b
   await kitchen.setFault('none')
   expect((await Promise.all(waiting))[1]).toEqual({ printed: false, trouble: 'replaced' })
   expect(linesOn(kitchen)).toEqual(['First', 'Third round', 'Again 1/2', 'Again 2/2'])
+})
+
+test('a docket that waits moves to the printer that its counter is given', async () => {
+  await kitchen.setFault('off')
+  const waiting = [docket('First'), docket('Second round', { itr: 2 })]
+  expect(await docket('Second round', { itr: 2 }, bar)).toEqual({ printed: true })
+  await kitchen.setFault('none')
+  await Promise.all(waiting)
+  expect(printers.stateOf('Second round')).toEqual({ printed: true })
+  expect([linesOn(kitchen), linesOn(bar)]).toEqual([['First'], ['Second round']])
 })
 
 test('a docket is given up in the end, and does not come out afterwards', async () => {
