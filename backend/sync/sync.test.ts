@@ -255,7 +255,7 @@ test('cash of tills that still run an earlier version, and name no shift, is in 
     edit.create(cash_mgt_entry, { type, amount, created_at: at + after, txn_id: `${type} ${after}`, ...place })
   const drawerId = latest.write((edit) => edit.create(cash_mgt, { ...place, cash_in_drawer: 0 })._id)
   const drawerAt = (realm: Realm) => realm.objectForPrimaryKey(cash_mgt, drawerId)
-  await vi.waitFor(() => expect(drawerAt(former)).toBeTruthy())
+  await waitFor(() => expect(drawerAt(former)).toBeTruthy())
 
   // Both write before they hear of each other.
   latest.write((edit) => enter(edit, 'drawer-kick', 0, 0))
@@ -263,18 +263,18 @@ test('cash of tills that still run an earlier version, and name no shift, is in 
     enter(edit, 'open-cashier', 50, 0)
     Object.assign(edit.objectForPrimaryKey(cash_mgt, drawerId)!, { active_epoch: at, cash_in_drawer: 50 })
   })
-  await vi.waitFor(() => expect(drawerAt(latest)).toMatchObject({ active_epoch: at, cash_in_drawer: 50 }))
+  await waitFor(() => expect(drawerAt(latest)).toMatchObject({ active_epoch: at, cash_in_drawer: 50 }))
   former.write((edit) => {
     enter(edit, 'cash-in', 7, 5)
     edit.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer! += 7
   })
-  await vi.waitFor(() => expect(drawerAt(latest)!.cash_in_drawer).toBe(57))
+  await waitFor(() => expect(drawerAt(latest)!.cash_in_drawer).toBe(57))
   const reportId = former.write((edit) => {
     const { txn_id } = enter(edit, 'close-cashier', 57, 9)
     Object.assign(edit.objectForPrimaryKey(cash_mgt, drawerId)!, { active_epoch: null, cash_in_drawer: 0 })
     return edit.create(cash_report, { close_cashier_txn_id: txn_id, ...place })._id
   })
-  await vi.waitFor(() => {
+  await waitFor(() => {
     expect(latest.objectForPrimaryKey(cash_report, reportId)).toMatchObject({ expected_cash_in_drawer: '57' })
     expect(drawerAt(latest)).toMatchObject({ active_epoch: null, cash_in_drawer: 0 })
   })
