@@ -65,6 +65,25 @@ describe('coupons', () => {
     ['the second a is free', 'bxgy', { ...oneFreeB, ...anyA }, [cartLine('a', 9, 2)], 9, 'Coupon applied'],
     ['one of very many', 'bxgy', { ...oneFreeB, ...anyA }, [cartLine('a', 9, 95_560_017)], 9, 'Coupon applied'],
     [
+      'a fish by weight is one dish',
+      'bxgy',
+      { ...oneFreeB, ...anyA },
+      [cartLine('a', 0.15, 600, { unit: 'gm' })],
+      0,
+      '',
+    ],
+    [
+      'the lighter fish is free, less what staff took off it',
+      'bxgy',
+      { ...oneFreeB, ...anyA },
+      [
+        cartLine('a1', 0.15, 600, { unit: 'gm' }),
+        cartLine('a2', 0.15, 400, { unit: 'gm', item_discount: { type: 'percent', value: 10, qty: 400 } }),
+      ],
+      54,
+      'Coupon applied',
+    ],
+    [
       'free dishes are no purchase',
       'bxgy',
       oneFreeB,

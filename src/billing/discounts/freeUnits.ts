@@ -26,7 +26,7 @@ export function applyBxGyDiscount(coupon: CouponDescriptor, info: ItemInfoDtoImp
   let requiredTotal = 0
   for (const required of coupon.requiredList) {
     const matching = itemsMatching(items, required.type, required.on ?? [])
-    const units = matching.flatMap((item) => pricedUnits(item, item.quantity, most))
+    const units = matching.flatMap((item) => pricedUnits(info, item, 0, most))
     const quantity = required.qty ?? 0
     requiredTotal += effectiveTotal(matching)
     if (units.length < quantity) return `Minimum item quantity required for this coupon ${quantity}`
@@ -38,7 +38,7 @@ export function applyBxGyDiscount(coupon: CouponDescriptor, info: ItemInfoDtoImp
   const applicable = itemsMatching(items, coupon.applicableType, coupon.applicableOn)
   if (!applicable.length) return 'No item of applicable list present'
   const given = applicable
-    .flatMap((item) => pricedUnits(item, item.quantity - (bought.get(item) ?? 0), most))
+    .flatMap((item) => pricedUnits(info, item, bought.get(item) ?? 0, most))
     .sort((one, other) => one.price - other.price)
     .slice(0, coupon.applicableQuantity)
   const worth = sum(given, (unit) => unit.price)
@@ -50,14 +50,16 @@ export function applyBxGyDiscount(coupon: CouponDescriptor, info: ItemInfoDtoImp
 }
 
 /**
- * The first `quantity` pieces of a line, those that staff discounted in front; free ones don't count. Of one price no
- * more than `most` are listed, because no coupon looks at more.
+ * The pieces of a line but for those that are `bought` already, first those that staff discounted; free ones don't
+ * count. A dish by weight is one piece. Of one price no more than `most` are listed, because no coupon looks at more.
  */
-function pricedUnits(item: ItemCalculationDtoImpl, quantity: number, most: number): Unit[] {
+function pricedUnits({ pieces }: ItemInfoDtoImpl, item: ItemCalculationDtoImpl, bought: number, most: number): Unit[] {
   const { value, qty } = item.itemLevelDiscount
-  const pieces = Math.ceil(quantity)
-  const discounted = Math.min(Math.ceil(qty), pieces)
   const units = (price: number, count: number) =>
-    price > 0 ? Array.from({ length: Math.min(count, most) }, () => ({ item, price })) : []
-  return [...units(item.price - value, discounted), ...units(item.price, pieces - discounted)]
+    price > 0 ? Array.from({ length: Math.min(Math.max(count, 0), most) }, () => ({ item, price })) : []
+  const all = pieces.get(item)!
+  if (all < item.quantity) return units(item.price * item.quantity - value * qty, all - bought)
+  const left = Math.ceil(item.quantity - bought)
+  const discounted = Math.min(Math.ceil(qty), left)
+  return [...units(item.price - value, discounted), ...units(item.price, left - discounted)]
 }
