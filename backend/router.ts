@@ -30,7 +30,7 @@ interface Place {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH'
   /** Segments that begin with ":" are parameters. */
   path: string
-  /** Most bytes of the request; 1 MB unless said. Requests that may be larger are read two at a time. */
+  /** Most bytes of a request with files; all others have at most 1 MB. Those with files are read two at a time. */
   limit?: number
 }
 
@@ -80,7 +80,7 @@ export function createRouter(routes: readonly Route[], pool: Pool) {
     if (!route.open && !account) throw new HttpError(401, 'Please log in again')
     const handle = async () => {
       const request = {
-        body: await readBody(incoming, route.limit ?? 1_000_000),
+        body: await readBody(incoming, route.limit),
         query: Object.fromEntries(url.searchParams),
         params: found.params ?? {},
         headers: incoming.headers,
@@ -112,6 +112,7 @@ export function createRouter(routes: readonly Route[], pool: Pool) {
   }
 }
 
+const usualLimit = 1_000_000
 const base = 'http://backend'
 const segmentsOf = (path: string) => path.split('/').filter(Boolean)
 
@@ -144,7 +145,9 @@ function stayInRestaurant({ params, query, body }: Omit<Request, 'account'>, acc
   }
 }
 
-async function readBody(incoming: IncomingMessage, limit: number): Promise<Record<string, unknown>> {
+async function readBody(incoming: IncomingMessage, limitOfFiles = usualLimit): Promise<Record<string, unknown>> {
+  const type = incoming.headers['content-type'] ?? ''
+  const limit = /^multipart\/form-data/i.test(type) ? limitOfFiles : usualLimit
   const chunks: Buffer[] = []
   let size = 0
   for await (const chunk of incoming) {
@@ -154,7 +157,6 @@ async function readBody(incoming: IncomingMessage, limit: number): Promise<Recor
   }
   if (size === 0) return {}
   const content = Buffer.concat(chunks)
-  const type = incoming.headers['content-type'] ?? ''
   try {
     if (/^(multipart\/form-data|application\/x-www-form-urlencoded)/i.test(type)) {
       const form: unknown = await new Response(content, { headers: { 'content-type': type } }).formData()

@@ -1,6 +1,7 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 
 const yearInSeconds = 365 * 24 * 3600
+const mostValues = 5
 /**
  * Scripts can't read the cookie, and no other site can make the browser send it. When a site has too many cookies, the
  * browser drops this one last.
@@ -39,6 +40,13 @@ export function deviceCookie(origin: string) {
 const cookieLine = (name: string, value: string, seconds: number) =>
   `${name}=${value}; Max-Age=${seconds}; ${attributes}${name.startsWith('__Host-') ? '; Secure' : ''}`
 
-/** All cookies of that name. There may be several: a page's script can set one that comes before the real one. */
-const valuesOf = (name: string, { headers: { cookie = '' } }: IncomingMessage) =>
-  cookie.split('; ').flatMap((text) => (text.startsWith(`${name}=`) ? text.slice(name.length + 1) : []))
+/**
+ * The first cookies of that name. A page's script can set one or two that come before the real one; whoever sends
+ * thousands would have the host check each.
+ */
+function valuesOf(name: string, { headers: { cookie = '' } }: IncomingMessage): string[] {
+  const values: string[] = []
+  const sameName = new RegExp(`(?:^|; )${name}=([^;]*)`, 'g')
+  for (let found; values.length < mostValues && (found = sameName.exec(cookie));) values.push(found[1])
+  return values
+}

@@ -38,10 +38,13 @@ const brokenReplies: Record<string, string> = {
   'a switch to no protocol': '101 Switching Protocols\r\n\r\n',
   'no end of its headers': '200 OK\r\nContent-Length: 2\r\n',
 }
+const namedFile =
+  'HTTP/1.1 200 OK\r\nContent-Length: 1\r\nContent-Disposition: attachment; filename="café.csv"\r\n\r\na'
 const service = createServer((request, response) => {
   received.push(request.headers)
   const broken = brokenReplies[decodeURIComponent(request.url!.split('/').at(-1)!)]
   if (broken) return void request.socket.end(`HTTP/1.1 ${broken}`)
+  if (request.url === '/office/named.csv') return void request.socket.end(namedFile)
   const location = new URL(request.url!, 'http://service').searchParams.get('to')
   if (location) response.writeHead(302, { location }).end()
   else if (request.url === '/moved') response.writeHead(302, { location: '/there?a=1' }).end()
@@ -178,6 +181,12 @@ describe('who gets in', () => {
     expect((await ask(`/${'a/'.repeat(100_000)}`)).status).toBe(400)
     expect((await ask('/pair', { method: 'POST', body: 'code='.padEnd(20_000, 'A') })).status).toBe(400)
   })
+
+  test('a call has room for a slip of pictures, not for what would take seconds to read', async () => {
+    const call = (length: number) =>
+      ask('/host/call/ping', { ...ping, body: ping.body.padEnd(length), headers: { cookie } })
+    expect([(await call(900_000)).status, (await call(1_100_000)).status]).toEqual([200, 400])
+  })
 })
 
 describe('the way to the services', () => {
@@ -287,6 +296,11 @@ describe("the back office's port", () => {
     expect((await askOffice('/office/down')).text).toContain('data-status="503"')
   })
 
+  test('a file keeps the letters of its name', async () => {
+    const { headers } = await askOffice('/office/named.csv')
+    expect(headers['content-disposition']).toBe("attachment; filename*=UTF-8''caf%C3%A9.csv")
+  })
+
   test.each<[string, string, object, number]>([
     ['an unpaired device', '/office/', { cookie: '' }, 401],
     ["an unpaired device's script", '/office/api', { cookie: '', ...fetched }, 401],
@@ -308,6 +322,8 @@ describe("the back office's port", () => {
     expect((await ask('/host/settings', { headers })).status).toBe(200)
     expect((await askOffice('/office/', { cookie: `${headers.cookie}; session=new` })).status).toBe(200)
     expect(received.at(-1)?.cookie).toMatch(/filler=x; session=new$/)
+    const crowd = `${cookie.split('=')[0]}=made-up; `.repeat(5)
+    expect((await ask('/host/settings', { headers: { cookie: crowd + cookie } })).status).toBe(401)
   })
 
   test('a device whose cookie a page has replaced is not told that it was removed', async () => {

@@ -11,6 +11,7 @@ import { pipeline, type Duplex } from 'node:stream'
 import type { Settings } from '../src/common/config'
 import { keyHeader, keyProtocol } from '../src/common/deviceKey'
 import { servicePathOf } from '../src/common/servicePath'
+import { inPlainLetters } from './fileNames'
 import { hangUp } from './replies'
 
 /** The service address that a relay path stands for, when it belongs to a service that the settings name. */
@@ -61,6 +62,8 @@ export async function relay(target: URL, request: IncomingMessage, response: Ser
   try {
     const [reply] = await answerOf<[IncomingMessage]>('response', upstream)
     if (reply.statusCode! < 200) throw new Error('No answer')
+    const { 'content-disposition': disposition } = reply.headers
+    if (disposition) reply.headers['content-disposition'] = inPlainLetters(disposition)
     await way.onReply(reply, response)
   } catch {
     // The window gets a reply even now. If its connection were cut instead, Chromium would send the request again, a

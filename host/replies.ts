@@ -25,12 +25,15 @@ export function hangUp(socket: Duplex, status: string): void {
   if (socket.writable) socket.end(`HTTP/1.1 ${status}\r\n\r\n`, () => socket.destroy())
 }
 
-const largestBody = 20_000_000
+const largestPage = 20_000_000
+/** A slip that is one picture, more than a metre long. Longer texts could take seconds to read. */
+const largestCall = 1_000_000
 const largestForm = 10_000
 
-export const readText = async (request: IncomingMessage, limit?: number) => (await readBytes(request, limit)).toString()
+export const readText = async (request: IncomingMessage, limit = largestCall) =>
+  (await readBytes(request, limit)).toString()
 
-export async function readBytes(request: Readable, limit = largestBody): Promise<Buffer> {
+export async function readBytes(request: Readable, limit = largestPage): Promise<Buffer> {
   const chunks: Buffer[] = []
   let length = 0
   for await (const chunk of request) {
