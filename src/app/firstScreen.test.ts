@@ -41,6 +41,8 @@ test.each([
 test.each([
   [null, malaysia],
   ['{"country":"ID"', malaysia],
+  ['null', malaysia],
+  ['{"country":"ID","language":"ms"}', { country: 'ID', language: 'en' }],
   [JSON.stringify(indonesia), indonesia],
 ])('the stored language %s starts the app in %o', async (stored, countryLng) => {
   if (stored) await storage.set('countryLng', stored)

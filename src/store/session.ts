@@ -38,13 +38,20 @@ function afterLastChange(change: () => Promise<void>): Promise<void> {
   return lastChange
 }
 
-/** A pair that is missing or can't be read becomes the first start's, and is written back. */
+/**
+ * Whichever of the two is missing or unknown becomes the first start's, and is written back. The other stays: a page of
+ * the back office may name a language that the app doesn't have.
+ */
 export async function readCountryLng(): Promise<CountryLng> {
   const stored = parseCountryLng(await storage.get(countryLngKey).catch(() => null))
-  if (stored) return stored
-  const first: CountryLng = { country: 'MY', language: 'en' }
-  saveCountryLng(first).catch((error: unknown) => log('countryLng was not written', error))
-  return first
+  const pair: CountryLng = {
+    country: stored.country === 'ID' ? 'ID' : 'MY',
+    language: stored.language === 'id' ? 'id' : 'en',
+  }
+  if (pair.country !== stored.country || pair.language !== stored.language) {
+    saveCountryLng(pair).catch((error: unknown) => log('countryLng was not written', error))
+  }
+  return pair
 }
 
 export function saveCountryLng(countryLng: CountryLng): Promise<void> {
@@ -56,12 +63,10 @@ export function isDatabaseMode(session: Partial<StoredSession>): boolean {
   return session.loggedInUser_Details?.restaurant_settings?.global?.is_realm_enabled === 1
 }
 
-function parseCountryLng(text: string | null): CountryLng | null {
+function parseCountryLng(text: string | null): { country?: unknown; language?: unknown } {
   try {
-    const { country, language } = JSON.parse(text ?? '{}')
-    const isKnown = ['MY', 'ID'].includes(country) && ['en', 'id'].includes(language)
-    return isKnown ? { country, language } : null
+    return JSON.parse(text ?? '{}') ?? {}
   } catch {
-    return null
+    return {}
   }
 }
