@@ -127,7 +127,7 @@ describe('who gets in', () => {
 
   test('the list of devices tells them apart, and leads a new browser to the page that helps', async () => {
     const { text } = await ask('/devices', { headers: { cookie } })
-    expect(text.match(/Computer \d[^/]*/g)).toEqual(['Computer 1 <b>(this one)<', 'Computer 2<'])
+    expect(text.match(/Computer \d( <b>[^<]*)?/g)).toEqual(['Computer 1 <b>(this one)', 'Computer 2'])
     expect((await ask('/devices', { headers: { 'sec-fetch-mode': 'navigate' } })).headers.location).toBe('/pair')
   })
 
@@ -183,9 +183,9 @@ describe('who gets in', () => {
   })
 
   test('a call has room for a slip of pictures, not for what would take seconds to read', async () => {
-    const call = (length: number) =>
-      ask('/host/call/ping', { ...ping, body: ping.body.padEnd(length), headers: { cookie } })
-    expect([(await call(900_000)).status, (await call(1_100_000)).status]).toEqual([200, 400])
+    const call = (body: string) => ask('/host/call/ping', { method: 'POST', body, headers: { cookie } })
+    const bodies = [ping.body.padEnd(900_000), ping.body.padEnd(1_100_000), '['.repeat(100) + ']'.repeat(100)]
+    expect((await Promise.all(bodies.map(call))).map(({ status }) => status)).toEqual([200, 400, 400])
   })
 })
 
@@ -352,7 +352,7 @@ test('downloads come from public addresses and configured services only', async 
   expect(addresses.filter(isPublicAddress)).toEqual(['203.0.114.9', '2a00::1'])
 })
 
-test('a phone gets the certificate, pairs with the code on the counter, and is refused once removed', async () => {
+test('an iPad gets the certificate, pairs with the code on the counter, and is refused once removed', async () => {
   const hostname = networkAddress
   const certificate = await ask('/corvana-partner.crt', { hostname })
   expect(certificate.headers['content-type']).toBe('application/x-x509-ca-cert')
@@ -365,24 +365,27 @@ test('a phone gets the certificate, pairs with the code on the counter, and is r
 
   const page = await ask('/devices', { headers: { cookie } })
   const code = /class="code">([^<]+)/.exec(page.text)![1]
-  const pair = { method: 'POST', body: `code=${code}`, headers: { origin }, hostname, ca }
-  const phone = cookieIn(await ask('/pair', pair))
+  const headers = { origin, 'user-agent': 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)' }
+  const pair = { method: 'POST', body: `code=${code}&touchPoints=5`, headers, hostname, ca }
+  const tablet = cookieIn(await ask('/pair', pair))
+  const list = await ask('/devices', { headers: { cookie, 'accept-language': 'id-ID,id;q=0.9' } })
+  expect(list.text).toMatch(/iPad 1\s*<small>Sedang terhubung/)
   expect((await ask('/pair', pair)).status).toBe(403)
-  const settings = () => ask('/host/settings', { hostname, ca, headers: { cookie: phone } })
+  const settings = () => ask('/host/settings', { hostname, ca, headers: { cookie: tablet } })
   expect((await settings()).status).toBe(200)
   const address = `wss://${hostname}:${port}/service/ws/127.0.0.1:${servicePort}/sync`
-  const socket = new WebSocket(address, { ca, headers: { cookie: phone, origin } })
+  const socket = new WebSocket(address, { ca, headers: { cookie: tablet, origin } })
   await new Promise((opened) => socket.once('open', opened))
 
   const path = `/service/http/127.0.0.1:${servicePort}/endless`
-  const download = httpsRequest({ hostname, port, path, ca, headers: { cookie: phone } }).end()
+  const download = httpsRequest({ hostname, port, path, ca, headers: { cookie: tablet } }).end()
   const [arriving] = await once(download, 'response')
   const ends = [once(socket, 'close'), once(arriving.resume(), 'error')]
 
   const id = JSON.parse(readFileSync(join(folder, 'devices.json'), 'utf8')).at(-1).id
   await ask('/devices/remove', { method: 'POST', body: `id=${id}`, headers: { cookie } })
   expect(await settings()).toMatchObject({ status: 401, text: expect.stringContaining('removed') })
-  const byKey = await ask('/host/settings', { hostname, ca, headers: { [keyHeader]: credentialIn(phone) } })
+  const byKey = await ask('/host/settings', { hostname, ca, headers: { [keyHeader]: credentialIn(tablet) } })
   expect([JSON.parse(byKey.text).code, byKey.headers['set-cookie']]).toEqual(['removed', undefined])
   await Promise.all(ends)
 })

@@ -28,7 +28,7 @@ export function createWatch(door: Door, devices: Devices) {
     const credentials = [...cookie.guardedIn(request), ...keysIn(request), ...cookie.plainIn(request)]
     return credentials.find(devices.isPaired) ?? credentials.find(devices.isRemoved) ?? credentials[0] ?? ''
   }
-  const isPaired = (request: IncomingMessage) => devices.isPaired(credentialOf(request))
+  const isPaired = (request: IncomingMessage) => devices.receive(credentialOf(request))
 
   return {
     /**

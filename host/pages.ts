@@ -1,23 +1,30 @@
+import type { IncomingMessage } from 'node:http'
 import { toString as drawQr } from 'qrcode'
+import { devicesTexts } from '../src/i18n/texts/devices'
 import type { Device } from './devices'
 
+/** The language of the browser that asks, as far as there are texts in it. */
+export const languageOf = ({ headers }: IncomingMessage) => (headers['accept-language']?.startsWith('id') ? 'id' : 'en')
+type Language = ReturnType<typeof languageOf>
+
+const textsIn = (language: Language) => (key: keyof typeof devicesTexts) => devicesTexts[key][language === 'id' ? 1 : 0]
+
 /** For a browser that the host doesn't know yet. */
-export function pairingPage(isCounter: boolean, trouble = ''): string {
-  const hint = isCounter
-    ? `This browser is new to CorvanaPartner. Open the address that its start printed (it ends in <code>?key=…</code>):
-      that lets the browsers of this machine in. From then on <a href="/devices">Tablets and phones</a> shows the code
-      for new devices.</p><p>If you have such a code, type it here.`
-    : 'Type the code that the counter shows under "Tablets and phones".'
+export function pairingPage(language: Language, isCounter: boolean, trouble?: 'wrongCode' | 'tooManyTries'): string {
+  const text = textsIn(language)
+  const hint = isCounter ? `${text('newBrowser')}</p><p>${text('codeAtHand')}` : text('typeCode')
   return page(
-    'Pair this device',
+    text('pairThisDevice'),
     `<p>${hint}</p>
     <form method="post" action="/pair">
       <input name="code" placeholder="ABCD-2345" maxlength="9" autocomplete="off" autocapitalize="characters"
-        aria-label="Pairing code" required autofocus>
-      <button>Pair</button>
+        aria-label="${text('pairingCode')}" required autofocus>
+      <input type="hidden" name="touchPoints">
+      <button>${text('pair')}</button>
     </form>
-    <p role="alert">${trouble}</p>
+    <p role="alert">${trouble ? text(trouble) : ''}</p>
     <script>
+      document.forms[0].touchPoints.value = navigator.maxTouchPoints
       const code = location.hash.slice(1)
       if (code) {
         history.replaceState(null, '', '/pair')
@@ -25,6 +32,7 @@ export function pairingPage(isCounter: boolean, trouble = ''): string {
         document.forms[0].submit()
       }
     </script>`,
+    language,
   )
 }
 
@@ -64,33 +72,47 @@ export interface PairingOffer {
 }
 
 /** The counter's page for letting tablets and phones in. */
-export async function devicesPage(offer: PairingOffer | null, devices: readonly Device[], own?: Device) {
-  return page('Tablets and phones', (await invitation(offer)) + listOf(devices, own))
+export async function devicesPage(
+  language: Language,
+  offer: PairingOffer | null,
+  devices: readonly Device[],
+  own?: Device,
+): Promise<string> {
+  const content = (await invitation(language, offer)) + listOf(language, devices, own)
+  return page(textsIn(language)('tabletsAndPhones'), content, language)
 }
 
-async function invitation(offer: PairingOffer | null): Promise<string> {
-  if (!offer) {
-    return `<p>CorvanaPartner answers this machine only. To use it on the restaurant's tablets and phones, start it with
-      the setting <code>network</code> set to <code>on</code>.</p>`
-  }
+async function invitation(language: Language, offer: PairingOffer | null): Promise<string> {
+  const text = textsIn(language)
+  if (!offer) return `<p>${text('networkIsOff')}</p>`
   const qr = await drawQr(`${offer.address}/#${offer.code}`, { type: 'svg', margin: 0 })
   return `<div class="offer">${qr}<div>
-      <p>Scan this with the new device, or open</p>
+      <p>${text('scanToPair')}</p>
       <p><b>${offer.address}</b></p>
-      <p>Pairing code</p>
+      <p>${text('pairingCode')}</p>
       <p><b class="code">${offer.code}</b></p>
-      <p>It works once, within ten minutes.</p>
+      <p>${text('pairingCodeHint')}</p>
     </div></div>
     <script>setTimeout(() => location.reload(), 9 * 60000)</script>`
 }
 
-function listOf(devices: readonly Device[], own?: Device): string {
-  const rows = devices.map(({ id, name, pairedAt }) => {
-    const since = new Date(pairedAt).toLocaleString('en-GB', { dateStyle: 'medium', timeStyle: 'short' })
-    return `<tr><td>${escape(name)}${id === own?.id ? ' <b>(this one)</b>' : ''}</td><td>${since}</td>
-      <td><form method="post" action="/devices/remove"><button name="id" value="${id}">Remove</button></form></td></tr>`
+/** An open app asks or is asked for something all the time. */
+const hereWithin = 60_000
+
+function listOf(language: Language, devices: readonly Device[], own?: Device): string {
+  const text = textsIn(language)
+  const locale = { en: 'en-GB', id: 'id-ID' }[language]
+  const rows = devices.map(({ id, name, pairedAt, lastHereAt = pairedAt }) => {
+    const seen = new Date(lastHereAt)
+    const lastHere = `${text('lastHere')} ${seen.toLocaleString(locale, { dateStyle: 'medium', timeStyle: 'short' })}`
+    const presence = Date.now() - seen.getTime() < hereWithin ? text('hereNow') : lastHere
+    const paired = `${text('pairedAt')} ${new Date(pairedAt).toLocaleDateString(locale, { dateStyle: 'medium' })}`
+    return `<tr><td>${escape(name)}${id === own?.id ? ` <b>${text('thisDevice')}</b>` : ''}
+      <small>${presence}, ${paired}</small></td>
+      <td><form method="post" action="/devices/remove"><button name="id" value="${id}">${text('remove')}</button></form>
+      </td></tr>`
   })
-  return `<h2>Paired</h2><table>${rows.join('')}</table>`
+  return `<h2>${text('paired')}</h2><table>${rows.join('')}</table>`
 }
 
 /** Leads on to `path`. A browser that comes from another site sends its cookie only with this second request. */
@@ -99,8 +121,8 @@ export const comeBackPage = (path: string) =>
 
 const escape = (text: string) => text.replace(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`)
 
-const page = (title: string, body: string) => `<!doctype html>
-<html lang="en">
+const page = (title: string, body: string, language: Language = 'en') => `<!doctype html>
+<html lang="${language}">
 <meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1">
 <title>${title}</title>
@@ -121,6 +143,7 @@ const page = (title: string, body: string) => `<!doctype html>
     padding: 10px 20px; text-decoration: none; cursor: pointer;
   }
   table { width: 100%; border-collapse: collapse } td { padding: 8px 0; border-top: 1px solid #E3E9F1 }
+  td small { display: block; color: #5B6575 }
   td:last-child { text-align: right } td button { color: #E83F3F; background: none; padding: 4px 0 }
   .offer { display: flex; flex-wrap: wrap; gap: 32px } .offer svg { width: 220px } .offer p { margin: 0 0 8px }
   .code { font-size: 30px; letter-spacing: 2px }

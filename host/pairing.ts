@@ -1,15 +1,16 @@
 import { createHash, timingSafeEqual } from 'node:crypto'
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { appleDeviceOf } from '../src/common/appleDevice'
 import type { Inside } from './inside'
 import type { Door, Watch } from './ownWindow'
-import { devicesPage, pairingPage } from './pages'
+import { devicesPage, languageOf, pairingPage } from './pages'
 import { readForm, redirect, sendPage, type Answer } from './replies'
 
 /** How a new device gets in: this machine's browsers by the address that the start prints, all others by a code. */
 export function createPairing(door: Door, watch: Watch, { devices, codes, app, launchKey, isAfresh }: Inside) {
-  const letIn = (request: IncomingMessage, response: ServerResponse) => {
+  const letIn = (request: IncomingMessage, response: ServerResponse, touchPoints = 0) => {
     if (isAfresh && watch.credentialOf(request)) response.setHeader('clear-site-data', '"storage"')
-    watch.giveCookie(request, response, devices.pair(kindOf(request)))
+    watch.giveCookie(request, response, devices.pair(kindOf(request, touchPoints)))
     response.writeHead(303, { location: '/' }).end()
   }
 
@@ -29,19 +30,22 @@ export function createPairing(door: Door, watch: Watch, { devices, codes, app, l
   }
 
   const askForCode: Answer = (request, response) =>
-    watch.isPaired(request) ? redirect(response, '/') : sendPage(response, pairingPage(door.isCounter))
+    watch.isPaired(request)
+      ? redirect(response, '/')
+      : sendPage(response, pairingPage(languageOf(request), door.isCounter))
 
   const takeCode: Answer = async (request, response) => {
-    const code = (await readForm(request)).get('code') ?? ''
-    const outcome = codes.redeem(code, request.socket.remoteAddress ?? '')
-    if (outcome === 'accepted') return letIn(request, response)
-    const trouble = outcome === 'wrong' ? 'This code is wrong or no longer valid.' : 'Too many tries. Wait a minute.'
-    sendPage(response, pairingPage(door.isCounter, trouble), outcome === 'wrong' ? 403 : 429)
+    const form = await readForm(request)
+    const outcome = codes.redeem(form.get('code') ?? '', request.socket.remoteAddress ?? '')
+    if (outcome === 'accepted') return letIn(request, response, Number(form.get('touchPoints')))
+    const [status, trouble] = outcome === 'wrong' ? ([403, 'wrongCode'] as const) : ([429, 'tooManyTries'] as const)
+    sendPage(response, pairingPage(languageOf(request), door.isCounter, trouble), status)
   }
 
   const showDevices: Answer = async (request, response) => {
     const offer = door.invitation ? { address: door.invitation, code: codes.issue() } : null
-    sendPage(response, await devicesPage(offer, devices.list(), devices.find(watch.credentialOf(request))))
+    const own = devices.find(watch.credentialOf(request))
+    sendPage(response, await devicesPage(languageOf(request), offer, devices.list(), own))
   }
 
   const removeDevice: Answer = async (request, response) => {
@@ -57,8 +61,8 @@ function isSame(key: string, launchKey: string): boolean {
   return timingSafeEqual(one, other)
 }
 
-function kindOf({ headers }: IncomingMessage): string {
+function kindOf({ headers }: IncomingMessage, touchPoints: number): string {
   const agent = headers['user-agent'] ?? ''
-  const kinds = { iPad: /iPad/, iPhone: /iPhone/, 'Android phone': /Android.*Mobile/, 'Android tablet': /Android/ }
-  return Object.entries(kinds).find(([, pattern]) => pattern.test(agent))?.[0] ?? 'Computer'
+  const others = { 'Android phone': /Android.*Mobile/, 'Android tablet': /Android/, Computer: /^/ }
+  return appleDeviceOf(agent, touchPoints) ?? Object.entries(others).find(([, pattern]) => pattern.test(agent))![0]
 }

@@ -26,8 +26,9 @@ export function hangUp(socket: Duplex, status: string): void {
 }
 
 const largestPage = 20_000_000
-/** A slip that is one picture, more than a metre long. Longer texts could take seconds to read. */
+/** Room for a slip that is one picture, a metre long. */
 const largestCall = 1_000_000
+const manyObjects = /(?:[[{][^[{]*){50}/
 const largestForm = 10_000
 
 export const readText = async (request: IncomingMessage, limit = largestCall) =>
@@ -42,6 +43,13 @@ export async function readBytes(request: Readable, limit = largestPage): Promise
     chunks.push(chunk)
   }
   return Buffer.concat(chunks)
+}
+
+/** What a call brings is flat. Thousands of lists, one in another, would take a second to read. */
+export async function readCall(request: IncomingMessage): Promise<unknown> {
+  const text = await readText(request)
+  if (manyObjects.test(text)) throw new RangeError('The call is nested too deeply')
+  return JSON.parse(text)
 }
 
 export const readForm = async (request: IncomingMessage) => new URLSearchParams(await readText(request, largestForm))

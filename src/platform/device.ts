@@ -1,4 +1,5 @@
 import { version } from '../../package.json'
+import { appleDeviceOf } from '../common/appleDevice'
 
 type UserAgentHints = { getHighEntropyValues(names: string[]): Promise<{ model: string; platformVersion: string }> }
 
@@ -9,8 +10,7 @@ const {
 } = (globalThis.navigator ?? {}) as Partial<Navigator> & {
   userAgentData?: UserAgentHints
 }
-/** An iPad calls itself a Macintosh, but no Macintosh has a touch screen. */
-const apple = /iPhone|iPad/.exec(userAgent)?.[0] ?? (/Macintosh/.test(userAgent) && maxTouchPoints > 1 ? 'iPad' : null)
+const apple = appleDeviceOf(userAgent, maxTouchPoints)
 /** Chromium leaves the model out of its user agent and tells it only when asked. */
 const hints = await userAgentData?.getHighEntropyValues(['model', 'platformVersion']).catch(() => null)
 const model = apple ?? (hints?.model || 'Browser')
