@@ -8,7 +8,7 @@ const packagesOf = (file) => JSON.parse(readFileSync(root + file, 'utf8')).packa
 /** Installs the packages when the installed tree is not the one that the lock file describes. */
 export function installMissing() {
   if (isInstalled()) return
-  console.log('Installing packages ...')
+  console.log('Installing packages, which takes about a minute ...')
   // --no-save: what is installed follows the lock file and never rewrites it.
   const { status } = runNpm(['install', '--no-save', '--no-audit', '--no-fund', '--loglevel=error'])
   if (status !== 0) throw new Error('The packages could not be installed. npm needs a connection to its registry.')
