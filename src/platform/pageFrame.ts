@@ -3,6 +3,7 @@ import { Config } from '../common/config'
 import { log } from '../common/log'
 import { reportActivity, reportUseOf } from './activity'
 import { renewCookie } from './host'
+import { SignsOfLife } from './signsOfLife'
 import { after, every } from './timers'
 
 export interface PageEvents {
@@ -38,7 +39,6 @@ const longestTrail = 100
 const silence = 500
 const longestForgetting = 2000
 const pulseEvery = 15_000
-const mostMissedPulses = 2
 /** In place of the status of a page that did not come. */
 const unreached = 0
 
@@ -53,9 +53,7 @@ export function createPageFrame(events: PageEvents) {
   let held: BridgePost[] | null = null
   let hasBridge = false
   let spokeAt = -Infinity
-  let missedPulses = 0
-  /** A question of the page's is open: until it is answered the page stands still. */
-  let isAsking = false
+  let life = new SignsOfLife()
 
   const order = (details: object) => frame?.contentWindow?.postMessage(details, officeOrigin())
 
@@ -69,8 +67,9 @@ export function createPageFrame(events: PageEvents) {
     }
     frame = fresh
     held ??= []
-    hasBridge = isAsking = false
+    hasBridge = false
     spokeAt = -Infinity
+    life = new SignsOfLife()
     holder.replaceChildren()
     const show = () => frame === fresh && holder?.append(fresh)
     // The page before may have crowded out the cookie by which the host lets this one in.
@@ -95,28 +94,17 @@ export function createPageFrame(events: PageEvents) {
     events.onLoadEnd?.(shown)
   }
 
-  /** Nothing tells a window that the page in its frame has crashed or hangs. */
   function feelPulse(): void {
-    if (!hasBridge || isAsking) return
-    if (missedPulses++ < mostMissedPulses) order({ kind: 'pulse' })
-    else load()
-  }
-
-  function heedQuestions(line: MessagePort): void {
-    isAsking = false
-    line.onmessage = ({ data }: MessageEvent<boolean>) => {
-      isAsking = data
-      missedPulses = 0
-    }
+    if (hasBridge && !life.feelPulse(() => order({ kind: 'pulse' }))) load()
   }
 
   function hear({ source, origin, data: news, ports }: MessageEvent<News | null>): void {
     if (!news || !frame || origin !== officeOrigin()) return
     // Frames within the page tell of touches and questions too.
     if (news.kind === 'activity') return reportActivity()
-    if (news.kind === 'line') return heedQuestions(ports[0])
+    if (news.kind === 'line') return life.heedQuestions(ports[0])
     if (source !== frame.contentWindow) return
-    missedPulses = 0
+    life.heard()
     switch (news.kind) {
       case 'message':
         return events.onMessage?.(news.text)
