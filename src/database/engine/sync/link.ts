@@ -115,7 +115,10 @@ export class SyncLink {
     })
   }
 
-  /** If the server had a write that a crash then took off this device, what the write owes would be lost unnoticed. */
+  /**
+   * If the server had a write that a crash then took off this device, what the write owes would be lost unnoticed. And
+   * the server, which trusts a device to know its own writes, would keep a bill that was computed without this one.
+   */
   sendOnceKept({ id }: Unit, kept: Promise<void>): void {
     this.unkept.add(id)
     void kept.then(() => {
