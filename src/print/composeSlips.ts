@@ -115,7 +115,7 @@ const guestAppOf = ({ country_code }: { country_code: string | null }) =>
  * A voided combo no longer lists its parts, but the counters that prepare them must hear of the void. So the parts are
  * added again from the menu.
  */
-function withVoidedParts(order: Order, menu: readonly MenuItem[]): Order {
+export function withVoidedParts(order: Order, menu: readonly MenuItem[]): Order {
   const void_items = order.void_items.map((voided) => {
     const combo = !voided.combo_items.length && menu.find(({ id }) => id === voided.item_id)
     return combo ? { ...voided, combo_items: prepareComboItems(combo, menu) } : voided

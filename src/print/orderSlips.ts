@@ -3,7 +3,7 @@ import type { Order } from '../database/schema'
 import { PrintType } from '../slips/constants'
 import type { AppStore, RootState } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
-import { getPrintingInputData } from './composeSlips'
+import { getPrintingInputData, withVoidedParts } from './composeSlips'
 import type { OrderAsk } from './printAsk'
 import type { PrintRequest } from './printRequest'
 import type { AnyRecord } from './renderJobs'
@@ -26,13 +26,32 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string):
   const records = getPrintingInputData(store, request, orders, 'guestId' in ask ? ask.guestId : null)
   // Two tills may accept the same dishes, and the kitchen must get them once. After a decline it needs them again.
   const isShared = ask.kind === 'acceptOrderPrint' && !order.is_reverted
-  const names = records.map(({ type, ptr_id, dishes }) =>
-    dishes
+  const dishesOf = isShared ? dishesAsOrdered(store, request, order) : ({ dishes }: AnyRecord) => dishes
+  const names = records.map((record) => {
+    const { type, ptr_id } = record
+    const dishes = dishesOf(record)
+    return dishes
       ? [isShared ? order.order_id : name, request.itr, ptr_id, ...dishes].join('/')
-      : [name, type, ptr_id].join('/'),
-  )
+      : [name, type, ptr_id].join('/')
+  })
   const nth = (place: number) => names.slice(0, place).filter((earlier) => earlier === names[place]).length
   return { request, records: records.map((record, place) => ({ ...record, slip_id: `${names[place]}/${nth(place)}` })) }
+}
+
+/**
+ * The dishes by which a shared docket is known, voided ones included: were it known by those that are left, the kitchen
+ * would get them a second time when another till accepts them after a void.
+ */
+function dishesAsOrdered(store: AppStore, request: PrintRequest, order: Order) {
+  const { items, void_items } = withVoidedParts(order, store.getState().realmReducer.menuItemsList)
+  const left = new Set(items.map(({ order_item_id }) => order_item_id))
+  const gone = void_items.filter(({ order_item_id }) => !left.has(order_item_id))
+  const asOrdered = { ...order, items: [...items, ...gone] as Order['items'] }
+  const whole = gone.length ? getPrintingInputData(store, request, [asOrdered]) : []
+  return ({ ptr_id, dishes }: AnyRecord) => {
+    const first = whole.find((slip) => slip.ptr_id === ptr_id && dishes?.every((dish) => slip.dishes?.includes(dish)))
+    return (first?.dishes ?? dishes)?.toSorted()
+  }
 }
 
 /** The same with the order as it is by now: dishes may have been voided since. A move stays what it was. */

@@ -160,6 +160,16 @@ test('dishes that two tills accept are cooked once, and those of a declined orde
   expect(paperAt(grill)).toHaveLength(2)
 })
 
+test('a dish that was voided since brings the others of its docket to the kitchen no second time', async () => {
+  const kitchen = await openKitchen()
+  await kitchen.pay(undefined, 0, 'one till')
+  await kitchen.change((order) => {
+    Object.assign(order, { items: order.items.slice(1), void_items: [dish('Satay')] })
+  })
+  await kitchen.pay(undefined, 0, 'other till')
+  expect(paperAt(grill)).toHaveLength(1)
+})
+
 test('an order whose slips cannot be made up is told of by its name, and prints once its record is sound', async () => {
   const kitchen = await openKitchen({ created_at: 9e15, items: [dish('Satay')] })
   const { isSettled } = await kitchen.pay()
