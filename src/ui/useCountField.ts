@@ -43,7 +43,10 @@ export function useCountField({ count, onCount, most = mostCounted, givesBack = 
       inputMode: 'numeric',
       autoComplete: 'off',
       selectTextOnFocus: true,
-      onClick: selectText,
+      onClick: (event: Parameters<typeof selectText>[0]) => {
+        if (!isWrong) setTyped(null)
+        selectText(event)
+      },
       onChange: (event: TextInputChangeEvent) => void (inserted.current = followEdit(event).inserted),
       onChangeText: change,
       onBlur: () => setTyped(null),
