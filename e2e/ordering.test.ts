@@ -91,3 +91,15 @@ test('a barcode that is read into a quantity leaves it as it was', async () => {
   await page.keyboard.press('Enter')
   await button(line, '13').waitFor()
 })
+
+test('on a phone the next dish can be tapped right after a fish, whose weight is typed when the cart is opened', async () => {
+  const page = await restaurant.phoneOf('waiter')
+  await beginOrder(page)
+  await page.getByPlaceholder('Search Item').fill('si')
+  for (const dish of [/Siakap.* RM /, /Kailan.* RM /]) await button(page, dish).tap()
+  await button(page, /^2 Items/).tap()
+  const weight = page.getByRole('group', { name: 'Siakap' }).getByRole('textbox')
+  await weight.waitFor()
+  await page.keyboard.type('600')
+  expect(await weight.inputValue()).toBe('600')
+})

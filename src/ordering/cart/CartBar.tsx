@@ -1,10 +1,10 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { itemsWord } from '../../common/orderTexts'
 import { Colors, Shadows, touch, u } from '../../common/theme'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector } from '../../store'
 import { Figure, Icon, MyAppText, PopupBoundary, PopupContainer, ToolButton, Touchable, useString } from '../../ui'
-import { useOrderTaking, useTaking } from '../creation/useOrderTaking'
 import { selectCartCount } from './cartContents'
 import { CartDetails } from './CartDetails'
 import { useCartBill } from './useCartBill'
@@ -15,12 +15,11 @@ export function CartBar() {
   const money = useMoney()
   const count = useAppSelector(selectCartCount)
   const total = useCartBill((bill) => bill?.bill_total)
-  const taking = useOrderTaking()
-  const isOpen = useTaking((state) => state.isCartShown)
-  const close = () => taking.showCart(false)
+  const [isOpen, setOpen] = useState(false)
+  const close = () => setOpen(false)
   return (
     <>
-      <Touchable aria-haspopup="dialog" onPress={() => taking.showCart(true)} style={styles.bar}>
+      <Touchable aria-haspopup="dialog" onPress={() => setOpen(true)} style={styles.bar}>
         <View style={styles.count}>
           <MyAppText money size={20} weight="bold" tone="white">
             {count}

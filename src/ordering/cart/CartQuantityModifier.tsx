@@ -6,7 +6,7 @@ import { mostCounted, mostMeasured } from '../../common/typedCount'
 import type { CartItem } from '../../database/schema'
 import { useAppDispatch } from '../../store'
 import { decrementLine, incrementLine, setLineQuantity } from '../../store/commands'
-import { MyAppText, Stepper, Touchable, useCountField, useString } from '../../ui'
+import { MyAppText, Stepper, Touchable, useCountField, useIsWide, useString } from '../../ui'
 import { useOrderTaking } from '../creation/useOrderTaking'
 
 interface CartQuantityModifierProps {
@@ -31,7 +31,7 @@ export function CartQuantityModifier({ selectedCartItem: line, weighing }: CartQ
             setTyping(false)
             taking.endWeighing()
           }}
-          onDone={() => weighing && taking.showCart(false)}
+          opensItself={weighing !== undefined}
         />
       ) : (
         <Touchable onPress={() => setTyping(true)} style={styles.count}>
@@ -47,17 +47,20 @@ export function CartQuantityModifier({ selectedCartItem: line, weighing }: CartQ
 interface QuantityFieldProps {
   line: CartItem
   handlePreviousValue(): void
-  /** The return key. */
-  onDone(): void
+  opensItself: boolean
 }
 
 /**
  * Every digit that is typed goes into the cart at once; a field left empty changes nothing. What turns out to be no
  * count, such as a barcode, gives the line back the quantity that it had.
  */
-function QuantityField({ line, handlePreviousValue, onDone }: QuantityFieldProps) {
+function QuantityField({ line, handlePreviousValue, opensItself }: QuantityFieldProps) {
   const string = useString()
   const dispatch = useAppDispatch()
+  const isBesideMenu = useIsWide()
+  const [isTouched, setTouched] = useState(false)
+  // Staff may be about to tap the next dish: a keyboard that comes up on the screen would take that for a digit.
+  const isQuiet = opensItself && isBesideMenu && !isTouched
   const handleQuantityChange = (quantity: number) => {
     if (quantity) setLineQuantity(dispatch, { line, quantity })
   }
@@ -73,7 +76,8 @@ function QuantityField({ line, handlePreviousValue, onDone }: QuantityFieldProps
       autoFocus
       aria-label={string('qty')}
       onBlur={handlePreviousValue}
-      onSubmitEditing={onDone}
+      inputMode={isQuiet ? 'none' : field.inputMode}
+      onTouchStart={() => setTouched(true)}
       style={[font.bold, styles.field, isWrong && Styles.wrong]}
     />
   )

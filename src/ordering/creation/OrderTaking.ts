@@ -30,8 +30,6 @@ export interface Taking {
   entered: Partial<Answers>
   /** The dish whose weight staff type next, and the tap that asked for it. */
   weighing: { item_id: string | null; tap: number } | null
-  /** Where the cart doesn't stand beside the menu: it lies over it. */
-  isCartShown: boolean
 }
 
 /** Milliseconds in which staff can still go back, and in which they see that the order has gone out. */
@@ -40,7 +38,7 @@ const waitBeforeLeaving = 2000
 
 /** One showing of the order-taking screen: what staff enter about the order, and its one creation. */
 export class OrderTaking {
-  state: Taking = { step: 'building', question: null, entered: {}, weighing: null, isCartShown: false }
+  state: Taking = { step: 'building', question: null, entered: {}, weighing: null }
   private isSettle = false
   private weighed = 0
   private isPaymentShown = false
@@ -73,15 +71,11 @@ export class OrderTaking {
 
   /** A tap on a dish by weight sells a single gram, so its quantity is typed next. */
   weigh({ id }: Pick<MenuItem, 'id'>): void {
-    this.set({ weighing: { item_id: id, tap: ++this.weighed }, isCartShown: true })
+    this.set({ weighing: { item_id: id, tap: ++this.weighed } })
   }
 
   endWeighing(): void {
     if (this.state.weighing) this.set({ weighing: null })
-  }
-
-  showCart(isCartShown: boolean): void {
-    this.set({ isCartShown })
   }
 
   /** Staff want to change something: its answer starts no order. */

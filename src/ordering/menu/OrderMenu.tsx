@@ -7,7 +7,7 @@ import { useBackPress } from '../../platform/backPress'
 import { swipeable, type Swipe } from '../../platform/swipe'
 import { useMinute } from '../../shared/MinuteClock'
 import { useAppSelector, useAppStore } from '../../store'
-import { Button, CloseButton, Column, Field, MyAppText, Row, useString } from '../../ui'
+import { Button, CloseButton, Column, Field, MyAppText, Row, useIsWide, useString } from '../../ui'
 import { addToCart, lacksPrice } from '../addToCart'
 import { useOrderTaking } from '../creation/useOrderTaking'
 import { choiceOf, noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
@@ -30,6 +30,7 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
   const string = useString()
   const store = useAppStore()
   const taking = useOrderTaking()
+  const isWide = useIsWide()
   const minute = useMinute()
   const { shelves, dishes, openItems } = useAppSelector((state) => selectOffer(state, minute))
   const [selectedCategory, setSelectedCategory] = useState(mainMenu)
@@ -44,7 +45,8 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
 
   const onPressHandler = useCallback(
     (dish: MenuItem) => {
-      taking.endWeighing()
+      // A cart that lies over the menu asks for the weight when it is opened.
+      if (isWide) taking.endWeighing()
       const place = store.getState().realmReducer.restaurantDetail?.open_items
       if (isOpenItem(dish, place)) setOpenItem((before) => toggleOpenItem(before, dish))
       else if (lacksPrice(store, dish)) setOpenItem(() => ({ ...choiceOf(dish), isOfMenu: true }))
@@ -53,7 +55,7 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
         if (measureOf(dish) && !optionSources(store.getState(), dish)) taking.weigh(dish)
       }
     },
-    [store, taking, setOpenItem],
+    [store, taking, isWide, setOpenItem],
   )
 
   const openItemHandler = () => setOpenItem((before) => (before ? null : noOpenItem))
