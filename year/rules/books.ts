@@ -1,5 +1,5 @@
 import type { Charge } from '../../backend/payments/charges'
-import { readAsServer } from '../../backend/sync'
+import { ownerOf } from '../../backend/sync/tables'
 import {
   cash_mgt,
   cash_mgt_entry,
@@ -9,7 +9,6 @@ import {
   rd,
   user_coupon,
   type RecordOf,
-  type RecordType,
 } from '../../src/database/schema'
 import { chargesOf } from '../happenings/bank'
 import type { Till } from '../page/app'
@@ -30,16 +29,38 @@ export type Books = { [Name in keyof Types]: RecordOf<Types[Name]>[] } & {
 }
 
 export async function bookOf(restaurant: Restaurant): Promise<Books> {
-  const { pool, house, devices, printers } = restaurant
-  const read = async ([name, type]: [string, RecordType]) => [name, await readAsServer(pool, house.id, type)]
-  const records = await Promise.all(Object.entries(types).map(read))
+  const { devices, printers } = restaurant
+  const records = await recordsOf(restaurant)
+  const lists = Object.keys(types).map((name) => [name, [...records.get(name)!.values()]])
   return {
-    ...Object.fromEntries(records),
+    ...Object.fromEntries(lists),
     tills: devices.flatMap(({ till }) => till ?? []),
     charges: await chargesOf(restaurant),
     paper: printers.paper,
     told: devices.flatMap((device) => device.told),
   }
+}
+
+const readBefore = new WeakMap<Restaurant, { mark: number; records: Map<string, Map<string, object>> }>()
+
+/** A year's records by their types. Only those are read that have changed since the last quiet moment. */
+async function recordsOf(restaurant: Restaurant) {
+  const { pool, house } = restaurant
+  const names = Object.keys(types)
+  const { mark, records } = readBefore.get(restaurant) ?? {
+    mark: 0,
+    records: new Map(names.map((name) => [name, new Map<string, object>()])),
+  }
+  const { rows } = await pool.query(
+    'select type, id, number, body from sync_records where owner = $1 and number > $2 and type = any($3)',
+    [ownerOf(rd.name, { restaurant_id: house.id, hq_id: house.hq_id }), mark, names],
+  )
+  for (const { type, id, body } of rows) {
+    if (body) records.get(type)!.set(id, body)
+    else records.get(type)!.delete(id)
+  }
+  readBefore.set(restaurant, { mark: Math.max(mark, ...rows.map(({ number }) => Number(number))), records })
+  return records
 }
 
 export { types }

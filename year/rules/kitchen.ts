@@ -29,7 +29,7 @@ export function kitchenHears({ order_detail: orders, paper, told }: Books): stri
     const calledOff = isTold ? [] : order.void_items.filter((dish) => isAccepted(dish) && !isOnPaper(dish))
     const missing = isTold ? [] : order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish))
     return [
-      ...doubled.map(({ docket }) => `round ${docket!.itr} of ${nameOf(order)} is on paper twice`),
+      ...doubled.map(({ id, docket }) => `round ${docket!.itr} of ${nameOf(order)} is on paper twice, now as ${id}`),
       ...missing.map((dish) => `${dish.item_name} of ${nameOf(order)} is on no paper`),
       ...calledOff.map((dish) => `${dish.item_name} of ${nameOf(order)} is called off and was never asked for`),
     ]
