@@ -5,7 +5,7 @@ import { staticOrderType } from '../../src/common/restaurantTables'
 import { owePrint, repriceIfBilled } from '../../src/database'
 import { order_detail, type Order, type Table } from '../../src/database/schema'
 import { moveToTable } from '../../src/home/orderEdits/seating'
-import { orderTypeOf, takesMoreDishes } from '../../src/orders/orderRules'
+import { isAutoSynced, orderTypeOf, takesMoreDishes } from '../../src/orders/orderRules'
 import { voidDish } from '../../src/orders/void/voidDish'
 import * as command from '../../src/store/commands'
 import type { Till } from '../page/app'
@@ -77,7 +77,7 @@ export const moveGuests: Step = async function* (till, chance) {
 }
 
 export const giveDiscount: Step = async function* (till, chance) {
-  const order = pickOrder(running(till), chance)
+  const order = pickOrder(running(till).filter(isPricedHere), chance)
   if (!order) return
   yield
   const discount = { id: 'mm_discount', name: 'By Restaurant', type: 'per', value: chance.pick([10, 50]), reason: '' }
@@ -86,12 +86,15 @@ export const giveDiscount: Step = async function* (till, chance) {
 
 export const addTopup: Step = async function* (till, chance) {
   const { scheduled } = till.tabs()
-  const order = pickOrder([...running(till), ...scheduled.map(({ orderDetailObj }) => orderDetailObj)], chance)
+  const orders = [...running(till), ...scheduled.map(({ orderDetailObj }) => orderDetailObj)]
+  const order = pickOrder(orders.filter(isPricedHere), chance)
   if (!order) return
   yield
   const topup = { id: 'mm_topup', name: 'By Restaurant', type: 'fixed', value: 5, reason: '' }
   await till.ask(command.setOrderTopup, { order, topup })
 }
+
+const isPricedHere = (order: Order) => !isAutoSynced(order)
 
 const running = (till: Till): Order[] =>
   till

@@ -9,6 +9,7 @@ import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { MyAppText, useString } from '../../ui'
+import { isAutoSynced } from '../orderRules'
 import { panel } from '../panelStyles'
 import { refundDue } from '../refund/refundRules'
 import { Adjustments, addRemoveServiceCharge } from './Adjustments'
@@ -69,13 +70,15 @@ export function BillTotal(props: BillTotalProps) {
       />
     )
   })
+  // What a delivery platform has told its guests to pay stays, whatever staff take off or add.
+  const mayAdjust = orderTab !== AppConstants.PAST_TAB && !isAutoSynced(order)
   return (
     <View style={[panel.block, styles.bill]}>
       <MyAppText size={16} weight="bold" tone="ink" style={styles.heading}>
         {`${string('billTotal')} ${money(bill_total)}`}
       </MyAppText>
       {feeLines}
-      {edit && orderTab !== AppConstants.PAST_TAB && <Adjustments order={order} bill={bill} isHeld={!isFree} />}
+      {edit && mayAdjust && <Adjustments order={order} bill={bill} isHeld={!isFree} />}
       <DottedRule />
       <BillLine look="total" label={string('billTotal')} value={money(bill_total)} />
       <BillLine label={string('paid')} value={money(paid)} />
