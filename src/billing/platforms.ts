@@ -23,6 +23,17 @@ export function getPlatformCommission(
   return [{ id: 'platform_commision', name, value: -value }]
 }
 
+/** Splits a bill's lines: what a platform keeps of a total that it has collected itself is no part of that total. */
+export function splitAtTotal<Line extends { readonly id?: Maybe<string> }>(
+  lines: readonly Line[],
+  subtotal: Maybe<number>,
+): { above: Line[]; below: Line[] } {
+  const isKept = ({ id }: Line) => (subtotal ?? 0) > 0 && commissions.has(id)
+  return { above: lines.filter((line) => !isKept(line)), below: lines.filter(isKept) }
+}
+
+const commissions: ReadonlySet<unknown> = new Set(['platform_commision', 'platform_commission'])
+
 /** Restaurants decide for each platform whether its orders pay for packaging. */
 export function paysForPackaging(platformId: Maybe<string>, platforms: Maybe<readonly DeliveryPlatform[]>): boolean {
   if (!platformId || platformId === Platform.CORVANA || !platforms?.length) return true

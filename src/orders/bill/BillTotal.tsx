@@ -1,10 +1,11 @@
 import { StyleSheet, View } from 'react-native'
 import { guestLines } from '../../billing/guestShares'
+import { splitAtTotal } from '../../billing/platforms'
 import { AppConstants } from '../../common/appConstants'
 import { paymentRefusal } from '../../common/orderEnding'
 import { isScheduledOrder } from '../../common/orderStatus'
 import { Colors, u } from '../../common/theme'
-import type { Bill, BillGuest, Order } from '../../database/schema'
+import type { Bill, BillFeeLine, BillGuest, Order } from '../../database/schema'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
@@ -18,6 +19,8 @@ import { getFeeName, getSuccessPaymentMethods, serviceCharge } from './billTexts
 import { DeleteOrder } from './DeleteOrder'
 import { PaymentMethods } from './PaymentMethods'
 import { RefundTile } from './RefundTile'
+
+type Fee = Pick<BillFeeLine, 'id' | 'fee_name' | 'fee'>
 
 interface BillTotalProps {
   orderDetailInfo: Order
@@ -39,7 +42,9 @@ export function BillTotal(props: BillTotalProps) {
   const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
   const mayWaive = useAppSelector((state) => selectGlobalSettings(state)?.skip_service_chrg === 1)
   const { bill_total, paid } = guestBill ?? bill
-  const fees = guestBill ? guestLines(guestBill) : bill.fees
+  const { above, below } = guestBill
+    ? { above: guestLines(guestBill), below: [] }
+    : splitAtTotal<Fee>(bill.fees, bill.subtotal)
   const payments = getSuccessPaymentMethods(bill, guestBill?.guest_id)
   const isFree = Boolean(edit) && !isOnlinePaymentProcessing
   const isRunningTab = orderTab === AppConstants.RUNNING_TAB
@@ -47,7 +52,7 @@ export function BillTotal(props: BillTotalProps) {
   const mayChange = isFree && isPaidToStaff && !paymentRefusal(order)
   const isRefundDue = refundDue(bill) > 0 && orderTab !== AppConstants.SCHEDULED_TAB
 
-  const feeLines = fees.map((fee, position) => {
+  const feeLine = (fee: Fee, position: number) => {
     const name = getFeeName(fee, order, bill)
     const includesTax = order.platform === 'corvana' && fee.id?.toLowerCase() === 'delivery'
     const isWaivable = fee.id === serviceCharge && isFree && isRunningTab && mayWaive
@@ -69,7 +74,7 @@ export function BillTotal(props: BillTotalProps) {
         remove={isWaivable && { name, onPress: () => addRemoveServiceCharge(store.dispatch, order, false) }}
       />
     )
-  })
+  }
   // What a delivery platform has told its guests to pay stays, whatever staff take off or add.
   const mayAdjust = orderTab !== AppConstants.PAST_TAB && !isAutoSynced(order)
   return (
@@ -77,10 +82,11 @@ export function BillTotal(props: BillTotalProps) {
       <MyAppText size={16} weight="bold" tone="ink" style={styles.heading}>
         {`${string('billTotal')} ${money(bill_total)}`}
       </MyAppText>
-      {feeLines}
+      {above.map(feeLine)}
       {edit && mayAdjust && <Adjustments order={order} bill={bill} isHeld={!isFree} />}
       <DottedRule />
       <BillLine look="total" label={string('billTotal')} value={money(bill_total)} />
+      {below.map(feeLine)}
       <BillLine label={string('paid')} value={money(paid)} />
       {payments.length > 0 && <PaymentMethods order={order} payments={payments} mayChange={mayChange} />}
       {isRefundDue && <RefundTile order={order} orderBillingInfo={bill} />}

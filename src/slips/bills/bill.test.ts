@@ -75,13 +75,15 @@ test('puts equal dishes together for guests in the house, and lists those of a d
   expect(rawBill({}, { items: [...items, fish] }).body.no_of_items).toBe('5')
 })
 
-test("shows the sub-total that a platform's guests saw, before its commission", () => {
+test('what a platform keeps stands below the total that its guests paid', () => {
   const fees = [
     { id: 'item_total', fee_name: 'Item Total', fee: 20 },
     { id: 'platform_commision', fee_name: 'Commission', fee: -3 },
   ]
-  const rows = rowsOf(rawBill({ fees, subtotal: 18 }, { platform: 'foodpanda', order_by: 'auto' }))
-  expect(rows.slice(0, 3)).toEqual(['Item Total: 20', 'Sub-Total: 18', 'Commission: -3'])
+  const rowsAt = (platform: string) =>
+    rowsOf(rawBill({ fees, subtotal: 20, bill_total: 20 }, { platform, order_by: 'auto' })).slice(0, 4)
+  expect(rowsAt('grab').slice(0, 3)).toEqual(['Sub-Total: 20', 'total: 20', 'Commission: -3'])
+  expect(rowsAt('foodpanda')).toEqual(['Item Total: 20', 'Sub-Total: 20', 'total: 20', 'Commission: -3'])
 })
 
 describe('one guest of a split bill', () => {

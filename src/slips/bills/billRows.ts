@@ -1,4 +1,5 @@
 import { billAmount } from '../../billing/amounts'
+import { splitAtTotal } from '../../billing/platforms'
 import { getIsPaid } from '../amounts'
 import { KeyName, type PrintLanguage } from '../constants'
 import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
@@ -17,8 +18,15 @@ export function billRows(
   const total = { name: KeyName.TOTAL, value: billAmount(bill.bill_total ?? 0) }
   const groups = paymentGroups(order, bill)
   const payments = groups ? groups.toSorted(byKey).flatMap(({ rows }) => rows) : [paidMark(bill)]
+  const { above, below } = splitAtTotal(bill.fees, bill.subtotal)
   return {
-    rows: [...feeRows(order, bill), total, ...payments, ...balanceRow(bill, restaurant)],
+    rows: [
+      ...feeRows(order, above, bill.subtotal),
+      total,
+      ...below.map(rowOf),
+      ...payments,
+      ...balanceRow(bill, restaurant),
+    ],
     paymentModes: groups?.map(({ mode }) => mode) ?? [],
   }
 }
@@ -28,20 +36,20 @@ export function amountToBePaid({ order }: BillSlip, language: PrintLanguage): nu
   return Number(order.bill.find(({ name }) => name === localize(KeyName.AMOUNT_TO_BE_PAID, language))?.value ?? 0)
 }
 
-function feeRows({ order_by, platform }: SlipOrder, { fees, subtotal }: SlipBill): BillRow[] {
+type Fee = NonNullable<SlipBill['fees']>[number]
+
+function feeRows({ order_by, platform }: SlipOrder, fees: readonly Fee[], subtotal: SlipBill['subtotal']): BillRow[] {
   // This platform sends the sub-total that its guests saw; that of the dishes keeps its own name then.
   const hasOwnSubtotal = order_by === 'auto' && platform === 'foodpanda'
-  const rows = (fees ?? []).map(({ id, fee_name, fee }) => ({
-    name: id === 'item_total' && !hasOwnSubtotal ? subTotal : (fee_name ?? ''),
-    value: billAmount(fee ?? 0),
+  const rows = fees.map((fee) => ({
+    ...rowOf(fee),
+    ...(fee.id === 'item_total' && !hasOwnSubtotal && { name: subTotal }),
   }))
-  if (!hasOwnSubtotal || !subtotal) return rows
-  const commission = (fees ?? []).findLastIndex(({ id }) => commissions.has(id))
-  return rows.toSpliced(commission < 0 ? rows.length : commission, 0, { name: subTotal, value: subtotal })
+  return hasOwnSubtotal && subtotal ? [...rows, { name: subTotal, value: subtotal }] : rows
 }
 
 const subTotal = 'Sub-Total'
-const commissions: ReadonlySet<unknown> = new Set(['platform_commision', 'platform_commission'])
+const rowOf = ({ fee_name, fee }: Fee): BillRow => ({ name: fee_name ?? '', value: billAmount(fee ?? 0) })
 
 function paidMark(bill: SlipBill): BillRow {
   return { name: KeyName.PAYMENT_MODE, value: getIsPaid(bill) > 2 ? KeyName.PAID : KeyName.UNPAID }
