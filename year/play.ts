@@ -118,7 +118,10 @@ async function quiet(devices: readonly Device[]): Promise<void> {
     await sent()
   }
   for (const { till } of devices) await till!.rest()
-  // It refuses to call off what has been paid, so this may be in vain.
+  // Whatever staff have given up is asked for again when the line comes back, and after an hour for the last time.
+  const atBank = devices.filter(({ till }) => till!.isAtBank())
+  if (atBank.length) setTime(now() + 3_700_000)
+  for (const { till } of atBank) for (const isThere of [false, true]) till!.hearOfNetwork(isThere)
   const bankHours = performance.now() + 2000
   while (performance.now() < bankHours && devices.some(({ till }) => till!.isAtBank())) await pause()
 }

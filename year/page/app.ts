@@ -113,6 +113,8 @@ export async function startApp() {
       await settled()
       await realm.announced()
       await Promise.race([Promise.all(printing), new Promise((resolve) => setTimeout(resolve, 1000))])
+      // The others wait for a printer, perhaps for hours: nobody waits for them a second time.
+      printing.clear()
     },
     /** Whether the payment service may still hold something that staff have given up, or hasn't answered them yet. */
     isAtBank: (): boolean =>
