@@ -23,12 +23,12 @@ export function getPlatformCommission(
   return [{ id: 'platform_commision', name, value: -value }]
 }
 
-/** Splits a bill's lines: what a platform keeps of a total that it has collected itself is no part of that total. */
+/** Splits a bill's lines: what a platform keeps of an order that it has sent and collected is no part of the total. */
 export function splitAtTotal<Line extends { readonly id?: Maybe<string> }>(
   lines: readonly Line[],
-  subtotal: Maybe<number>,
+  { order_by }: { readonly order_by?: Maybe<string> },
 ): { above: Line[]; below: Line[] } {
-  const isKept = ({ id }: Line) => (subtotal ?? 0) > 0 && commissions.has(id)
+  const isKept = ({ id }: Line) => order_by === 'auto' && commissions.has(id)
   return { above: lines.filter((line) => !isKept(line)), below: lines.filter(isKept) }
 }
 

@@ -80,10 +80,15 @@ test('what a platform keeps stands below the total that its guests paid', () => 
     { id: 'item_total', fee_name: 'Item Total', fee: 20 },
     { id: 'platform_commision', fee_name: 'Commission', fee: -3 },
   ]
-  const rowsAt = (platform: string) =>
-    rowsOf(rawBill({ fees, subtotal: 20, bill_total: 20 }, { platform, order_by: 'auto' })).slice(0, 4)
+  const rowsAt = (platform: string, subtotal?: number) =>
+    rowsOf(rawBill({ fees, subtotal, bill_total: 20 }, { platform, order_by: 'auto' }))
   expect(rowsAt('grab').slice(0, 3)).toEqual(['Sub-Total: 20', 'total: 20', 'Commission: -3'])
-  expect(rowsAt('foodpanda')).toEqual(['Item Total: 20', 'Sub-Total: 20', 'total: 20', 'Commission: -3'])
+  expect(rowsAt('foodpanda', 20).slice(0, 4)).toEqual([
+    'Item Total: 20',
+    'Sub-Total: 20',
+    'total: 20',
+    'Commission: -3',
+  ])
 })
 
 describe('one guest of a split bill', () => {
