@@ -122,8 +122,9 @@ async function quiet(devices: readonly Device[]): Promise<void> {
   const atBank = devices.filter(({ till }) => till!.isAtBank())
   if (atBank.length) setTime(now() + 3_700_000)
   for (const { till } of atBank) for (const isThere of [false, true]) till!.hearOfNetwork(isThere)
-  const bankHours = performance.now() + 2000
-  while (performance.now() < bankHours && devices.some(({ till }) => till!.isAtBank())) await pause()
+  const end = performance.now() + 2000
+  const isBusy = ({ till }: Device) => till!.isAtBank() || till!.isPrinting()
+  while (performance.now() < end && devices.some(isBusy)) await pause()
 }
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 1))

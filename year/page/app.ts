@@ -47,6 +47,8 @@ export async function startApp() {
   mirrorRealm(realm, store, profile.restaurant_id)
   runCommands(context)
   const printing = new Set<Promise<void>>()
+  /** They wait for a printer, perhaps for hours: nobody waits for them a second time. */
+  const late = new WeakSet<Promise<void>>()
   realm.payDebts((debt, keep) => {
     const print = printOwed(store, debt, keep).finally(() => printing.delete(print))
     printing.add(print)
@@ -112,10 +114,12 @@ export async function startApp() {
     async rest(): Promise<void> {
       await settled()
       await realm.announced()
-      await Promise.race([Promise.all(printing), new Promise((resolve) => setTimeout(resolve, 1000))])
-      // The others wait for a printer, perhaps for hours: nobody waits for them a second time.
-      printing.clear()
+      const fresh = [...printing].filter((print) => !late.has(print))
+      await Promise.race([Promise.all(fresh), new Promise((resolve) => setTimeout(resolve, 1000))])
+      for (const print of fresh) late.add(print)
     },
+    /** Whether some docket is neither with its printer nor told of as lost. */
+    isPrinting: (): boolean => printing.size > 0,
     /** Whether the payment service may still hold something that staff have given up, or hasn't answered them yet. */
     isAtBank: (): boolean =>
       store.getState().payments.isTerminalStarting || (machine.disk.plain.get('terminalCallOffs') ?? '[]') !== '[]',
