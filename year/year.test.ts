@@ -12,7 +12,11 @@ let world: Awaited<ReturnType<typeof startWorld>>
 beforeAll(async () => void (world = await startWorld()))
 afterAll(() => world?.close())
 
-test.each(seeds)('in the restaurant of seed %i all that must hold holds', { timeout: 300_000 }, async (seed) => {
-  const { broken } = await world.play({ seed, days: Number(DAYS), notYet: SEED ? [] : notYet })
-  expect(broken).toBeNull()
-})
+test.each(seeds)(
+  'in the restaurant of seed %i all that must hold holds',
+  { timeout: Number(DAYS) * 50_000 },
+  async (seed) => {
+    const { broken } = await world.play({ seed, days: Number(DAYS), notYet: SEED ? [] : notYet })
+    expect(broken).toBeNull()
+  },
+)
