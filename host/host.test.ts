@@ -184,7 +184,7 @@ describe('who gets in', () => {
 
   test('a call has room for a slip of pictures, not for what would take seconds to read', async () => {
     const call = (body: string) => ask('/host/call/ping', { method: 'POST', body, headers: { cookie } })
-    const bodies = [ping.body.padEnd(900_000), ping.body.padEnd(1_100_000), '['.repeat(100) + ']'.repeat(100)]
+    const bodies = [ping.body.padEnd(3_900_000), ping.body.padEnd(4_100_000), '['.repeat(100) + ']'.repeat(100)]
     expect((await Promise.all(bodies.map(call))).map(({ status }) => status)).toEqual([200, 400, 400])
   })
 })

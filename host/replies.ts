@@ -26,9 +26,10 @@ export function hangUp(socket: Duplex, status: string): void {
 }
 
 const largestPage = 20_000_000
-/** Room for a slip that is one picture, a metre long. */
-const largestCall = 1_000_000
-const manyObjects = /(?:[[{][^[{]*){50}/
+/** Room for a banquet's docket in large letters that the printer lacks: each line of them is a picture. */
+const largestCall = 4_000_000
+/** Looks from the start only. From each bracket anew, it would read a long text fifty times. */
+const manyObjects = /^(?:[^[{]*[[{]){50}/
 const largestForm = 10_000
 
 export const readText = async (request: IncomingMessage, limit = largestCall) =>
