@@ -179,7 +179,7 @@ function isReadable(values: unknown[]): boolean {
     if (typeof value === 'string' && value.includes('\0')) return false
     if (typeof value !== 'object' || value === null) continue
     if (Object.hasOwn(value, 'toString')) return false
-    for (const entry of Object.entries(value)) values.push(...entry)
+    for (const part of Array.isArray(value) ? value : Object.entries(value).flat()) values.push(part)
   }
   return true
 }
