@@ -85,6 +85,8 @@ test('a barcode that is read into a quantity leaves it as it was', async () => {
   await addDishes(page, ['Nasi Putih'])
   const line = page.getByRole('group', { name: 'Nasi Putih' })
   await button(line, '1').tap()
+  // Nobody types before the old count is marked.
+  await expect.poll(() => page.evaluate(() => String(getSelection()))).toBe('1')
   await page.keyboard.type('12')
   await button(line, 'One more').tap()
   await page.keyboard.type('9556001712345')
