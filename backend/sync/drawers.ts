@@ -9,6 +9,7 @@ import { nowInSeconds } from '../../src/common/clock'
 import { roundUptoN } from '../../src/common/money'
 import type { Editor } from '../../src/database/engine/editor'
 import type { Change } from '../../src/database/engine/sync/protocol'
+import { entriesSince } from '../../src/database/lasting'
 import {
   cash_mgt,
   cash_mgt_entry,
@@ -19,7 +20,6 @@ import {
   type CashDrawer,
   type CashEntry,
 } from '../../src/database/schema'
-import { objectIdAt } from '../../src/database/schema/objectId'
 import { cashierReport, reportToStore } from '../../src/slips/cash/cashierReport'
 import { completedInShift, entriesOfShift } from '../../src/slips/cash/closedShift'
 
@@ -58,7 +58,7 @@ export function settleDrawers(edit: Editor, { drawers, entries }: MovedCash): vo
 
 /** `ran`: the shift that was running before the tills' writes. */
 function settleDrawer(edit: Editor, drawer: CashDrawer, ran: number | null, moved: readonly CashEntry[]): void {
-  const since = Math.min(ran ?? nowInSeconds(), ...moved.map((entry) => shiftOf(entry) ?? entry.created_at!))
+  const since = Math.min(ran ?? nowInSeconds(), ...moved.map((entry) => shiftOf(entry) ?? entry.created_at! - aDay))
   const journal = journalOf(edit, drawer, since)
   // A drawer without a journal stays as the tills have it.
   if (!journal.some(isOpening)) return
@@ -128,11 +128,12 @@ export function reportOf(edit: Editor, closing: CashEntry, journal: readonly Cas
   return reportToStore(cashierReport(restaurant, shift, null, terms), opening, closing, country)
 }
 
-/** Entries are found by the time in their ids, which a device may have set early. */
+/** What went through the drawer in this shift and all that began later, in the order of time. */
 export const journalOf = (edit: Editor, drawer: CashDrawer, since: number) =>
-  edit
-    .objects(cash_mgt_entry, { _id: { atLeast: objectIdAt((since - aDay) * 1000) } })
+  entriesSince(since)
+    .flatMap((where) => edit.objects(cash_mgt_entry, where))
     .filter((entry) => isSameCounter(entry, drawer))
+    .sort((one, other) => one.created_at! - other.created_at!)
 
 const aDay = 86_400
 const isOpening = ({ type }: CashEntry) => type === AppConstants.kOpenCashier

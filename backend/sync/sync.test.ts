@@ -280,6 +280,39 @@ test('cash of tills that still run an earlier version, and name no shift, is in 
   })
 })
 
+test('cash that a till took days ago, before it heard of the running shift, is in that shift for good', async () => {
+  const [away, here] = await openDevices(2)
+  const place = { restaurant_id: '1201', counter_name: 'Garden' }
+  const now = Math.floor(Date.now() / 1000)
+  const enter = (edit: Editor, type: string, amount: number, shift: number, created_at = shift) => {
+    const fields = { type, amount, created_at, open_cashier_epoch: shift, txn_id: `${type} ${shift}`, ...place }
+    return edit.create(cash_mgt_entry, { _id: newObjectId(created_at * 1000), ...fields })
+  }
+  const drawerId = here.write((edit) => edit.create(cash_mgt, { ...place, cash_in_drawer: 0 })._id)
+  const open = (realm: Realm, shift: number, cash_in_drawer: number, also?: (edit: Editor) => unknown) =>
+    realm.write((edit) => {
+      enter(edit, 'open-cashier', 100, shift)
+      Object.assign(edit.objectForPrimaryKey(cash_mgt, drawerId)!, { active_epoch: shift, cash_in_drawer })
+      also?.(edit)
+    })
+  await waitFor(() => expect(away.objectForPrimaryKey(cash_mgt, drawerId)).toBeTruthy())
+  open(here, now, 100)
+  open(away, now - 3 * 86_400, 97, (edit) => enter(edit, 'cash-out', 3, now - 3 * 86_400))
+  await waitFor(() => expect(here.objectForPrimaryKey(cash_mgt, drawerId)).toMatchObject({ cash_in_drawer: 97 }))
+
+  const { realm: restarted, ready } = await openDevice('1201')
+  await ready
+  const journal = restarted.objects(cash_mgt_entry, { where: { counter_name: 'Garden' } }).records
+  expect(journal.map(({ type }) => type).sort()).toEqual(['cash-out', 'open-cashier'])
+  const reportId = here.write((edit) => {
+    const { txn_id } = enter(edit, 'close-cashier', 97, now, now + 1)
+    return edit.create(cash_report, { close_cashier_txn_id: txn_id, ...place })._id
+  })
+  await waitFor(() =>
+    expect(here.objectForPrimaryKey(cash_report, reportId)).toMatchObject({ expected_cash_in_drawer: '97' }),
+  )
+})
+
 test('a device sees its own restaurant and group, whatever it asks for', async () => {
   await writeAsServer(postgres.pool, '1201', (edit) => void edit.create(payment_config, {}))
   const foreign = await openDevice('1201', { token: tokens.get('6201') })

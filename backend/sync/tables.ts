@@ -59,6 +59,8 @@ export const syncTables = `
     where type = 'order_detail';
   create index if not exists sync_records_finished on sync_records (owner, type, (body->>'finished_at'))
     where type = 'order_detail';
+  create index if not exists sync_records_shift on sync_records (owner, type, (body->>'open_cashier_epoch'))
+    where type = 'cash_mgt_entry';
   create index if not exists sync_records_platform on sync_records (owner, type, (body->>'op_no'))
     where type = 'order_detail' and body->>'op_no' <> '';
 

@@ -54,16 +54,23 @@ export const lastingCash: Lasting = (records, since) => {
     ...drawers.map(({ counter_name, active_epoch }) => ({ counter_name, start: active_epoch! })),
     ...closings.map(({ counter_name, open_cashier_epoch }) => ({ counter_name, start: open_cashier_epoch! })),
   ]
-  const began = Math.min(...shifts.map(({ start }) => start))
-  if (!shifts.length || objectIdAt(began * 1000) >= since) return []
-  // A till's clock may have been slow for the ids.
-  const old = { _id: { below: since, atLeast: objectIdAt((began - aDay) * 1000) } }
+  if (!shifts.length) return []
   const isNeeded = (entry: CashEntry) =>
-    shifts.some((shift) => isSameCounter(shift, entry) && isOfShift(shift.start, entry))
-  return (records.findAll(cash_mgt_entry, old) as CashEntry[]).filter(isNeeded)
+    entry._id < since && shifts.some((shift) => isSameCounter(shift, entry) && isOfShift(shift.start, entry))
+  return entriesSince(Math.min(...shifts.map(({ start }) => start)))
+    .flatMap((where) => records.findAll(cash_mgt_entry, where) as CashEntry[])
+    .filter(isNeeded)
 }
 
-const aDay = 86_400
+/**
+ * Conditions that find the cash of a shift, and of all that began later. Cash that a till took while it was off the
+ * network may belong to a later shift than its id tells. Only entries of earlier versions, which name no shift, are
+ * found by their ids, and those a device may have set early.
+ */
+export const entriesSince = (shift: number) => [
+  { open_cashier_epoch: { atLeast: String(shift), below: '9999999999' } },
+  { open_cashier_epoch: null, _id: { atLeast: objectIdAt((shift - 86_400) * 1000) } },
+]
 
 const billsOf = (records: Source, orders: readonly Order[]) =>
   records.findAll(order_billing, { order_id: orders.map(({ order_id }) => order_id) }) as Bill[]
