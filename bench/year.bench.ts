@@ -38,7 +38,8 @@ export default async function run(report: (line: string) => void): Promise<void>
 /** Runs this benchmark in a process of its own. Resolves with its exit code. */
 const playBeside = (place: number, stride: number, hear: (year: Played) => void) =>
   new Promise<number | null>((resolve) => {
-    const env = { ...process.env, SEED: String(first + place), STRIDE: String(stride) }
+    // Like test files that run side by side, they look for free ports in different thousands.
+    const env = { ...process.env, SEED: String(first + place), STRIDE: String(stride), VITEST_POOL_ID: String(place) }
     const player = fork(process.argv[1], ['year'], { env, stdio: ['ignore', 'ignore', 'inherit', 'ipc'] })
     player.on('message', hear)
     player.on('exit', resolve)
