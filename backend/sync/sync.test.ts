@@ -7,7 +7,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import pg from 'pg'
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import WebSocket from 'ws'
 import { freePorts } from '../../e2e/system'
 import type { Editor } from '../../src/database/engine/editor'
@@ -456,6 +456,26 @@ test('a device that comes back after a busy time has it all, with its own writes
   })
   await waitFor(() => expect(back.realm.objects(order_detail).records).toEqual(busy.objects(order_detail).records))
   expect(busy.objectForPrimaryKey(order_detail, kept)).toMatchObject({ pax: 1200, table_no: '7' })
+})
+
+test('an order that runs again while a device is off is there when the device comes back a week later', async () => {
+  const { realm: away, ready } = await openDevice('1201')
+  const [here] = await openDevices(1)
+  await ready
+  const [orderId, billId] = createOrder(here, 'reverted')
+  const end = (order_status: number, finished_at: number) =>
+    here.write((edit) => Object.assign(edit.objectForPrimaryKey(order_detail, orderId)!, { order_status, finished_at }))
+  end(4, Math.floor(Date.now() / 1000))
+  await waitFor(() => expect(away.objectForPrimaryKey(order_detail, orderId)?.order_status).toBe(4))
+  away.close()
+  end(3, 0)
+  await waitFor(() => expect(unsentOf(here)).toEqual([]))
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 7 * 86_400_000, shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
+  const { realm: back } = await openDevice('1201', { path: away.path })
+  await waitFor(() => expect(back.objectForPrimaryKey(order_detail, orderId)?.order_status).toBe(3))
+  expect(back.objectForPrimaryKey(order_billing, billId)).toBeTruthy()
 })
 
 test('a device that knows more than a restored service begins anew', async () => {

@@ -98,8 +98,9 @@ test("what a device holds follows the service's clock, and nothing leaves before
     const realm = await open()
     expect(realm.objects(order).records).toHaveLength(1)
     say({ kind: 'clock', time })
-    expect(realm.objects(order).records).toHaveLength(left)
     expect(JSON.parse(socket.send.mock.lastCall![0])).toMatchObject({ wanted: { order: objectIdAt(latest - day) } })
+    say(news({ time, complete: {} }))
+    expect(realm.objects(order).records).toHaveLength(left)
     realm.close()
   }
 })

@@ -184,15 +184,17 @@ export class SyncLink {
 
   private follow(): void {
     const wanted = this.wanted()
-    this.dropUnwanted(wanted)
+    this.noteHeld(wanted)
     const { cursor, device, held } = this.notes
+    const missing = Object.keys(wanted).filter((type) => held[type] === undefined)
+    this.dropUnwanted(this.subscriptions.filter(({ type }) => missing.includes(type.name)))
     this.send({
       kind: 'follow',
       token: this.options.token,
       device,
       cursor,
       wanted,
-      missing: Object.keys(wanted).filter((type) => held[type] === undefined),
+      missing,
       unsent: this.options.replica.unsent.map(({ id }) => id),
     })
   }
@@ -289,6 +291,8 @@ export class SyncLink {
     if (replica.unsent.length) this.settle(units.filter(({ id }) => !own.has(id)).flatMap((unit) => unit.changes))
 
     for (const id of settled) this.inFlight.delete(id)
+    // Not before: what had ended here may run again by now, and the news may only tell what has changed in it.
+    if (!this.isFollowing) this.dropUnwanted(this.subscriptions)
     this.attempts = 0
     this.isFollowing = true
     if (isComplete) this.finishDownload()
@@ -366,8 +370,7 @@ export class SyncLink {
     if (commit.size) realm.announce(commit, isNews ? wait(0) : undefined)
   }
 
-  private dropUnwanted(wanted: Wanted): void {
-    const { replica } = this.options
+  private noteHeld(wanted: Wanted): void {
     this.conditions = new Map(this.subscriptions.map(({ type, where }) => [type, matcher(where)]))
     const { held, conditions: known } = this.notes
     const conditions = Object.fromEntries(
@@ -378,7 +381,12 @@ export class SyncLink {
     )
     const isHeld = ([type, since]: [string, string]) => conditions[type] === known[type] && held[type] <= since
     this.notes = { ...this.notes, conditions, held: Object.fromEntries(Object.entries(wanted).filter(isHeld)) }
-    const unwanted = this.subscriptions.flatMap(({ type, lasting }) => {
+  }
+
+  private dropUnwanted(subscriptions: readonly Subscription[]): void {
+    const { replica } = this.options
+    const wanted = this.wanted()
+    const unwanted = subscriptions.flatMap(({ type, lasting }) => {
       const since = wanted[type.name]
       const lasts = new Set(lasting?.(replica, since).map(({ _id }) => _id))
       const isNeeded = (record: StoredRecord) =>
