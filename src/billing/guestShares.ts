@@ -4,8 +4,8 @@ import { billAmount, shareOut, sum } from './amounts'
 import { hasPaid } from './splits'
 
 interface GuestItem {
-  item_quantity: number | null
-  item_price: number | null
+  item_quantity?: number | null
+  item_price?: number | null
 }
 
 /**
@@ -54,6 +54,26 @@ function withinBalance(shares: BillGuest[], { bill_total, paid }: Bill): BillGue
   if (Math.round((sum(debts, (debt) => debt) - due) * 100) < shares.length) return shares
   const balances = shareOut(due, debts)
   return shares.map((share, position) => ({ ...share, balance: balances[position] }))
+}
+
+/**
+ * The part of a share that dishes worth `itemTotal` have. A share stays as it was paid, so after a void it comes to more
+ * than the guest's dishes do.
+ */
+export function shareOfDishes<S extends Share>(share: S, itemTotal: number): S {
+  const part = share.item_total ? roundUptoN(itemTotal) / share.item_total : 1
+  if (part === 1) return share
+  const partOf = (amount: number | null | undefined) => roundUptoN((amount ?? 0) * part)
+  const fees = share.fees?.map((line) => ({ ...line, fee: partOf(line.fee) }))
+  const [item_total, bill_total, paid] = [share.item_total, share.bill_total, share.paid].map(partOf)
+  return { ...share, fees, item_total, bill_total, paid }
+}
+
+interface Share {
+  readonly item_total?: number | null
+  readonly bill_total?: number | null
+  readonly paid?: number | null
+  readonly fees?: readonly Line[] | null
 }
 
 interface Line {

@@ -10,7 +10,7 @@ import { ActionTypes, closeScreen, openScreen, useAppDispatch, useAppSelector, t
 import { Button, CustomToast, Question } from '../../ui'
 import { isSettledAsWhole, owedOn, selectSettlement } from '../settlement'
 import { namesOf } from '../titles'
-import { getTotalItems, hasPaid, moveAllItems, moveItem, shareOf, withNewGuest, type Card } from './cards'
+import { getTotalItems, hasPaid, moveAllItems, moveItem, sumsOf, withNewGuest, type Card } from './cards'
 import { CardShelf } from './CardShelf'
 import { SplitBillCard } from './SplitBillCard'
 import { SplitBillHeader } from './SplitBillHeader'
@@ -113,7 +113,7 @@ function Split({ order, bill, onClose }: { order: Order; bill: Bill; onClose(): 
             key={card.guest_id}
             {...{ card, position, saved }}
             count={cards.length}
-            share={shareOf(bill, card)}
+            share={sumsOf(bill, card)}
             onMove={(dish, side) => edit(moveItem(cards, bill, position, dish, side))}
             onDelete={() => deleteHandler(position)}
             onPrint={() => void print({ kind: 'finalBill', order, guestId: card.guest_id })}

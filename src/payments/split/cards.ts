@@ -1,5 +1,5 @@
 import { sum } from '../../billing/amounts'
-import { updateBillGuestsAfterSave } from '../../billing/guestShares'
+import { calculateItemTotal, shareOfDishes, updateBillGuestsAfterSave } from '../../billing/guestShares'
 import { piecesOf, unitsOfPiece } from '../../billing/measures'
 import { isDeclined, isPaidExactly } from '../../common/orderStatus'
 import type { Bill, BillGuest, Order, OrderItem } from '../../database/schema'
@@ -47,8 +47,14 @@ export function withNewGuest(cards: readonly Card[], items: readonly Dish[] = []
 export const getTotalItems = (order: Order): number =>
   sum(dishesOf(order), (dish) => piecesOf(dish, dish.item_quantity))
 
-export const shareOf = (bill: Bill, card: Card): BillGuest | undefined =>
+const shareOf = (bill: Bill, card: Card): BillGuest | undefined =>
   bill.guests.find(({ guest_id }) => guest_id === card.guest_id)
+
+/** What the guest's dishes come to by the stored split. */
+export function sumsOf(bill: Bill, card: Card): BillGuest | undefined {
+  const share = shareOf(bill, card)
+  return share && shareOfDishes(share, calculateItemTotal(card.items))
+}
 
 export const hasPaid = (bill: Bill, card: Card): boolean => isPaidExactly(shareOf(bill, card))
 

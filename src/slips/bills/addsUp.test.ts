@@ -2,10 +2,19 @@ import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { sum } from '../../billing/amounts'
 import { fixedCharge, percentCharge } from '../../billing/fixtures'
+import { paidWith } from '../../billing/splits'
 import { repriceOrder } from '../../billing/storedBill'
 import { roundUptoN } from '../../common/money'
 import { convertToDecimal } from '../../common/typedAmount'
-import { order_billing, order_detail, rd, type Bill, type Order, type Restaurant } from '../../database/schema'
+import {
+  order_billing,
+  order_detail,
+  rd,
+  type Bill,
+  type Order,
+  type Payment,
+  type Restaurant,
+} from '../../database/schema'
 import { newRecord } from '../../database/schema/records'
 import { print, restaurant, textOf } from '../fixtures'
 
@@ -33,6 +42,8 @@ const dish = fc.record({
 const table = fc.record({
   dishes: fc.array(dish, { minLength: 1, maxLength: 6 }),
   dvalue: fc.constantFrom(0, 12.5, 33),
+  /** A piece of the first dish is taken off after all of it was paid. */
+  isVoided: fc.boolean(),
 })
 
 test('the lines of every slip come to its total, for a table, for its guests and for tables that pay together', () => {
@@ -69,7 +80,7 @@ test('the lines of every slip come to its total, for a table, for its guests and
 type Table = typeof table extends fc.Arbitrary<infer Value> ? Value : never
 
 function serve(
-  { dishes, dvalue }: Table,
+  { dishes, dvalue, isVoided }: Table,
   { smallest, country_code }: (typeof countries)[number],
   house: Restaurant,
   id: string,
@@ -99,7 +110,19 @@ function serve(
   })
   const empty = newRecord(order_billing, { order_id: id, paid: 0, savings: 0, earnings: 0, tax: 0 })
   const bill: Bill = { ...empty, ...repriceOrder(order, empty, house, null).bill }
-  return { order, bill }
+  if (!isVoided || items[0].item_quantity === 1) return { order, bill }
+  const paid = { ...bill, guests: bill.guests.map((share) => paidWith(share, { payment_id: 'card' } as Payment)) }
+  const left = withFewer(order)
+  return { order: left, bill: { ...paid, ...repriceOrder(left, paid, house, null).bill } }
+}
+
+function withFewer(order: Order): Order {
+  const fewer = <Line extends { order_item_id: string | null; item_quantity: number | null }>(lines: Line[]) =>
+    lines.map((line) =>
+      line.order_item_id === order.items[0].order_item_id ? { ...line, item_quantity: line.item_quantity! - 1 } : line,
+    )
+  const guests = order.guests.map((guest) => ({ ...guest, items: fewer(guest.items) }))
+  return { ...order, items: fewer(order.items), guests }
 }
 
 /** What a guest reads: the dishes and their sub-total, then all lines above the total. */

@@ -1,6 +1,6 @@
 import { shareOut, sum } from '../../billing/amounts'
-import { guestLines } from '../../billing/guestShares'
-import { isPaid } from '../../common/orderStatus'
+import { calculateItemTotal, guestLines, shareOfDishes } from '../../billing/guestShares'
+import { isDeclined, isPaid } from '../../common/orderStatus'
 import type { SlipBill, SlipOrder } from '../slipInputs'
 
 /** One guest's part of a split order and bill; null when they aren't split. */
@@ -17,7 +17,7 @@ export function guestShare(
   })
   return {
     order: { ...order, items, guest_name: guest?.guest_name },
-    bill: billShare(bill, guestId),
+    bill: billShare(bill, guestId, items),
   }
 }
 
@@ -36,8 +36,10 @@ function ownDiscount(dish: Dish, { guests }: SlipOrder, guestId: string): Dish['
 
 type Dish = NonNullable<SlipOrder['items']>[number]
 
-function billShare(bill: SlipBill, guestId: string): SlipBill {
-  const share = bill.guests?.find(({ guest_id }) => guest_id === guestId)
+function billShare(bill: SlipBill, guestId: string, dishes: readonly Dish[]): SlipBill {
+  const paidFor = bill.guests?.find(({ guest_id }) => guest_id === guestId)
+  const billed = dishes.filter((dish) => !isDeclined(dish))
+  const share = paidFor && shareOfDishes(paidFor, calculateItemTotal(billed))
   const { order_id, bill_id, user_id, restaurant_id } = bill
   const payments = (share?.payment_ids ?? []).flatMap((id) => {
     const payment = bill.payments?.find(({ payment_id }) => payment_id === id)
