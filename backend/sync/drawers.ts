@@ -63,7 +63,8 @@ function settleDrawer(edit: Editor, drawer: CashDrawer, ran: number | null, move
   // A drawer without a journal stays as the tills have it.
   if (!journal.some(isOpening)) return
 
-  for (const entry of journal) entry.open_cashier_epoch ??= shiftAt(entry.created_at!, journal) ?? ran
+  // What was taken before anybody opened a cashier stays without a shift.
+  for (const entry of journal) entry.open_cashier_epoch ??= shiftAt(entry.created_at!, journal) ?? null
   const arrived = journal.filter(({ _id }) => moved.some((entry) => entry._id === _id))
   for (const entry of arrived) entry.open_cashier_epoch = shiftFor(entry, ran, journal)
   // Tills that open a drawer apart share the shift that came first, and its float.

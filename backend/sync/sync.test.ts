@@ -257,6 +257,8 @@ test('cash of tills that still run an earlier version, and name no shift, is in 
   const drawerAt = (realm: Realm) => realm.objectForPrimaryKey(cash_mgt, drawerId)
   await waitFor(() => expect(drawerAt(former)).toBeTruthy())
 
+  // Nobody has opened a cashier yet.
+  former.write((edit) => enter(edit, 'cash-in', 20, -50))
   // Both write before they hear of each other.
   latest.write((edit) => enter(edit, 'drawer-kick', 0, 0))
   former.write((edit) => {

@@ -1,6 +1,6 @@
 import { sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
-import { intoDrawer } from '../../src/common/cashShift'
+import { intoDrawer, isSameCounter } from '../../src/common/cashShift'
 import { roundUptoN } from '../../src/common/money'
 import { isDrawerOpen } from '../../src/common/orderStatus'
 import type { CashEntry } from '../../src/database/schema'
@@ -15,9 +15,14 @@ export function cashBelongsToShifts({ cash_mgt: drawers, cash_mgt_entry, cash_re
     journal.filter((entry) => entry.open_cashier_epoch === shift && (entry.counter_name ?? '') === (counter ?? ''))
   const total = (shift: CashEntry[]) => roundUptoN(sum(shift, intoDrawer))
 
+  const openings = journal.filter(({ type }) => type === kOpenCashier)
+  // Before somebody opens a cashier for the first time, a restaurant takes cash without one.
+  const isEarlier = (entry: CashEntry) =>
+    openings.every((opening) => !isSameCounter(opening, entry) || entry.created_at! < opening.created_at!)
   const strays = journal.filter((entry) => {
     const shift = shiftOf(entry.open_cashier_epoch, entry.counter_name)
-    return shift.filter(({ type }) => type === kOpenCashier).length !== 1
+    const hasNone = entry.open_cashier_epoch === null && isEarlier(entry)
+    return !hasNone && openings.filter((opening) => shift.includes(opening)).length !== 1
   })
   const closings = journal.filter(({ type }) => type === kCloseCashier)
   return [
