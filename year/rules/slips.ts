@@ -7,15 +7,19 @@ import type { Books } from './books'
 export function slipsAddUp({ paper, rd: [restaurant] }: Books): string[] {
   const amountIn = (line: string) => convertToDecimal(/-?[\d.,]+$/.exec(line)![0], restaurant.country_code) as number
   return paper.flatMap(({ lines }) => {
-    const texts = lines.map((line) => line.trim().replace(/\s+/g, ' '))
+    // An amount that doesn't fit beside its name stands below it.
+    const whole = lines.join('\n').replace(/:\s*\n\s*(RM|Rp) /g, ': $1 ')
+    const texts = whole.split('\n').map((line) => line.trim().replace(/\s+/g, ' '))
     const [start, end] = [/^QTY /, /^TOTAL: /].map((pattern) => texts.findIndex((text) => pattern.test(text)))
     const rows = texts
       .slice(start, end)
       .filter((text) => /: (RM|Rp) -?[\d.,]+$/.test(text) && !text.startsWith('ITEM DISCOUNT'))
     if (start < 0 || !rows.length) return []
     const dishes = texts.slice(start, end).filter((text) => /^\d+ .* [\d.,]+$/.test(text))
+    // An order whose last dish was voided has none.
+    const subTotals = rows.filter((text) => text.startsWith('SUB-TOTAL'))
     const holds = [
-      roundUptoN(sum(dishes, amountIn)) === amountIn(rows.find((text) => text.startsWith('SUB-TOTAL')) ?? rows[0]),
+      roundUptoN(sum(dishes, amountIn)) === sum(subTotals, amountIn),
       roundUptoN(sum(rows, amountIn)) === amountIn(texts[end]),
     ]
     return holds.every(Boolean) ? [] : `a slip doesn't add up:\n${texts.slice(start, end + 1).join('\n')}`
