@@ -94,7 +94,7 @@ function shiftFor(entry: CashEntry, ran: number | null, journal: readonly CashEn
   const starts = [ran, ...journal.filter(isOpening).map(({ created_at }) => created_at)]
   const isOver = !isClosing(entry) && entry.created_at! > (endOf(shift, journal) ?? Infinity)
   if (starts.includes(shift) && !isOver) return shift
-  return starts.findLast((start) => start !== null && start <= entry.created_at!) ?? ran
+  return starts.findLast((start) => start !== null && start <= entry.created_at!) ?? ran ?? shift
 }
 
 const shiftAt = (time: number, journal: readonly CashEntry[]) =>

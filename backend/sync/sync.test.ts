@@ -480,21 +480,29 @@ test('an order that runs again while a device is off is there when the device co
   expect(back.objectForPrimaryKey(order_billing, billId)).toBeTruthy()
 })
 
-test('a device that knows more than a restored service begins anew', async () => {
+test('a device that knows more than a restored service begins anew, but keeps what its unsent writes are about', async () => {
   const { realm, ready } = await openDevice('1201')
   await ready
   const { pool } = postgres
   const [lost] = createOrder(realm, 'after the backup')
+  const [orderId, billId] = createOrder(realm, 'after the backup, paid')
   await waitFor(() => expect(unsentOf(realm)).toEqual([]))
+  services[0].sync.setAway(true)
+  realm.write((edit) => (edit.objectForPrimaryKey(order_billing, billId)!.paid = 50))
   realm.close()
+  services[0].sync.setAway(false)
 
-  // The service is set back by this one write, and then gives its number to another.
-  await pool.query('delete from sync_records where id = $1', [lost])
-  await pool.query(`update sync_units set id = 'another', changes = '[]' where changes::text like '%after the backup%'`)
+  // The service is set back by these writes, and then gives their numbers to others.
+  await pool.query('delete from sync_records where id = any($1)', [[lost, orderId, billId]])
+  await pool.query(`update sync_units set id = number, changes = '[]' where changes::text like '%after the backup%'`)
   const back = await openDevice('1201', { path: realm.path })
   await waitFor(() => expect(back.events.onAfterReset).toHaveBeenCalledOnce())
   expect(back.events.onAfterReset).toHaveBeenCalledWith([{ type: 'order_detail', id: lost }])
   expect(back.realm.objectForPrimaryKey(order_detail, lost)).toBeNull()
+  await waitFor(async () => {
+    expect(await readAsServer(pool, '1201', order_detail, { _id: orderId })).toHaveLength(1)
+    expect(await readAsServer(pool, '1201', order_billing, { _id: billId })).toMatchObject([{ paid: 50 }])
+  })
 })
 
 test("orders that have not ended stay with their bills however old they are, and come back once they are staff's", async () => {

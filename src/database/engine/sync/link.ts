@@ -1,6 +1,7 @@
 import type { SocketListener, SyncSocket } from '../../../platform/syncSocket'
 import { after, every, wait } from '../../../platform/timers'
 import type { RecordType } from '../../schema/kinds'
+import { secondsOf } from '../../schema/objectId'
 import type { Values } from '../../schema/records'
 import type { Disk, Notes } from '../disk'
 import { matcher } from '../query'
@@ -83,6 +84,8 @@ export class SyncLink {
   private isResetting = false
   /** What the server didn't send with the latest complete collections, although the device had it. */
   private lost: readonly Change[] = []
+  /** Of these, what unsent writes are about: the server gets it whole. */
+  private rescued: readonly ServiceRecord[] = []
   private attempts = 0
   private readonly inFlight = new Set<string>()
   /** Units that aren't on the disk yet. */
@@ -256,6 +259,7 @@ export class SyncLink {
     this.backlog = null
     this.lost = this.goneFrom(part.complete, backlog)
     for (const change of this.lost) backlog.add(change)
+    if (this.isResetting) this.rescue(backlog)
     this.takeWhole({ ...part, units: backlog.units }, backlog)
   }
 
@@ -291,11 +295,12 @@ export class SyncLink {
     if (replica.unsent.length) this.settle(units.filter(({ id }) => !own.has(id)).flatMap((unit) => unit.changes))
 
     for (const id of settled) this.inFlight.delete(id)
-    // Not before: what had ended here may run again by now, and the news may only tell what has changed in it.
-    if (!this.isFollowing) this.dropUnwanted(this.subscriptions)
     this.attempts = 0
+    const wasFollowing = this.isFollowing
     this.isFollowing = true
     if (isComplete) this.finishDownload()
+    // Not before: what had ended here may run again by now, and the news may only tell what has changed in it.
+    if (!wasFollowing) this.dropUnwanted(this.subscriptions)
     this.push()
   }
 
@@ -312,6 +317,19 @@ export class SyncLink {
     } catch (error) {
       events.onError(error as Error)
     }
+  }
+
+  /** What belongs together is rescued together: a payment that was taken here is of no use without its order. */
+  private rescue(backlog: Backlog): void {
+    const { replica } = this.options
+    const needed = new Set(backlog.apartFrom(replica.unsent).others)
+    const [rescued, lost] = [true, false].map((isNeeded) => this.lost.filter((one) => needed.has(one) === isNeeded))
+    this.lost = lost
+    this.rescued = rescued.flatMap(({ type: name, id }) => {
+      const type = this.types().find((each) => each.name === name)!
+      const record = replica.find(type, id)
+      return record ? { type, id, record } : []
+    })
   }
 
   /**
@@ -332,6 +350,8 @@ export class SyncLink {
   private finishDownload(): void {
     if (this.isResetting) this.options.events.onAfterReset(this.lost)
     this.isResetting = false
+    for (const { type, record } of this.rescued) this.options.realm.write((edit) => edit.create(type, record!))
+    this.rescued = []
     for (const resolve of this.waiting) resolve()
     this.waiting.clear()
   }
@@ -406,7 +426,16 @@ export class SyncLink {
   }
 
   private wanted(): Wanted {
-    return Object.fromEntries(this.subscriptions.map(({ type, since }) => [type.name, since?.(this.beganAt!) ?? '']))
+    // A server that has lost records must show which it still has of those that unsent writes are about.
+    const time = Math.min(this.beganAt!, ...(this.isResetting ? this.unsentTimes() : []))
+    return Object.fromEntries(this.subscriptions.map(({ type, since }) => [type.name, since?.(time) ?? '']))
+  }
+
+  /** When the records were made that unsent writes are about, and that a device holds for some days only. */
+  private unsentTimes(): number[] {
+    const dated = this.subscriptions.filter(({ since }) => since).map(({ type }) => type.name)
+    const changes = this.options.replica.unsent.flatMap((unit) => unit.changes)
+    return changes.filter(({ type }) => dated.includes(type)).map(({ id }) => secondsOf(id) * 1000)
   }
 
   private types = (): RecordType[] => this.subscriptions.map(({ type }) => type)
