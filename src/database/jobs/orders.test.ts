@@ -200,16 +200,15 @@ describe('a further batch', () => {
       return edit.create(order_detail, { order_id: 'o', order_no: 'KLX30009', order_status, items })._id
     })
 
-  test.each([
-    [2, 3],
-    [5, 3],
-    [1, 1],
-  ])('on an order at status %i is number %i', async (status, itr) => {
+  // Also where nobody has accepted the first: its dishes would go to the kitchen with these, and again when accepted.
+  test.each([1, 2, 5])('on an order at status %i has a number of its own', async (status) => {
     const satay = { order_item_id: 'x', item_quantity: 1, item_price: 10, itr: 1 }
     const id = running(status, [satay, { order_item_id: 'y', itr: 2 }])
     await fill({ price: 5, delivery_price: 7 })
     await counter.ask(placing, id)
-    expect(orders()).toMatchObject([{ order_status: 2, order_no: 'KLX30009', items: [{}, {}, { item_price: 5, itr }] }])
+    expect(orders()).toMatchObject([
+      { order_status: 2, order_no: 'KLX30009', items: [{}, {}, { item_price: 5, itr: 3 }] },
+    ])
     expect(bills()).toMatchObject([{ bill_total: 15, paid: 4, balance: 11 }])
     expect(counter.state.realmReducer.settleOrderID).toBe('o')
   })

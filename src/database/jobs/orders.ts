@@ -71,13 +71,13 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
     if (!order) throw new Error(`There is no order ${asked.cartReducer.orderExistingOrderId}`)
     refuseIfEnded(order, deletionRefusal)
     const round = roundOf(context, asked, order.platform ?? '', selectOrderType(asked) ?? order.order_type)
-    const { order_status: status, items } = order
+    const { items } = order
     if (round.isPrepared && !awaitsAcceptance(order)) {
       for (const dish of items) {
         if ((dish.item_status ?? 0) < ItemStatus.Prepared) dish.item_status = ItemStatus.Prepared
       }
     }
-    const itr = status === OrderStatus.JustPlaced ? 1 : Math.max(0, ...items.map((dish) => dish.itr ?? 0)) + 1
+    const itr = Math.max(0, ...items.map((dish) => dish.itr ?? 0)) + 1
     const { cart_items } = cartOf(context, cartId)
     items.push(...cart_items.map((line) => createOrderDetailCartItem(line, round, itr)))
     const { orderTableDetail: table } = asked.cartReducer
