@@ -40,7 +40,8 @@ export function readDocket(printer: string, slip: string): Docket | null {
   const [, from, to] = /OLD: (\S+) ----> NEW: (\S+)/.exec(slip) ?? []
   if (from) return { invoice, printer, cause: `move ${from} to ${to}` }
   const cause = /CANCELED FROM/.test(slip) ? 'void' : /DECLINED FROM/.test(slip) ? 'decline' : 'cook'
-  const codes = Array.from(slip.matchAll(/^\((\w+)\)/gm), ([, code]) => code)
+  // A line may also begin with how many of a combo's part there are.
+  const codes = Array.from(slip.matchAll(/^\((\w+)\)/gm), ([, code]) => code).filter((code) => cooked.has(code))
   return { invoice, printer, cause: `${cause} ${inOrder(codes)}` }
 }
 
