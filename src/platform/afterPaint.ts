@@ -1,10 +1,16 @@
 /** A hidden window draws no frames, so nobody waits for one longer than this. */
 const longestWait = 100
 
-/** Resolves after the next frame has been drawn. */
+let coming: Promise<void> | undefined
+
+/** Resolves after the next frame has been drawn. Timers cost a tap its time, so all who wait for one frame share them. */
 export function afterPaint(): Promise<void> {
-  return new Promise((resolve) => {
-    setTimeout(resolve, longestWait)
-    globalThis.requestAnimationFrame?.(() => setTimeout(resolve))
-  })
+  return (coming ??= new Promise((resolve) => {
+    const passOn = () => {
+      coming = undefined
+      setTimeout(resolve)
+    }
+    setTimeout(passOn, longestWait)
+    globalThis.requestAnimationFrame?.(passOn)
+  }))
 }

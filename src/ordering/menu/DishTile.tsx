@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native'
 import { Colors, font, isTablet, Styles, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
 import { Photo } from '../../platform/Photo'
+import { useAfterPaint } from '../../platform/useAfterPaint'
 import { useAppSelector } from '../../store'
 import { Icon, Touchable } from '../../ui'
 import { selectCartQuantities } from '../cart/cartContents'
@@ -54,9 +55,12 @@ export const DishTile = memo(function DishTile(props: DishTileProps) {
   )
 })
 
-/** Takes the place of its children. It watches the cart by itself, so that a tap draws nothing else of the menu. */
+/**
+ * Takes the place of its children. It watches the cart by itself, so that a tap draws nothing else of the menu, and
+ * follows a frame after the cart's line.
+ */
 function Overlay({ dish, isChosen, children }: { dish: MenuItem; isChosen: boolean; children: ReactNode }) {
-  const cartItemQuantity = useAppSelector((state) => selectCartQuantities(state).get(dish.id))
+  const cartItemQuantity = useAfterPaint(useAppSelector((state) => selectCartQuantities(state).get(dish.id)))
   if (!isChosen && !cartItemQuantity) return children
   return (
     <View style={styles.veil}>
