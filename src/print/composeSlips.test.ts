@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { kitchen_counter, menu_items, order_detail, rd, type InputOf } from '../database/schema'
+import { kitchen_counter, menu_items, order_billing, order_detail, rd, type InputOf } from '../database/schema'
+import { objectIdAt } from '../database/schema/objectId'
 import { newRecord } from '../database/schema/records'
 import { ActionTypes, configureStore } from '../store'
 
@@ -8,6 +9,7 @@ vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/toast')
 const { getPrintingInputData } = await import('./composeSlips')
+const { composeOrderSlips } = await import('./orderSlips')
 
 test('a voided combo is called off at every counter that prepares a part of it', () => {
   const store = configureStore()
@@ -32,4 +34,20 @@ test('a voided combo is called off at every counter that prepares a part of it',
   const slips = getPrintingInputData(store, { type: 3, oid: 'i1', qty: 1 }, [order])
   expect(slips).toMatchObject([{ ptr_name: 'kitchen' }, { ptr_name: 'bar' }])
   expect(JSON.stringify(slips[1])).toContain('TEH TARIK')
+})
+
+test('a bill that prints late lists the dishes that its sums are for', () => {
+  const store = configureStore()
+  const _id = objectIdAt(0)
+  const orderOf = (item_quantity: number) =>
+    newRecord(order_detail, { _id, order_id: 'o1', items: [{ item_name: 'Laksa', item_price: 5, item_quantity }] })
+  const bill = newRecord(order_billing, { order_id: 'o1', fees: [{ id: 'item_total', fee: 5 }], bill_total: 5 })
+  store.dispatch({
+    type: ActionTypes.SET_RESTAURANT_DETAIL,
+    restaurantDetail: newRecord(rd, { settings: { print: {} } }),
+  })
+  store.dispatch({ type: ActionTypes.SET_ORDER_LIST, orderList: [orderOf(1)] })
+  store.dispatch({ type: ActionTypes.SET_ORDER_BILLING_LIST, orderBillingList: [bill] })
+  const { records } = composeOrderSlips(store, { kind: 'finalBill', order: orderOf(2) }, 'slip')
+  expect(JSON.stringify(records)).toMatch(/"name":"1 *"[^\]]*"LAKSA"/)
 })

@@ -56,22 +56,24 @@ function dishesAsOrdered(store: AppStore, request: PrintRequest, order: Order) {
 
 /** The same with the order as it is by now: dishes may have been voided since. A move stays what it was. */
 export function asItStands({ getState }: AppStore, ask: OrderAsk): OrderAsk {
-  const stored = storedOrder(getState(), ask)
+  const stored = storedOrder(getState(), ask.order)
   return stored && ask.kind !== 'tableChangePrint' ? { ...ask, order: stored } : ask
 }
 
 /** None when the kitchen needn't hear of it any more, because the order was called off. */
 function ordersOf(state: RootState, ask: OrderAsk): Order[] {
-  const { kind, order: asked } = ask
-  if (typeof asked !== 'string' && !('_id' in asked)) return [...asked]
-  const stored = storedOrder(state, ask)
-  const isOff = stored?.order_status === OrderStatus.Cancelled || stored?.order_status === OrderStatus.Deleted
-  if (isOff && toldOfRunningOrders.has(kind)) return []
-  const order = typeof asked === 'string' ? stored : asked
-  return order ? [order] : []
+  const orders = typeof ask.order === 'string' || '_id' in ask.order ? [ask.order] : ask.order
+  return orders.flatMap((asked) => {
+    const stored = storedOrder(state, asked)
+    const isOff = stored?.order_status === OrderStatus.Cancelled || stored?.order_status === OrderStatus.Deleted
+    if (isOff && toldOfRunningOrders.has(ask.kind)) return []
+    // The sums of a bill are those in the store, so its dishes must be, too.
+    if (typeof asked === 'string' || ask.kind === 'finalBill') return stored ?? []
+    return asked
+  })
 }
 
-const storedOrder = ({ realmReducer }: RootState, { order: asked }: OrderAsk): Order | undefined =>
+const storedOrder = ({ realmReducer }: RootState, asked: OrderAsk['order']): Order | undefined =>
   realmReducer.orderList.find(({ _id, order_id }) =>
     typeof asked === 'string' ? order_id === asked : '_id' in asked && _id === asked._id,
   )
