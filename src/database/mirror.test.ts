@@ -52,6 +52,16 @@ test('announces one new order, but not several that come together', async () => 
   expect(store.getState().realmReducer).toMatchObject({ isNewOrderPlaced: true, newCreatedOrderId: 'c' })
 })
 
+test('nobody who waits for something finds an order without its bill', async () => {
+  const { getState } = store
+  realm.write((edit) => {
+    edit.create(schema.order_detail, { order_id: 'a', restaurant_id: '1' })
+    edit.create(schema.order_billing, { order_id: 'a', restaurant_id: '1' })
+  })
+  while (!getState().realmReducer.orderList.length) await Promise.resolve()
+  expect(getState().realmReducer.orderBillingList).toHaveLength(1)
+})
+
 test('leaves out closed tables and ended discounts', async () => {
   const {
     tables: { list: tableType },

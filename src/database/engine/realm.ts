@@ -31,6 +31,11 @@ interface Watch {
   removed?: boolean
 }
 
+interface Notice {
+  watch: Watch
+  notice: () => void
+}
+
 export interface WriteOptions {
   /**
    * For a write that the screen shows by itself, such as a dish in the cart: it goes to disk and server only after the
@@ -155,15 +160,18 @@ export class Realm {
     this.backing.close()
   }
 
-  /** Tells the listeners about a commit as soon as `kept` has resolved. */
+  /**
+   * Tells the listeners about a commit as soon as `kept` has resolved: all in one go, so that nobody else acts on half of
+   * it.
+   */
   announce(commit: Commit, kept: Promise<void> = Promise.resolve()): void {
-    const notices = [...this.watches].flatMap((watch) => {
+    const notices = [...this.watches].flatMap((watch): Notice[] => {
       const changes = commit.get(watch.type)
       const notice = changes && watch.notice(changes)
       return notice ? [{ watch, notice }] : []
     })
     this.notices = this.notices.then(() => kept)
-    for (const { watch, notice } of notices) this.tell(watch, notice)
+    this.tell(notices)
   }
 
   private settle(debts: readonly Debt[]): void {
@@ -191,7 +199,7 @@ export class Realm {
       },
     }
     const remove = this.watch(watch)
-    this.tell(watch, notice({ insertions: [], deletions: [], modifications: [] }))
+    this.tell([{ watch, notice: notice({ insertions: [], deletions: [], modifications: [] }) }])
     return remove
   }
 
@@ -203,14 +211,16 @@ export class Realm {
     }
   }
 
-  /** Listeners run one after another in a later microtask, never inside the write that they are told about. */
-  private tell(watch: Watch, notice: () => void): void {
+  /** Listeners run in a later microtask, never inside the write that they are told about. */
+  private tell(notices: readonly Notice[]): void {
     this.notices = this.notices.then(() => {
-      if (watch.removed || this.isClosed) return
-      try {
-        notice()
-      } catch (error) {
-        reportFailure(`A listener of ${watch.type.name} failed`, error)
+      for (const { watch, notice } of notices) {
+        if (watch.removed || this.isClosed) continue
+        try {
+          notice()
+        } catch (error) {
+          reportFailure(`A listener of ${watch.type.name} failed`, error)
+        }
       }
     })
   }
