@@ -1,15 +1,24 @@
+import { measureOf } from '../billing/measures'
 import type { CartItem, MenuItem } from '../database/schema'
 import { openScreen, type AppStore } from '../store'
 import { addDish, incrementLine } from '../store/commands'
+import { selectCartLines } from './cart/cartContents'
 import { optionSources } from './options/optionSources'
 
-/** A tap on a dish: one more of it, or the option picker where there is something to choose. */
+/**
+ * A tap on a dish: one more of it, or the option picker where there is something to choose. Each fish has a line of its
+ * own for its weight, and there is no second one before the first is weighed.
+ */
 export function addToCart(store: AppStore, dish: MenuItem): void {
   if (offerChoices(store, dish)) return
-  const line = store.getState().cartReducer.currentCart?.cart_items.find(({ item_id }) => item_id === dish.id)
-  if (line) incrementLine(store.dispatch, { line })
-  else addDish(store.dispatch, { dish })
+  const lines = selectCartLines(store.getState()).filter(({ item_id }) => item_id === dish.id)
+  const line = measureOf(dish) ? lines.find(({ quantity }) => quantity === unweighed) : lines[0]
+  if (!line) addDish(store.dispatch, { dish })
+  else if (!measureOf(dish)) incrementLine(store.dispatch, { line })
 }
+
+/** The quantity of a new line. */
+const unweighed = 1
 
 /** A dish whose price is typed at the sale, and that has none to fall back on: a plain tap would give it away. */
 export const lacksPrice = (store: AppStore, dish: MenuItem): boolean =>

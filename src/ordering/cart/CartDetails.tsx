@@ -90,7 +90,7 @@ function CartItemsBody() {
   const lines = useAppSelector(selectCartLines)
   const amounts = useAppSelector(selectCartAmounts)
   const weighing = useTaking((state) => state.weighing)
-  const weighed = lines.find(({ item_id }) => item_id === weighing?.item_id)
+  const weighed = lines.findLast(({ item_id }) => item_id === weighing?.item_id)
   return lines.map((line, place) => (
     <CartItem
       key={line.cart_item_id}

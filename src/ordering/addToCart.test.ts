@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest'
+import { openCounter, settled } from '../database/jobs/counter.fixture'
+import { openCart, setLineQuantity } from '../store/commands'
+import { addToCart } from './addToCart'
+import { selectCartLines } from './cart/cartContents'
+
+vi.mock('../platform/storage')
+vi.mock('../platform/protectedStore')
+vi.mock('../platform/timers')
+vi.mock('../platform/toast')
+
+test('two taps are two of a dish, and each fish keeps its own weight', async () => {
+  const { store, addDish } = openCounter()
+  addDish({ id: 'rice' })
+  addDish({ id: 'fish', unit: 'gm', base_qty: 100 })
+  openCart(store.dispatch)
+  await settled()
+  const lines = () => selectCartLines(store.getState())
+  const tap = async (id: string) => {
+    addToCart(
+      store,
+      store.getState().realmReducer.menuItemsList.find((dish) => dish.id === id)!,
+    )
+    await settled()
+  }
+  for (const id of ['rice', 'rice', 'fish', 'fish']) await tap(id)
+  setLineQuantity(store.dispatch, { line: lines()[1], quantity: 600 })
+  await settled()
+  await tap('fish')
+  expect(lines().map(({ item_id, quantity }) => [item_id, quantity])).toEqual([
+    ['rice', 2],
+    ['fish', 600],
+    ['fish', 1],
+  ])
+})
