@@ -197,7 +197,8 @@ describe('a further batch', () => {
   const running = (order_status: number, items: object[]) =>
     counter.realm.write((edit) => {
       edit.create(order_billing, { order_id: 'o', bill_total: 10, paid: 4, savings: 0, earnings: 0, tax: 0 })
-      return edit.create(order_detail, { order_id: 'o', order_no: 'KLX30009', order_status, items })._id
+      const void_items = [{ order_item_id: 'z', item_quantity: 1, itr: 3 }]
+      return edit.create(order_detail, { order_id: 'o', order_no: 'KLX30009', order_status, items, void_items })._id
     })
 
   // Also where nobody has accepted the first: its dishes would go to the kitchen with these, and again when accepted.
@@ -207,7 +208,7 @@ describe('a further batch', () => {
     await fill({ price: 5, delivery_price: 7 })
     await counter.ask(placing, id)
     expect(orders()).toMatchObject([
-      { order_status: 2, order_no: 'KLX30009', items: [{}, {}, { item_price: 5, itr: 3 }] },
+      { order_status: 2, order_no: 'KLX30009', items: [{}, {}, { item_price: 5, itr: 4 }] },
     ])
     expect(bills()).toMatchObject([{ bill_total: 15, paid: 4, balance: 11 }])
     expect(counter.state.realmReducer.settleOrderID).toBe('o')

@@ -16,6 +16,7 @@ import { owePrint } from '../owedPrints'
 import { oc, order_billing, order_detail, type Bill, type Cart, type Order, type OrderItem } from '../schema'
 import { newRecord } from '../schema/records'
 import { presetOf } from '../settleBills'
+import { nextBatch } from '../steps/decideStep'
 import { noDiscount, openCartId } from './carts'
 import type { Job, JobContext } from './context'
 import { existingOrderBillingUpdateFunc } from './existingOrders'
@@ -77,7 +78,7 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
         if ((dish.item_status ?? 0) < ItemStatus.Prepared) dish.item_status = ItemStatus.Prepared
       }
     }
-    const itr = Math.max(0, ...items.map((dish) => dish.itr ?? 0)) + 1
+    const itr = nextBatch(order)
     const { cart_items } = cartOf(context, cartId)
     items.push(...cart_items.map((line) => createOrderDetailCartItem(line, round, itr)))
     const { orderTableDetail: table } = asked.cartReducer

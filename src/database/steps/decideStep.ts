@@ -73,8 +73,12 @@ export const isAdvance = (outcome: Outcome): outcome is Advance => outcome !== n
 export const isNewDish = ({ item_status }: OrderItem): boolean => item_status === ItemStatus.New
 
 /** The ordering batches that these dishes belong to, the earliest first. */
-export const batchesOf = (dishes: readonly OrderItem[]): number[] =>
+export const batchesOf = (dishes: readonly Pick<OrderItem, 'itr'>[]): number[] =>
   [...new Set(dishes.map(({ itr }) => itr || 1))].sort((a, b) => a - b)
+
+/** The number of a further batch. That of one whose dishes were all voided isn't given again: notes and dockets name it. */
+export const nextBatch = ({ items, void_items }: Pick<Order, 'items' | 'void_items'>): number =>
+  Math.max(0, ...batchesOf([...items, ...void_items])) + 1
 
 /** The next step of an order with added dishes is that of the dish that is furthest behind. */
 const getLastOrderStatus = ({ items }: Order): StaffStep | null =>
