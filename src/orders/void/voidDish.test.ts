@@ -54,6 +54,13 @@ test('a combo comes back whole, in parts and never more often than it was voided
   })
 })
 
+test('a dish that was voided before anybody accepted it waits for that when it comes back, apart from its batch', () => {
+  const served = { ...line('tea', 1), item_status: 3, itr: 1 }
+  const order = orderWith({ items: [served], void_items: [{ ...line('rice', 1), item_status: 0, itr: 1 }] })
+  order.unvoid('rice', 1)
+  expect(order.stored()).toMatchObject({ order_status: 5, items: [served, { ...line('rice', 1), itr: 2 }] })
+})
+
 test.each([
   { voided: 1, left: { a: 2, b: 1, c: 2 }, why: 'a unit that is nobody’s goes first' },
   { voided: 2, left: { a: 2, c: 2 }, why: 'then that of the last guest who has yet to pay' },

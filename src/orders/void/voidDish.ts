@@ -1,7 +1,7 @@
 import { nowInSeconds } from '../../common/clock'
 import { OrderStatus, staffCancelCode } from '../../common/orderStatus'
 import { createNewItemObject, ItemOperationType } from '../../common/voidItem'
-import { newRecord } from '../../database'
+import { isNewDish, mendStatus, newRecord, nextBatch } from '../../database'
 import { order_detail_itemsSchema, order_detail_void_itemsSchema, type Bill, type Order } from '../../database/schema'
 
 export interface DishUnits {
@@ -50,8 +50,14 @@ export function unvoidDish(order: Order, { orderItemId, quantity }: DishUnits): 
   const dish = lineOf(order.items, orderItemId)
   if (dish) dish.item_quantity = unitsOf(dish) + restored
   else {
-    const line = createNewItemObject(entry, ItemOperationType.Unvoid, '', '', restored, '')
-    order.items.push(newRecord(order_detail_itemsSchema, line))
+    const line = newRecord(
+      order_detail_itemsSchema,
+      createNewItemObject(entry, ItemOperationType.Unvoid, '', '', restored, ''),
+    )
+    // The kitchen has had the rest of its batch, and would get that again with a dish that must still be accepted.
+    const isLeftBehind = isNewDish(line) && order.items.some((other) => other.itr === line.itr && !isNewDish(other))
+    order.items.push(isLeftBehind ? { ...line, itr: nextBatch(order) } : line)
+    mendStatus(order, nowInSeconds())
   }
   order.void_items = withFewer(order.void_items, entry, restored)
   return restored
