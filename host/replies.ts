@@ -28,8 +28,6 @@ export function hangUp(socket: Duplex, status: string): void {
 const largestPage = 20_000_000
 /** Room for a banquet's docket in large letters that the printer lacks: each line of them is a picture. */
 const largestCall = 4_000_000
-/** Looks from the start only. From each bracket anew, it would read a long text fifty times. */
-const manyObjects = /^(?:[^[{]*[[{]){50}/
 const largestForm = 10_000
 
 export const readText = async (request: IncomingMessage, limit = largestCall) =>
@@ -44,13 +42,6 @@ export async function readBytes(request: Readable, limit = largestPage): Promise
     chunks.push(chunk)
   }
   return Buffer.concat(chunks)
-}
-
-/** What a call brings is flat. Thousands of lists, one in another, would take a second to read. */
-export async function readCall(request: IncomingMessage): Promise<unknown> {
-  const text = await readText(request)
-  if (manyObjects.test(text)) throw new RangeError('The call is nested too deeply')
-  return JSON.parse(text)
 }
 
 export const readForm = async (request: IncomingMessage) => new URLSearchParams(await readText(request, largestForm))

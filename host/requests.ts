@@ -1,6 +1,7 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import { keyHeader } from '../src/common/deviceKey'
 import type { HostCalls } from '../src/common/hostCalls'
+import { parseShallow } from '../src/common/shallowJson'
 import { sendDownload } from './downloads'
 import { guarded, type Upgrade } from './guard'
 import type { Inside } from './inside'
@@ -8,7 +9,7 @@ import { createWatch, type Door } from './ownWindow'
 import { comeBackPage } from './pages'
 import { createPairing } from './pairing'
 import { relay, relaySocket, serviceBehind } from './relay'
-import { hangUp, readCall, readText, redirect, refuse, sendJson, sendPage, type Answer } from './replies'
+import { hangUp, readText, redirect, refuse, sendJson, sendPage, type Answer } from './replies'
 
 /** Who gets an answer: anyone, the app's own window, or only that of a paired device. */
 type Route = ['anyone' | 'window' | 'paired', Answer]
@@ -22,7 +23,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
   const call: Answer = async (request, response, { pathname }) => {
     const name = pathname.slice('/host/call/'.length)
     if (!Object.hasOwn(capabilities, name)) return refuse(response, 404, 'unknown-call', name)
-    const args = await readCall(request)
+    const args = parseShallow(await readText(request))
     try {
       const answer = capabilities[name as keyof HostCalls] as (args: unknown) => Promise<unknown>
       sendJson(response, 200, { reply: await answer(args) })
