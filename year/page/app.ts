@@ -4,6 +4,7 @@ import { withPermissions } from '../../src/access/staffPin'
 import { applySettings } from '../../src/common/config'
 import { selectOrderLists } from '../../src/dashboard/selectors'
 import { getOnlineOrderNo, runCommands } from '../../src/database/jobs'
+import { askAt } from '../../src/database/jobs/counter.fixture'
 import { mirrorRealm } from '../../src/database/mirror'
 import { openRestaurantRealm } from '../../src/database/restaurantRealm'
 import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
@@ -24,7 +25,6 @@ import {
   follow,
   registeredName,
   storedSession,
-  type AppDispatch,
   type RootState,
 } from '../../src/store'
 import { steps } from '../steps'
@@ -82,15 +82,7 @@ export async function startApp() {
       store.getState().realmReducer.orderBillingList.find((bill) => bill.order_id === order_id),
     backToDesk: () => backToHome(),
 
-    /** Gives a command as screens do, and waits until its job is through. */
-    async ask<Values extends unknown[], Answer>(
-      command: (dispatch: AppDispatch, ...values: Values) => Answer,
-      ...values: Values
-    ): Promise<Awaited<Answer>> {
-      const answer = await command(store.dispatch, ...values)
-      await settled()
-      return answer
-    },
+    ask: askAt(store, settled),
     /** A write of an area's own, whose refusal staff read. */
     attempt(write: () => void): void {
       try {

@@ -1,4 +1,11 @@
-import { ActionCreators as action, configureStore, type AppAction, type AppDispatch, type RootState } from '../../store'
+import {
+  ActionCreators as action,
+  configureStore,
+  type AppAction,
+  type AppDispatch,
+  type AppStore,
+  type RootState,
+} from '../../store'
 import { chooseOrderType } from '../../store/commands'
 import { Realm } from '../engine/realm'
 import { mirrorRealm } from '../mirror'
@@ -36,15 +43,7 @@ export function workAt(realm: Realm, profile: JobContext['profile'], deviceCode:
       for (const each of actions) store.dispatch(each)
       await settled()
     },
-    /** Gives a command as screens do, and waits until its job is through. */
-    async ask<Values extends unknown[], Answer>(
-      command: (dispatch: AppDispatch, ...values: Values) => Answer,
-      ...values: Values
-    ): Promise<Awaited<Answer>> {
-      const answer = await command(store.dispatch, ...values)
-      await settled()
-      return answer
-    },
+    ask: askAt(store, settled),
     /** Several commands within one turn, as from a thumb that bounces. */
     async askAtOnce(...commands: ((dispatch: AppDispatch) => unknown)[]): Promise<void> {
       for (const command of commands) command(store.dispatch)
@@ -56,6 +55,18 @@ export function workAt(realm: Realm, profile: JobContext['profile'], deviceCode:
     },
   }
 }
+
+/** Gives a command as screens do, and waits until its job is through. */
+export const askAt =
+  ({ dispatch }: AppStore, settled: () => Promise<unknown>) =>
+  async <Values extends unknown[], Answer>(
+    command: (dispatch: AppDispatch, ...values: Values) => Answer,
+    ...values: Values
+  ): Promise<Awaited<Answer>> => {
+    const answer = await command(dispatch, ...values)
+    await settled()
+    return answer
+  }
 
 export const settled = () => new Promise((resolve) => setTimeout(resolve, 5))
 
