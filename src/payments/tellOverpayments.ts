@@ -1,17 +1,27 @@
 import { AppConstants } from '../common/appConstants'
 import { changeRefusal } from '../common/orderEnding'
 import { fetchOrderDetailObj } from '../common/orderLookups'
-import { OrderType } from '../common/orderStatus'
+import { isReceived, OrderType } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
 import { string } from '../i18n'
 import { shortTitle } from '../orders/orderLabels'
 import { refundDue } from '../orders/refund/refundRules'
 import { showAlert } from '../platform/alert'
+import { storedList } from '../platform/storedList'
 import { writeMoney } from '../shared/useMoney'
-import { follow, type AppStore } from '../store'
+import { follow, type AppStore, type RootState } from '../store'
 
 /** Nobody on duty could give anything back. */
-const offDuty: readonly string[] = [AppConstants.LOCK_SCREEN, AppConstants.TIMEOUT_SCREEN]
+const offDuty: readonly string[] = [
+  AppConstants.SYNC_PROGRESS_SCREEN,
+  AppConstants.LOCK_SCREEN,
+  AppConstants.TIMEOUT_SCREEN,
+]
+
+/** The payments that staff have read about: a till that starts again doesn't tell of them anew. */
+const read = storedList<string>('overpaymentsRead')
+const remembered = 100
+const lastPayment = ({ payments }: Bill) => payments.findLast(isReceived)
 
 /**
  * Tells staff, whichever screen they are on, when money has come in that a guest didn't owe: by a card or a code that
@@ -22,10 +32,12 @@ export function tellOverpayments(store: AppStore): () => void {
   const untold = new Set<string | null>()
   const shown = new Map<string | null, () => void>()
   const dueBack = (bill: Bill) => {
-    const order = fetchOrderDetailObj(bill.order_id, store.getState().realmReducer.orderList)
+    const order = findOrder(store.getState(), bill)
     return { order, amount: order?.is_refunded ? 0 : toGiveBack(order, bill) }
   }
-  const tell = (bill: Bill) => {
+  const tell = async (bill: Bill) => {
+    const name = lastPayment(bill)?.payment_id ?? ''
+    if ((await read.read())?.includes(name)) return
     const { order, amount } = dueBack(bill)
     shown.get(bill.order_id)?.()
     if (!order || amount === 0) return
@@ -34,7 +46,8 @@ export function tellOverpayments(store: AppStore): () => void {
     const place = table ? `, ${string('tableNo', { tableNo: table })}` : ''
     const title = string('giveBack', { amount: money })
     const text = string('paidTooMuch', { order: `${shortTitle(order)}${place}` })
-    shown.set(bill.order_id, showAlert(title, text, [{ text: string('AlertOKBtn') }]))
+    const onPress = () => void read.change((names) => [...(names ?? []), name].slice(-remembered))
+    shown.set(bill.order_id, showAlert(title, text, [{ text: string('AlertOKBtn'), onPress }]))
   }
 
   return follow(
@@ -44,15 +57,32 @@ export function tellOverpayments(store: AppStore): () => void {
       const before = new Set(known)
       for (const bill of bills.filter((each) => !before.has(each))) {
         const earlier = known.find(({ order_id }) => order_id === bill.order_id)
-        if (earlier && (bill.paid ?? 0) > (earlier.paid ?? 0)) untold.add(bill.order_id)
+        const isNews = earlier ? (bill.paid ?? 0) > (earlier.paid ?? 0) : endsInOverpayment(store, bill)
+        if (isNews) untold.add(bill.order_id)
         else if (shown.has(bill.order_id) && dueBack(bill).amount === 0) shown.get(bill.order_id)!()
       }
       known = bills
       if (isNobodyThere) return
-      for (const bill of bills) if (untold.delete(bill.order_id)) tell(bill)
+      for (const bill of bills) if (untold.delete(bill.order_id)) void tell(bill)
     },
   )
 }
+
+/**
+ * For a bill that this till hasn't seen without its payments. Where something was taken off after them, staff know that
+ * they owe the guest money; and a single payment is what a guest's app or a platform has asked for.
+ */
+function endsInOverpayment({ getState }: AppStore, bill: Bill): boolean {
+  const last = lastPayment(bill)
+  const hasSeveral = last !== bill.payments.find(isReceived)
+  const order = hasSeveral && refundDue(bill) > 0 && findOrder(getState(), bill)
+  if (!order) return false
+  const takenOff = [...order.void_items.map(({ void_at }) => void_at), ...order.items.map((dish) => dish.declined_at)]
+  return [order.canceled_at, ...takenOff].every((time) => (time ?? 0) <= last!.epoch!)
+}
+
+const findOrder = ({ realmReducer }: RootState, { order_id }: Bill) =>
+  fetchOrderDetailObj(order_id, realmReducer.orderList)
 
 /** An order that has been deleted owes nothing, whatever still stands on its bill. */
 export const toGiveBack = (order: Order | undefined, bill: Bill): number =>

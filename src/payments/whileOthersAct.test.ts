@@ -63,6 +63,23 @@ test('staff are told what to give back as soon as too much has come in, and no m
   stop()
 })
 
+test('a till that starts again tells of money that nobody has read about yet, and then no more', async () => {
+  const start = async () => {
+    const stop = tellOverpayments(counter.store)
+    await settled()
+    stop()
+  }
+  await payElsewhere('cash', 40)
+  await start()
+  expect(showAlert).not.toHaveBeenCalled()
+  await payElsewhere('card', 40)
+  for (let times = 0; times < 2; times++) await start()
+  expect(showAlert).toHaveBeenCalledTimes(2)
+  vi.mocked(showAlert).mock.lastCall![2][0].onPress!()
+  await start()
+  expect(showAlert).toHaveBeenCalledTimes(2)
+})
+
 test('what staff have typed is used up by a payment at their till, not by one elsewhere', async () => {
   const turn = () => paymentTurn(counter.state)
   const before = turn()

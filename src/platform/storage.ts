@@ -9,6 +9,7 @@ export type StorageKey =
   | 'lastSavedOrderSeq'
   | 'lastShownDate'
   | 'lastShownDateForCampaignAdvertisement'
+  | 'overpaymentsRead'
   | 'partnerFEVersion'
   | 'pineLabPaymentInfo'
   | 'terminalCallOffs'
