@@ -2,4 +2,7 @@ import { machine } from '../../machine'
 
 export * from '../../../../src/platform/alert'
 
-export const showAlert = (title: string, message: string): void => machine.tell(`${title} ${message}`)
+export function showAlert(title: string, message: string): () => void {
+  machine.tell(`${title} ${message}`)
+  return () => {}
+}
