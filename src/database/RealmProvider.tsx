@@ -1,14 +1,9 @@
 import { useEffect, useState, type ReactNode } from 'react'
 import { reportFailure } from '../platform/reportFailure'
 import { after } from '../platform/timers'
-import { useAppSelector, useAppStore, type AppStore } from '../store'
+import { useAppSelector, useAppStore } from '../store'
 import type { Realm } from './engine/realm'
-import { openRestaurantRealm, type OpenRestaurant } from './restaurantRealm'
-
-/**
- * Kept per store and not in a React context, because screens opened later are drawn beside this provider, not below it.
- */
-const openFor = new WeakMap<AppStore, OpenRestaurant>()
+import { openFor, openRestaurantRealm, type OpenRestaurant } from './restaurantRealm'
 
 /** A database that is on the device opens in less time than this; after it the download is shown. */
 const patience = 1000
@@ -35,7 +30,6 @@ export function RealmProvider({ fallback, download, children }: RealmProviderPro
     const stopWaiting = after(patience, () => setIsWaiting(true))
     void opening.then((opened) => {
       stopWaiting()
-      if (opened) openFor.set(store, opened)
       setRestaurant(opened)
       setIsWaiting(!opened)
     })

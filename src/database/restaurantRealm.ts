@@ -17,6 +17,11 @@ export interface OpenRestaurant {
   profile: SyncUser['profile']
 }
 
+/**
+ * Kept per store and not in a React context, because screens opened later are drawn beside the provider, not below it.
+ */
+export const openFor = new WeakMap<AppStore, OpenRestaurant>()
+
 /** Opens the logged-in restaurant's database; a new device first fetches all of it. Null without a sync user. */
 export async function openRestaurantRealm(store: AppStore): Promise<OpenRestaurant | null> {
   const user = (await currentSyncUser()) ?? (await logInAgain())
@@ -43,7 +48,9 @@ export async function openRestaurantRealm(store: AppStore): Promise<OpenRestaura
     () => {},
   )
   await realm.subscribe(restaurantSubscriptions(restaurant_id, hq_id))
-  return { realm, profile }
+  const opened = { realm, profile }
+  openFor.set(store, opened)
+  return opened
 }
 
 /** For a session that was stored without its device-sync user. */

@@ -1,6 +1,7 @@
 import { AxiosError } from 'axios'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { log } from '../common/log'
+import { openFor } from '../database/restaurantRealm'
 import { order_billing_paymentsSchema, order_detail } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { apiClient, apisRequest } from '../net'
@@ -106,6 +107,18 @@ describe('while others act, the terminal', () => {
   })
 })
 
+test('no guest is asked to pay before the server knows what this till has taken', async () => {
+  const realm = { isSent: false }
+  openFor.set(store, { realm } as never)
+  vi.mocked(apisRequest).mockResolvedValue({ status: 400, data: {} })
+  void openPineLabTerminal(store)
+  void generateQrisPaymentLink(store)
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(sent()).toEqual([])
+  realm.isSent = true
+  await vi.waitFor(() => expect(sent()).toHaveLength(2))
+})
+
 test('a start that nobody has answered is called off under the number that it was given here', async () => {
   vi.mocked(apisRequest).mockResolvedValueOnce({ data: { status: 0, message: 'Network Error' } })
   await openPineLabTerminal(store)
@@ -186,6 +199,7 @@ test('of two QRIS pages the one that was asked for last stays, whichever answer 
       ),
   )
   const asked = [generateQrisPaymentLink(store), generateQrisPaymentLink(store)]
+  await vi.waitFor(() => expect(replies).toHaveLength(2))
   replies[1]('second')
   replies[0]('first')
   await Promise.all(asked)

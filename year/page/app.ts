@@ -118,7 +118,7 @@ export async function startApp() {
     hearOfNetwork: (isThere: boolean): void => void store.dispatch(action.checkInternet(isThere)),
 
     /** Whether the server has all that was written here. */
-    isSent: () => realm['replica'].unsent.length === 0,
+    isSent: () => realm.isSent,
     /** Once the server has this too, all that it had before has come here. */
     leaveMark: () =>
       realm.write((edit) => {

@@ -92,6 +92,11 @@ export class Realm {
     return this.replica.isUnconfirmed(type, id)
   }
 
+  /** Whether the server has all that was written on this device. */
+  get isSent(): boolean {
+    return this.replica.unsent.length === 0
+  }
+
   /** Runs a block that changes records through its editor. All its changes count together; if it throws, none does. */
   write<R>(block: (edit: Editor) => R, options: WriteOptions = {}): R {
     if (this.isInTransaction) throw new Error('A write is open already')

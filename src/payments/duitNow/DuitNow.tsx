@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { AppConstants } from '../../common/appConstants'
+import { untilServerKnows } from '../../database'
 import { string } from '../../i18n'
 import { customerDisplay } from '../../platform/customerDisplay'
 import { showToast } from '../../platform/toast'
@@ -82,11 +83,14 @@ function DynamicCode() {
     if (due === 0) return
     let isCurrent = true
     customerDisplay.clear()
-    void getQrData(store.getState()).then((qrData) => {
+    const ask = async () => {
+      await untilServerKnows(store)
+      const qrData = isCurrent ? await getQrData(store.getState()) : null
       if (!isCurrent) return
       setAnswer({ wanted, qrData })
       if (qrData) customerDisplay.showQr(qrData)
-    })
+    }
+    void ask()
     return () => void (isCurrent = false)
   }, [store, wanted, due])
 

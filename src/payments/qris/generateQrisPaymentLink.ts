@@ -1,4 +1,5 @@
 import { AppConstants } from '../../common/appConstants'
+import { untilServerKnows } from '../../database'
 import { apisRequest, tellRefusal } from '../../net'
 import { ActionTypes, type AppStore, type RootState } from '../../store'
 import { setPopupVisible } from '../../store/popup'
@@ -20,6 +21,7 @@ export async function generateQrisPaymentLink(store: AppStore): Promise<void> {
   const asked = getState()
   const question = Symbol('QRIS page')
   lastAsked.set(store, question)
+  await untilServerKnows(store)
   const { data: reply } = await apisRequest<QrisReply>(AppConstants.qrisPaymentInitiateApi, {
     country_code: asked.realmReducer.restaurantDetail?.country_code,
     ...ordersToPay(selectSettlement(asked)),

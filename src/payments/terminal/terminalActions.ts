@@ -3,6 +3,7 @@ import { roundUptoN } from '../../common/money'
 import { paymentRefusal, refusalText } from '../../common/orderEnding'
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookups'
 import { isPaid } from '../../common/orderStatus'
+import { untilServerKnows } from '../../database'
 import { string } from '../../i18n'
 import { openPaymentProcessing } from '../../orders/terminal/terminalPayment'
 import { after } from '../../platform/timers'
@@ -34,20 +35,18 @@ export function openPineLabTerminal(store: AppStore): Promise<boolean> {
  */
 export async function startOnTerminal(store: AppStore, orders: OrdersToPay, isShown = true): Promise<boolean> {
   const { dispatch, getState } = store
-  const asked = getState()
-  if (asked.payments.isTerminalStarting) return true
-  const { owing, due, reason } = debtOf(asked, [orders.order_id, ...orders.merged_order_ids])
-  if (reason) {
-    showToast(reason)
-    return false
-  }
+  if (getState().payments.isTerminalStarting) return true
   dispatch({ type: ActionTypes.SET_TERMINAL_STARTING, payload: true })
+  await untilServerKnows(store)
+  const asked = getState()
+  const { owing, due, reason } = debtOf(asked, [orders.order_id, ...orders.merged_order_ids])
   const country_code = asked.realmReducer.restaurantDetail?.country_code
   const [order_id, ...merged_order_ids] = owing
-  const payment = await initiatePineLabPaymentInfoAPI({ order_id, merged_order_ids, country_code }, due)
+  const payment = reason ? null : await initiatePineLabPaymentInfoAPI({ order_id, merged_order_ids, country_code }, due)
   dispatch({ type: ActionTypes.SET_TERMINAL_STARTING, payload: false })
+  if (reason) showToast(reason)
   if (payment && isShown) openPaymentProcessing(dispatch, payment)
-  return payment !== undefined
+  return Boolean(payment)
 }
 
 /** Staff have called the payment off. Unless the service agrees, the guest can still pay, and all stays. */

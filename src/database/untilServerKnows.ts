@@ -1,0 +1,15 @@
+import { wait } from '../platform/timers'
+import type { AppStore } from '../store'
+import { openFor } from './restaurantRealm'
+
+const patience = 10_000
+const lookEvery = 50
+
+/**
+ * Waits until the server has what was written here. What a guest is asked for by card or code it works out by itself, and
+ * without a payment that this till has just taken it would ask for too much.
+ */
+export async function untilServerKnows(store: AppStore): Promise<void> {
+  const isBehind = () => openFor.get(store)?.realm.isSent === false
+  for (let waited = 0; waited < patience && isBehind(); waited += lookEvery) await wait(lookEvery)
+}
