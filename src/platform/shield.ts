@@ -67,9 +67,9 @@ export const pressable = '[data-press], input, textarea, button'
  * or takes away has no text.
  */
 export function meaningOf(control: Element): string {
-  const texts = [...control.children].map((part) => (part.ariaHidden === 'true' ? '' : part.textContent))
-  const name = (control.ariaLabel ?? texts.join('')).replace(/[\d.,\s]+/g, '')
-  return `${name} ${control.parentElement?.closest('[aria-label]')?.ariaLabel}`
+  let name = control.ariaLabel ?? ''
+  if (!name) for (const part of control.children) if (part.ariaHidden !== 'true') name += part.textContent
+  return `${name.replace(/[\d.,\s]+/g, '')} ${control.parentElement?.closest('[aria-label]')?.ariaLabel}`
 }
 
 const changes = globalThis.document && new MutationObserver(look)
