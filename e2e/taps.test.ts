@@ -47,8 +47,14 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
   }
 
   /** Which of the taps count. */
-  async function play(scene: string, taps: number[], stay = 0, changesAt = Infinity, apart = 10): Promise<number[]> {
-    await page.evaluate(([name, itself]) => window.stage.play(name, itself), [scene, changesAt < Infinity] as const)
+  async function play(
+    scene: string,
+    taps: number[],
+    stay = 0,
+    changesAt: number[] = [],
+    apart = 10,
+  ): Promise<number[]> {
+    await page.evaluate(([name, itself]) => window.stage.play(name, itself), [scene, changesAt.length > 0] as const)
     await passTo(time + 500)
     const begun = time
     const finger = (at: number, touchPoints: { x: number; y: number }[]) => ({
@@ -60,7 +66,7 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
       finger(at, [{ x: 95 + apart * (index % 2), y: 30 }]),
       finger(at + stay, []),
     ])
-    if (changesAt < Infinity) events.push({ at: changesAt, act: () => page.evaluate(() => window.stage.change()) })
+    for (const at of changesAt) events.push({ at, act: () => page.evaluate(() => window.stage.change()) })
     for (const { at, act } of events.sort((one, other) => one.at - other.at)) {
       await passTo(begun + at)
       await act()
@@ -72,12 +78,14 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
     const stay = 'stay' in hold ? hold.stay : 0
     for (const scene of somethingElse) {
       expect.soft(await play(scene, taps, stay), `${rhythm}: ${scene}`).toEqual(own)
-      expect.soft(await play(scene, taps, stay, 500), `${rhythm}: ${scene} by itself`).toEqual(others)
+      expect.soft(await play(scene, taps, stay, [500]), `${rhythm}: ${scene} by itself`).toEqual(others)
     }
     for (const scene of theSame) expect.soft(await play(scene, taps, stay), `${rhythm}: ${scene}`).toEqual(taps)
   }
   // Staff know by heart where it comes up, and their finger has gone there.
-  expect(await play('the next step comes up beside it', [0, 150], 0, Infinity, 200)).toEqual([0, 150])
+  expect(await play('the next step comes up beside it', [0, 150], 0, [], 200)).toEqual([0, 150])
+  // Whatever was there earlier.
+  expect(await play('the next step comes up beside it', [150, 300], 0, [50, 100, 200], 200)).toEqual([300])
 })
 
 test('a double tap does one thing, and ten taps on a PIN key, a dish or a plus are ten', async () => {

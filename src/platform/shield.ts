@@ -38,7 +38,7 @@ let lastTap: Tap = { x: 0, y: 0, until: -Infinity }
 let rolled = { list: null as Node | null, at: -Infinity }
 
 function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: PointerEvent): boolean {
-  const isRolled = rolled.list?.contains(control)
+  const isRolled = rolled.list?.contains(control) === true
   if (isRolled && now - rolled.at < stillRolling) return false
 
   const isForgotten = ({ from, until, tap = lastTap }: View) => {
@@ -54,7 +54,9 @@ function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: P
     const same = (isBeside ? controls : under).find((each) => each.control === control)
     return same?.meaning === meaning && !under.some((each) => isGone(each.control))
   }
-  return views.every((view) => isForgotten(view) || isAsBefore(view))
+  // It came up when the last view without it ended.
+  const before = views.findLast((view) => !isAsBefore(view))
+  return !before || isForgotten(before)
 }
 
 /** What lay over something else has uncovered it. */
