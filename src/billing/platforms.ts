@@ -1,4 +1,4 @@
-import { billAmount } from './amounts'
+import { billAmount, sum } from './amounts'
 import type { FeeLine } from './feeLines'
 import type { DeliveryPlatform, Maybe } from './inputs'
 
@@ -23,13 +23,21 @@ export function getPlatformCommission(
   return [{ id: 'platform_commision', name, value: -value }]
 }
 
-/** Splits a bill's lines: what a platform keeps of an order that it has sent and collected is no part of the total. */
-export function splitAtTotal<Line extends { readonly id?: Maybe<string> }>(
+/**
+ * Splits a bill's lines: what a platform keeps of an order that it has sent and collected is no part of the total. Nor
+ * may be its own discount or delivery fee: then the other lines come to the total without it.
+ */
+export function splitAtTotal<Line extends { readonly id?: Maybe<string>; readonly fee?: Maybe<number> }>(
   lines: readonly Line[],
   { order_by }: { readonly order_by?: Maybe<string> },
+  total: Maybe<number>,
 ): { above: Line[]; below: Line[] } {
-  const isKept = ({ id }: Line) => order_by === 'auto' && commissions.has(id)
-  return { above: lines.filter((line) => !isKept(line)), below: lines.filter(isKept) }
+  if (order_by !== 'auto') return { above: [...lines], below: [] }
+  const others = lines.filter(({ id }) => !commissions.has(id))
+  const excess = billAmount(sum(others, ({ fee }) => fee ?? 0) - (total ?? 0))
+  const leftOut = others.find(({ id, fee }) => excess !== 0 && id !== 'item_total' && billAmount(fee ?? 0) === excess)
+  const above = others.filter((line) => line !== leftOut)
+  return { above, below: lines.filter((line) => !above.includes(line)) }
 }
 
 const commissions: ReadonlySet<unknown> = new Set(['platform_commision', 'platform_commission'])

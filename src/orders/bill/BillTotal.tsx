@@ -42,7 +42,9 @@ export function BillTotal(props: BillTotalProps) {
   const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
   const mayWaive = useAppSelector((state) => selectGlobalSettings(state)?.skip_service_chrg === 1)
   const { bill_total, paid } = guestBill ?? bill
-  const { above, below } = guestBill ? { above: guestLines(guestBill), below: [] } : splitAtTotal<Fee>(bill.fees, order)
+  const { above, below } = guestBill
+    ? { above: guestLines(guestBill), below: [] }
+    : splitAtTotal<Fee>(bill.fees, order, bill_total)
   const payments = getSuccessPaymentMethods(bill, guestBill?.guest_id)
   const isFree = Boolean(edit) && !isOnlinePaymentProcessing
   const isRunningTab = orderTab === AppConstants.RUNNING_TAB

@@ -89,6 +89,13 @@ test('what a platform keeps stands below the total that its guests paid', () => 
     'total: 20',
     'Commission: -3',
   ])
+  const discounted = [fees[0], { id: 'coupon_discount', fee_name: 'Discount', fee: -5 }]
+  const endOf = (bill_total: number) =>
+    rowsOf(rawBill({ fees: discounted, bill_total }, { platform: 'grab', order_by: 'auto' })).slice(1, 3)
+  expect([15, 20].map(endOf)).toEqual([
+    ['Discount: -5', 'total: 15'],
+    ['total: 20', 'Discount: -5'],
+  ])
 })
 
 describe('one guest of a split bill', () => {

@@ -18,7 +18,7 @@ export function billRows(
   const total = { name: KeyName.TOTAL, value: billAmount(bill.bill_total ?? 0) }
   const groups = paymentGroups(order, bill)
   const payments = groups ? groups.toSorted(byKey).flatMap(({ rows }) => rows) : [paidMark(bill)]
-  const { above, below } = splitAtTotal(bill.fees, order)
+  const { above, below } = splitAtTotal(bill.fees, order, bill.bill_total)
   return {
     rows: [
       ...feeRows(order, above, bill.subtotal),
