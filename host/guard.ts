@@ -41,7 +41,7 @@ export function guarded(server: Server, origin: string, answer: Answer, upgrade?
  * Headers may be very long, because pages can set many cookies. An address of that length would take so long to read
  * that everybody else would wait.
  */
-const longestAddress = 100_000
+export const longestAddress = 100_000
 
 function addressOf({ url = '/' }: IncomingMessage, origin: string): URL {
   if (url.length > longestAddress || !URL.canParse(url, origin)) throw new URIError('There is no such address')

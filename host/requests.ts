@@ -3,7 +3,7 @@ import { keyHeader } from '../src/common/deviceKey'
 import type { HostCalls } from '../src/common/hostCalls'
 import { parseShallow } from '../src/common/shallowJson'
 import { sendDownload } from './downloads'
-import { guarded, type Upgrade } from './guard'
+import { guarded, longestAddress, type Upgrade } from './guard'
 import type { Inside } from './inside'
 import { createWatch, type Door } from './ownWindow'
 import { comeBackPage } from './pages'
@@ -47,7 +47,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
 
   const download: Answer = async (request, response) => {
     watch.endOnRemoval(request, response)
-    await sendDownload(await readText(request), settings, response)
+    await sendDownload(await readText(request, longestAddress), settings, response)
   }
 
   const routes: Record<string, Route> = {

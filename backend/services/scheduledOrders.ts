@@ -2,6 +2,7 @@ import type { Pool } from 'pg'
 import { nowInSeconds } from '../../src/common/clock'
 import { ItemStatus, OrderStatus } from '../../src/common/orderStatus'
 import { order_detail } from '../../src/database/schema'
+import { isDatabaseAway } from '../postgres'
 import { houses } from '../sample'
 import { writeAsServer } from '../sync'
 import { tellTrouble } from '../trouble'
@@ -12,7 +13,9 @@ const secondsToCook = 30 * 60
 /** Devices offer no step for an accepted order for later: it joins the running ones when it is time to cook. */
 export function watchScheduledOrders(pool: Pool): { close(): void } {
   const timer = setInterval(() => {
-    releaseScheduledOrders(pool, nowInSeconds()).catch((cause) => tellTrouble('Orders for later are stuck:', cause))
+    releaseScheduledOrders(pool, nowInSeconds()).catch((cause) => {
+      if (!isDatabaseAway(cause)) tellTrouble('Orders for later are stuck:', cause)
+    })
   }, lookEvery)
   return { close: () => clearInterval(timer) }
 }
