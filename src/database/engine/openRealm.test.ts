@@ -6,8 +6,9 @@ import type { Payer } from './debt'
 import { openRealm } from './openRealm'
 import type { Row } from './query'
 import type { Realm } from './realm'
+import type { Settle } from './settle'
 import type { News, ServiceMessage, Unit } from './sync/protocol'
-import { bill, everything, order, smallRestaurant } from './sync/restaurant.fixture'
+import { bill, everything, order, price, settle, smallRestaurant } from './sync/restaurant.fixture'
 
 vi.mock('../../platform/recordFiles')
 vi.mock('../../platform/timers')
@@ -37,12 +38,12 @@ const news = (more: Partial<News> = {}): News => ({
 })
 
 /** A device that holds the records of one day, and hears one thing from the service, or nothing. */
-async function open(heard?: News, openFile = openRecordFile) {
+async function open(heard?: News, openFile = openRecordFile, settle: Settle = () => {}) {
   const realm = await openRealm({
     path: 'device',
     schema: smallRestaurant,
     token: '',
-    settle() {},
+    settle,
     openFile,
     openSocket: (given) => ((listener = given), socket),
     events: () => ({
@@ -181,6 +182,37 @@ test('the server hears of a write once it is on the disk, and of none after one 
   await vi.advanceTimersByTimeAsync(1)
   expect(pushed()).toEqual([first])
   expect(second).not.toBe(first)
+})
+
+test('nobody sees what others have ordered on a bill that has yet to be worked out again', async () => {
+  let disk: Promise<unknown> = Promise.resolve()
+  const slowFile: typeof openRecordFile = async (path) => {
+    const file = await openRecordFile(path)
+    return { ...file, save: (...changes) => disk.then(() => file.save(...changes)) }
+  }
+  const id = objectIdAt(today)
+  const dish = (name: string) => ({ id: name, price: 5, quantity: 1, status: 1 })
+  const changes = [
+    { type: 'order', id, record: { _id: id, dishes: [dish('rice')] } },
+    { type: 'bill', id, record: { _id: id, order: id, total: 5 } },
+  ]
+  const realm = await open(news({ units: [{ id: '', changes }] }), slowFile, settle)
+  realm.write((edit) => {
+    edit.objectForPrimaryKey(order, id)!.dishes.push(dish('fish'))
+    price(edit, id)
+  })
+  const seen = { dishes: 0, total: 0 as number | null }
+  realm.objects(order).addListener(([{ dishes }]) => void (seen.dishes = dishes.length))
+  realm.objects(bill).addListener(([{ total }]) => void (seen.total = total))
+  await vi.advanceTimersByTimeAsync(50)
+
+  disk = new Promise((resolve) => setTimeout(resolve, 100))
+  const theirs = { type: 'order', id, patch: { dishes: { add: [dish('tea')] } } }
+  say(news({ complete: {}, units: [{ id: '', changes: [theirs] }] }))
+  await vi.advanceTimersByTimeAsync(50)
+  expect(seen).toEqual({ dishes: 2, total: 10 })
+  await vi.advanceTimersByTimeAsync(100)
+  expect(seen).toEqual({ dishes: 3, total: 15 })
 })
 
 test('a first download that breaks off counts as not begun, so that staff can turn back', async () => {

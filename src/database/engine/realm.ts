@@ -7,7 +7,7 @@ import { strict, type Complaints } from '../schema/records'
 import type { Debt, Payer } from './debt'
 import { Editor, type Commit } from './editor'
 import type { Query, Row } from './query'
-import { Replica } from './replica'
+import { followedBy, Replica } from './replica'
 import { ResultList, type Changes, type RecordChange, type ResultListener } from './results'
 import type { Subscription } from './subscription'
 import type { Unit } from './sync/protocol'
@@ -29,6 +29,12 @@ interface Watch {
   /** Called during the commit; the function that it returns tells the listener later. */
   notice(changes: Map<string, RecordChange>): (() => void) | null
   removed?: boolean
+}
+
+/** A commit of which listeners hear together with others. */
+interface Step {
+  commit: Commit
+  kept: Promise<void>
 }
 
 interface Notice {
@@ -62,6 +68,7 @@ export class Realm {
   isInTransaction = false
   private readonly watches = new Set<Watch>()
   private notices: Promise<void> = Promise.resolve()
+  private steps: Step[] | null = null
   private pay: Payer | null = null
 
   constructor(
@@ -170,6 +177,7 @@ export class Realm {
    * it.
    */
   announce(commit: Commit, kept: Promise<void> = Promise.resolve()): void {
+    if (this.steps) return void this.steps.push({ commit, kept })
     const notices = [...this.watches].flatMap((watch): Notice[] => {
       const changes = commit.get(watch.type)
       const notice = changes && watch.notice(changes)
@@ -177,6 +185,19 @@ export class Realm {
     })
     this.notices = this.notices.then(() => kept)
     this.tell(notices)
+  }
+
+  /** Tells the listeners of all that `work` commits at once: nobody sees its first steps without the last. */
+  asOne(work: () => void): void {
+    const steps: Step[] = (this.steps = [])
+    try {
+      work()
+    } finally {
+      this.steps = null
+    }
+    if (!steps.length) return
+    const kept = Promise.all(steps.map((step) => step.kept)).then(() => {})
+    this.announce(steps.map(({ commit }) => commit).reduce(followedBy), kept)
   }
 
   private settle(debts: readonly Debt[]): void {

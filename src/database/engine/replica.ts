@@ -220,6 +220,18 @@ export function changesOf(edits: Commit): Change[] {
   )
 }
 
+/** Two commits as one. */
+export function followedBy(commit: Commit, next: Commit): Commit {
+  const both: Commit = new Map([...commit].map(([type, changes]) => [type, new Map(changes)]))
+  for (const [type, changes] of next) {
+    for (const [id, { before, after }] of changes) {
+      const earlier = commit.get(type)?.get(id)
+      note(both, type, id, { before: earlier ? earlier.before : before, after })
+    }
+  }
+  return both
+}
+
 function note(commit: Commit, type: RecordType, id: string, change: RecordChange): void {
   const changes = commit.get(type)
   if (changes) changes.set(id, change)

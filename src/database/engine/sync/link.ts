@@ -283,16 +283,17 @@ export class SyncLink {
   }
 
   private takeIn({ cursor, units, confirmed, complete }: News, changes: Change[], shown: ServiceRecord[] = []): void {
-    const { replica, clock } = this.options
+    const { realm, replica, clock } = this.options
     const own = new Set(replica.unsent.map(({ id }) => id))
     const settled = new Set([...units.map(({ id }) => id), ...confirmed].filter((id) => own.has(id)))
     const held = { ...this.notes.held, ...complete }
     const isComplete = this.types().every(({ name }) => held[name] !== undefined)
     this.notes = { ...this.notes, ...clock.notes, cursor, held, isFilled: this.notes.isFilled || isComplete }
     replica.seen = cursor
-    this.apply(changes, settled, shown)
-
-    if (replica.unsent.length) this.settle(units.filter(({ id }) => !own.has(id)).flatMap((unit) => unit.changes))
+    realm.asOne(() => {
+      this.apply(changes, settled, shown)
+      if (replica.unsent.length) this.settle(units.filter(({ id }) => !own.has(id)).flatMap((unit) => unit.changes))
+    })
 
     for (const id of settled) this.inFlight.delete(id)
     this.attempts = 0
