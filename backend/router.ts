@@ -1,6 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
 import type { Pool } from 'pg'
-import { parseShallow } from '../src/common/shallowJson'
+import { readJson } from '../src/common/readJson'
 import { accountOfToken, type Account } from './accounts'
 import { isDatabaseAway } from './postgres'
 import { tellTrouble } from './trouble'
@@ -163,7 +163,7 @@ async function readBody(incoming: IncomingMessage, limitOfFiles = usualLimit): P
       const form: unknown = await new Response(content, { headers: { 'content-type': type } }).formData()
       return Object.fromEntries(form as Iterable<[string, unknown]>)
     }
-    const parsed = parseShallow(content.toString())
+    const parsed = readJson(content.toString(), 10_000)
     if (parsed && typeof parsed === 'object' && !Array.isArray(parsed)) return parsed as Record<string, unknown>
   } catch {
     // what can't be read is refused below

@@ -1,7 +1,7 @@
 import type { IncomingMessage, Server, ServerResponse } from 'node:http'
 import { keyHeader } from '../src/common/deviceKey'
 import type { HostCalls } from '../src/common/hostCalls'
-import { parseShallow } from '../src/common/shallowJson'
+import { readJson } from '../src/common/readJson'
 import { sendDownload } from './downloads'
 import { guarded, longestAddress, type Upgrade } from './guard'
 import type { Inside } from './inside'
@@ -23,7 +23,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
   const call: Answer = async (request, response, { pathname }) => {
     const name = pathname.slice('/host/call/'.length)
     if (!Object.hasOwn(capabilities, name)) return refuse(response, 404, 'unknown-call', name)
-    const args = parseShallow(await readText(request))
+    const args = readJson(await readText(request), 50)
     try {
       const answer = capabilities[name as keyof HostCalls] as (args: unknown) => Promise<unknown>
       sendJson(response, 200, { reply: await answer(args) })

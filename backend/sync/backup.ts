@@ -1,5 +1,4 @@
 import type { Pool } from 'pg'
-import { parseShallow } from '../../src/common/shallowJson'
 import type { Unit } from '../../src/database/engine/sync/protocol'
 import { writerOf } from './records'
 import type { Scope } from './tables'
@@ -14,10 +13,10 @@ export async function takeInBackup(pool: Pool, scope: Scope, file: string): Prom
     file
       .split('\n')
       .filter(Boolean)
-      .map((line) => parseShallow(line) as [key: string, text: string]),
+      .map((line) => JSON.parse(line) as [key: string, text: string]),
   )
-  const { device } = parseShallow(rows.get('notes')!) as { device: string }
-  let units = [...rows].filter(([key]) => key.startsWith('unit/')).map(([, text]) => parseShallow(text) as Unit)
+  const { device } = JSON.parse(rows.get('notes')!) as { device: string }
+  let units = [...rows].filter(([key]) => key.startsWith('unit/')).map(([, text]) => JSON.parse(text) as Unit)
   while (units.length) {
     const outcome = await takeIn(pool, writerOf(scope, device), {}, units)
     if ('known' in outcome) return

@@ -1,6 +1,6 @@
 import type { Pool } from 'pg'
 import type { WebSocket } from 'ws'
-import { parseShallow } from '../../src/common/shallowJson'
+import { readJson } from '../../src/common/readJson'
 import type { DeviceMessage, Follow, ServiceMessage, Unit, Wanted } from '../../src/database/engine/sync/protocol'
 import { endSession } from '../accounts'
 import { isDatabaseAway } from '../postgres'
@@ -38,7 +38,7 @@ export class Connection {
   ) {
     socket.on('message', (data) => {
       if (this.identity) this.heardAt = Date.now()
-      this.next(() => this.answer(parseShallow(String(data)) as DeviceMessage))
+      this.next(() => this.answer(readJson(String(data), this.identity ? 1e6 : 50) as DeviceMessage))
     })
     socket.on('error', () => socket.terminate())
     this.tellTime()
@@ -166,7 +166,7 @@ export class Connection {
 
   /** Null for a cursor of another server, or of this one from before cursors named units. */
   private read(cursor: string): Position | null {
-    const position = parseShallow(cursor) as Position
+    const position = readJson(cursor, 50) as Position
     return position.service === this.serviceId && position.units ? position : null
   }
 
