@@ -3,6 +3,7 @@ import { billsAddUp } from './bills'
 import { bookOf, type Books } from './books'
 import { cashBelongsToShifts } from './cash'
 import { kitchenHears } from './kitchen'
+import { numbersDiffer } from './numbers'
 import { chargesWhatIsDue } from './payments'
 import { sameRecords } from './records'
 import { staysInSight } from './sight'
@@ -17,6 +18,7 @@ const sentences = {
   kitchenHears,
   chargesWhatIsDue,
   slipsAddUp,
+  numbersDiffer,
 }
 export type Sentence = keyof typeof sentences
 
