@@ -89,6 +89,15 @@ export class Device {
     this.endPage()
   }
 
+  /** Its database is gone, unless something in it still waits for the server or a printer: that would be lost. */
+  async loseDatabase(): Promise<void> {
+    if (!this.isOnline || !this.till?.isSent() || this.till.isPrinting()) return
+    this.end()
+    this.disk.files.clear()
+    // Nobody works with it before it has fetched everything anew.
+    await this.start()
+  }
+
   setOnline(isOnline: boolean): void {
     this.isOnline = isOnline
     if (!isOnline) this.line?.terminate()

@@ -1,11 +1,19 @@
 import { dayNumberOf, lastNumberOfDay } from '../../backend/sample/day'
+import { orderDish } from '../../backend/sample/dishLine'
 import { tablesOf } from '../../backend/sample/floorPlan'
 import { addOrder, inGuestApp, type OrderPlan } from '../../backend/sample/orders'
-import type { Chance } from '../../backend/sample/random'
+import { Chance } from '../../backend/sample/random'
 import { Records } from '../../backend/sample/records'
 import { staffId } from '../../backend/sample/staff'
 import { writeAsServer } from '../../backend/sync'
+import { repriceOrder } from '../../src/billing/storedBill'
+import { ItemStatus, OrderStatus } from '../../src/common/orderStatus'
+import { order_billing, order_detail, order_detail_itemsSchema, rd } from '../../src/database/schema'
+import { newRecord } from '../../src/database/schema/records'
+import { presetOf } from '../../src/database/settleBills'
+import { nextBatch } from '../../src/database/steps/decideStep'
 import type { Restaurant } from '../restaurant'
+import { pickOrder } from '../steps/pick'
 
 const hour = 3600
 
@@ -31,5 +39,26 @@ export async function takeGuestOrder({ pool, house, setting }: Restaurant, chanc
     const kitchen = { records, ...setting, owner: staffId(house, 0), chance, now: seconds }
     addOrder(kitchen, plan, number, dayNumberOf(seconds))
     records.createIn(edit)
+  })
+}
+
+/** Guests who sit at a table already add a dish with their phone. */
+export async function orderMore({ pool, house, setting }: Restaurant, chance: Chance): Promise<void> {
+  const seed = chance.below(2 ** 31)
+  await writeAsServer(pool, house.id, (edit) => {
+    const luck = new Chance(seed)
+    const theirs = { order_by: 'user', order_type: 0, order_status: [2, 3, 5] }
+    const order = pickOrder(edit.objects(order_detail, theirs), luck)
+    const [bill] = order ? edit.objects(order_billing, { order_id: order.order_id }) : []
+    if (!order || !bill) return
+    const dishes = [...setting.menu.dishes.values()].filter((dish) => dish.status === 1 && !dish.open_price)
+    const created_at = Math.floor(Date.now() / 1000)
+    const line = orderDish(luck.pick(dishes), 1, 0, setting.menu, luck)
+    const added = { item_status: ItemStatus.New, itr: nextBatch(order), order_by: 'user', created_at, confirmed_at: 0 }
+    order.items.push(newRecord(order_detail_itemsSchema, { ...line, ...added }))
+    order.order_status = OrderStatus.ItemsAdded
+    const priced = repriceOrder(order, bill, edit.objects(rd)[0], presetOf(edit, order))
+    Object.assign(bill, priced.bill)
+    Object.assign(order, priced.order)
   })
 }

@@ -4,7 +4,7 @@ import { setServerBack } from '../clock'
 import type { Device } from '../device'
 import type { Restaurant } from '../restaurant'
 import { answerForBank } from './bank'
-import { takeGuestOrder } from './guests'
+import { orderMore, takeGuestOrder } from './guests'
 import { changeInOffice } from './office'
 
 type Happening = (restaurant: Restaurant, chance: Chance, device: Device) => unknown
@@ -15,12 +15,14 @@ const years = 365 * 24 * hour
 /** What happens to a restaurant besides its staff's steps, faults above all. */
 export const happenings = {
   guest: takeGuestOrder,
+  guestRound: orderMore,
   bank: answerForBank,
   office: changeInOffice,
   offline: (_, __, device) => device.setOnline(false),
   online: (_, __, device) => device.setOnline(true),
   /** Its page ends; whoever comes next to it starts it again. */
   end: (_, __, device) => device.end(),
+  lostDatabase: (_, __, device) => device.loseDatabase(),
   wrongClock: (_, chance, device) => void (device.skew = chance.pick([-6 * years, -9 * hour, 0, 0, 9 * hour])),
   /** The computer of the server comes back with the date of its making. */
   powerCut: () => setServerBack(6 * years),

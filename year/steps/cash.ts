@@ -1,5 +1,6 @@
 import { moveCash } from '../../src/cash/drawer'
 import { entryOf } from '../../src/cash/form/entryForm'
+import { isClosingBlocked } from '../../src/cash/shift/activeOrders'
 import { approveClosing, offerClosing, openCashier, startClosing, startOpening } from '../../src/cash/shift/steps'
 import { enter } from '../../src/cash/till'
 import { AppConstants } from '../../src/common/appConstants'
@@ -7,6 +8,7 @@ import { isDrawerOpen } from '../../src/common/orderStatus'
 import { newCashEntry } from '../../src/database'
 import { selectDrawer } from '../../src/store/selectors/cashiers'
 import type { Till } from '../page/app'
+import { finishOrders } from './finishOrders'
 import type { Step } from './step'
 
 const isOpenAt = (till: Till) => isDrawerOpen(selectDrawer(till.state))
@@ -21,6 +23,7 @@ export const open: Step = async function* (till, chance) {
 
 export const close: Step = async function* (till, chance) {
   if (!isOpenAt(till)) return
+  if (isClosingBlocked(till.state)) await finishOrders(till)
   startClosing(till)
   // The drawer is counted before the form is filled in.
   const amount = (selectDrawer(till.state)?.cash_in_drawer ?? 0) - (chance.happens(0.3) ? 1 : 0)

@@ -6,7 +6,7 @@ import { owePrint, repriceIfBilled } from '../../src/database'
 import { order_detail, type Order, type Table } from '../../src/database/schema'
 import { moveToTable } from '../../src/home/orderEdits/seating'
 import { isAutoSynced, orderTypeOf, takesMoreDishes } from '../../src/orders/orderRules'
-import { voidDish } from '../../src/orders/void/voidDish'
+import { unvoidDish, voidDish } from '../../src/orders/void/voidDish'
 import * as command from '../../src/store/commands'
 import type { Till } from '../page/app'
 import { fillCart } from './cart'
@@ -63,6 +63,33 @@ export const voidUnits: Step = async function* (till, chance) {
       repriceIfBilled(edit, draft, till.state)
     }),
   )
+}
+
+/** The guests want what was voided after all. */
+export const putBack: Step = async function* (till, chance) {
+  const order = pickOrder(
+    running(till).filter(({ void_items }) => void_items.length),
+    chance,
+  )
+  if (!order) return
+  const { order_item_id: orderItemId } = chance.pick(order.void_items)
+  yield
+  till.attempt(() =>
+    till.realm.write((edit) => {
+      const draft = edit.objectForPrimaryKey(order_detail, order._id)
+      refuseIfEnded(draft, changeRefusal)
+      if (unvoidDish(draft, { orderItemId, quantity: 1 + chance.below(2) })) repriceIfBilled(edit, draft, till.state)
+    }),
+  )
+}
+
+export const discountDish: Step = async function* (till, chance) {
+  const order = pickOrder(running(till).filter(isPricedHere), chance)
+  const dish = order && chance.pick(order.items)
+  if (!dish) return
+  yield
+  const discount = { type: chance.pick(['percent', 'fixed']), value: 1 + chance.below(5), qty: 1, reason: '' }
+  await till.ask(command.setDishDiscount, { order, dish, discount: chance.happens(0.8) ? discount : null })
 }
 
 export const moveGuests: Step = async function* (till, chance) {

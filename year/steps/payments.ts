@@ -1,31 +1,46 @@
 import { isReceived } from '../../src/common/orderStatus'
-import { cashMethod, withoutPayment } from '../../src/payments/paymentRecords'
-import { selectSettlement } from '../../src/payments/settlement'
+import { withoutPayment } from '../../src/payments/paymentRecords'
+import { isSettledAsWhole, owedOn, selectSettlement } from '../../src/payments/settlement'
 import { takePayment } from '../../src/payments/takePayment'
 import { openPineLabTerminal } from '../../src/payments/terminal/terminalActions'
 import { giveUpPayment } from '../../src/shared/cardTerminalPayments'
 import { showPaymentScreen } from '../../src/shared/openPaymentScreen'
+import { ActionTypes } from '../../src/store'
 import * as command from '../../src/store/commands'
-import { selectIsCashierClosed, selectLacksCounter } from '../../src/store/selectors/cashiers'
+import type { Till } from '../page/app'
+import { card, pay } from './pay'
 import { pickOrder } from './pick'
 import type { Step } from './step'
 
-const card = { name: 'Credit Card', config_id: 'offline_credit_card', data: { channel_id: 'offline_credit_card' } }
-
 export const settle: Step = async function* (till, chance) {
-  const { running } = till.tabs()
-  const due = running.filter(({ isPaid }) => !isPaid).map(({ orderDetailObj }) => orderDetailObj)
-  const order = pickOrder(due, chance)
-  if (!order || !showPaymentScreen(till.store, { orderIds: [order.order_id!] })) return
-  const method = chance.happens(0.7) ? cashMethod : card
-  const mayTake = method !== cashMethod || !(selectIsCashierClosed(till.state) || selectLacksCounter(till.state))
-  if (mayTake) {
-    yield
-    const { due } = selectSettlement(till.state)
-    await takePayment(till.store, { method, amount: chance.happens(0.2) ? Math.min(due, 5) : due })
-  }
-  till.backToDesk()
+  const order = pickOrder(unpaid(till), chance)
+  if (order && showPaymentScreen(till.store, { orderIds: [order.order_id!] })) yield* pay(till, chance)
 }
+
+/** One guest pays for two tables. */
+export const settleTogether: Step = async function* (till, chance) {
+  const orders = unpaid(till)
+  const first = pickOrder(orders, chance)
+  const others = orders.filter((order) => order !== first)
+  const orderIds = [first, pickOrder(others, chance)].flatMap((order) => order?.order_id ?? [])
+  if (others.length && showPaymentScreen(till.store, { orderIds })) yield* pay(till, chance)
+}
+
+/** A guest of a split bill pays for what they had. */
+export const settleShare: Step = async function* (till, chance) {
+  const orders = unpaid(till).filter((order) => order.guests.length && !isSettledAsWhole(till.billOf(order)!))
+  const order = pickOrder(orders, chance)
+  if (!order || !showPaymentScreen(till.store, { orderIds: [order.order_id!] })) return
+  const payload = chance.pick(till.billOf(order)!.guests.filter(owedOn))?.guest_id ?? null
+  till.store.dispatch({ type: ActionTypes.SET_GUEST_ID, payload })
+  yield* pay(till, chance)
+}
+
+const unpaid = (till: Till) =>
+  till
+    .tabs()
+    .running.filter(({ isPaid }) => !isPaid)
+    .map(({ orderDetailObj }) => orderDetailObj)
 
 /** A guest goes to the card terminal. Until they have paid, staff wait, do something else, or give it up and take cash. */
 export const askTerminal: Step = async function* (till, chance) {
