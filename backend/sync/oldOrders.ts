@@ -46,9 +46,15 @@ export async function besideMates(
   })
 }
 
-/** The change as devices get it, given the record that it has led to. */
-export const asSent = (change: Change, body: object | null): Change =>
-  body && isOfOldOrder(change) ? { type: change.type, id: change.id, record: body } : change
+/**
+ * The change as devices get it, given the record that it has led to. A device may have changed one that the server has
+ * lost: it must not go on showing it alone.
+ */
+export function asSent(change: Change, body: object | null): Change {
+  const { type, id } = change
+  if (!body) return { type, id }
+  return isOfOldOrder(change) ? { type, id, record: body } : change
+}
 
 const isOfOldOrder = ({ type, id, patch }: Change) => patch && orderTypes.includes(type) && !isOnAllDevices(id)
 

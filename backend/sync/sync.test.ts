@@ -505,6 +505,15 @@ test('a device that knows more than a restored service begins anew, but keeps wh
   })
 })
 
+test('no till goes on alone with an order that the service has lost', async () => {
+  const [till] = await openDevices(1)
+  const [orderId] = createOrder(till, 'lost')
+  await waitFor(() => expect(unsentOf(till)).toEqual([]))
+  await postgres.pool.query('delete from sync_records where id = $1', [orderId])
+  till.write((edit) => (edit.objectForPrimaryKey(order_detail, orderId)!.pax = 2))
+  await waitFor(() => expect(till.objectForPrimaryKey(order_detail, orderId)).toBeNull())
+})
+
 test("orders that have not ended stay with their bills however old they are, and come back once they are staff's", async () => {
   const daysAgo = (days: number) => Date.now() - days * 86_400_000
   const finished_at = Math.floor(daysAgo(0) / 1000)
