@@ -3,7 +3,8 @@ import { order_detail, type Order } from './schema'
 
 /** What has to come onto paper because an order was changed, or because staff want a counter's docket once more. */
 export type OwedPrint =
-  | { kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number; staffName?: string | null }
+  | { kind: 'acceptOrderPrint'; itr: number; staffName?: string | null; dishes?: readonly (string | null)[] }
+  | { kind: 'declineOrderPrint'; itr: number; staffName?: string | null }
   | { kind: 'voidItem'; orderItemId: string; quantity: number; staffName?: string | null }
   | { kind: 'tableChangePrint' | 'finalBill' }
   | { kind: 'counterReceipt'; itr: number; counterId: string }

@@ -69,9 +69,14 @@ function ordersOf(state: RootState, ask: OrderAsk): Order[] {
     if (isOff && toldOfRunningOrders.has(ask.kind)) return []
     // The sums of a bill are those in the store, so its dishes must be, too.
     if (typeof asked === 'string' || ask.kind === 'finalBill') return stored ?? []
-    return asked
+    return 'dishes' in ask && ask.dishes ? withOnly(ask.dishes, asked) : asked
   })
 }
+
+const withOnly = (dishes: readonly (string | null)[], order: Order): Order => ({
+  ...order,
+  items: order.items.filter(({ order_item_id }) => dishes.includes(order_item_id)),
+})
 
 const storedOrder = ({ realmReducer }: RootState, asked: OrderAsk['order']): Order | undefined =>
   realmReducer.orderList.find(({ _id, order_id }) =>

@@ -6,7 +6,7 @@ export type PrintAsk =
   /** Several orders make one merged bill; a guest's id makes the bill of that share. */
   | { kind: 'finalBill'; order: OrderToPrint | readonly Order[]; guestId?: string | null }
   /** Where nobody pressed a button (`isAutomatic`), only the restaurant's default printing device prints. */
-  | ({ kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number; isAutomatic?: boolean } & ByStaff)
+  | ({ kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number; isAutomatic?: boolean } & ByStaff & OfBatch)
   | { kind: 'counterReceipt'; order: OrderToPrint; itr: number; counterId: string }
   | ({ kind: 'voidItem'; orderItemId: string; quantity: number } & ByStaff)
   | { kind: 'tableChangePrint' | 'masterOrderList'; order: OrderToPrint }
@@ -20,6 +20,11 @@ export type PrintAsk =
 
 export type Ask<Kind extends PrintAsk['kind']> = Extract<PrintAsk, { kind: Kind }>
 export type OrderAsk = Extract<PrintAsk, { order: unknown }>
+
+interface OfBatch {
+  /** Guests and a till without a network may each have added a batch with this number: only these are meant. */
+  dishes?: readonly (string | null)[]
+}
 
 /** The slip names whoever is on duty, unless it is said who did it: after a restart nobody is on duty yet. */
 interface ByStaff {

@@ -160,6 +160,16 @@ test('dishes that two tills accept are cooked once, and those of a declined orde
   expect(paperAt(grill)).toHaveLength(2)
 })
 
+test('dishes that a till added without a network, and guests by phone, may be one batch: each prints once', async () => {
+  const kitchen = await openKitchen()
+  await kitchen.pay({ kind: 'acceptOrderPrint', itr: 1, dishes: ['Satay line'] }, 0, 'staff')
+  await kitchen.pay({ kind: 'acceptOrderPrint', itr: 1, dishes: ['Laksa line'] }, 0, 'guests')
+  expect(paperAt(grill).map((text) => [text.includes('SATAY'), text.includes('LAKSA')])).toEqual([
+    [true, false],
+    [false, true],
+  ])
+})
+
 test('a dish that was voided since brings the others of its docket to the kitchen no second time', async () => {
   const kitchen = await openKitchen()
   await kitchen.pay(undefined, 0, 'one till')

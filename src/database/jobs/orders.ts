@@ -79,14 +79,15 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
       }
     }
     const itr = nextBatch(order)
-    const { cart_items } = cartOf(context, cartId)
-    items.push(...cart_items.map((line) => createOrderDetailCartItem(line, round, itr)))
+    const added = cartOf(context, cartId).cart_items.map((line) => createOrderDetailCartItem(line, round, itr))
+    items.push(...added)
     const { orderTableDetail: table } = asked.cartReducer
     if (table) moveOrder(edit, order, table)
     Object.assign(order, progress(round), guests(asked), { order_type: round.order_type })
     mendStatus(order, round.now)
     existingOrderBillingUpdateFunc(edit, order, asked)
-    owePrint(edit, order, { kind: 'acceptOrderPrint', itr, staffName: asked.dashboard.staffDetails?.user_name })
+    const dishes = added.map(({ order_item_id }) => order_item_id)
+    owePrint(edit, order, { kind: 'acceptOrderPrint', itr, dishes, staffName: asked.dashboard.staffDetails?.user_name })
     return order.order_id!
   })
 }

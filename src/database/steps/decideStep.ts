@@ -70,7 +70,7 @@ export function nextStep(order: Order): StaffStep | null {
 
 export const isAdvance = (outcome: Outcome): outcome is Advance => outcome !== null && outcome !== 'payFirst'
 
-export const isNewDish = ({ item_status }: OrderItem): boolean => item_status === ItemStatus.New
+export const isNewDish = ({ item_status }: Pick<OrderItem, 'item_status'>): boolean => item_status === ItemStatus.New
 
 /** The ordering batches that these dishes belong to, the earliest first. */
 export const batchesOf = (dishes: readonly Pick<OrderItem, 'itr'>[]): number[] =>

@@ -79,6 +79,19 @@ test.each<[Step, number, number[], Given, 'payFirst' | null]>([
   expect(stored()).toBe(before)
 })
 
+test('of a batch that the kitchen has in part, it gets the rest', async () => {
+  const items = [
+    { order_item_id: 'by staff', item_status: 1, itr: 2 },
+    { order_item_id: 'by a guest', item_status: 0, itr: 2 },
+  ]
+  const { realm, take } = counterWith(5, [], { order: { items } })
+  const owed: unknown[] = []
+  realm.payDebts(async ({ what }) => void owed.push(what))
+  take('accept')
+  await realm.announced()
+  expect(owed).toEqual([{ kind: 'acceptOrderPrint', itr: 2, dishes: ['by a guest'] }])
+})
+
 test.each<[Given, object[]]>([
   [{}, []],
   [{ discount: -5 }, [{ coupon_id: 'mm_discount', coupon_code: 'By Restaurant', coupon_amount: -5, order_id: 'A' }]],

@@ -5,7 +5,7 @@ import type { Editor } from '../engine/editor'
 import type { Row } from '../engine/query'
 import { owePrint } from '../owedPrints'
 import { order_billing, order_detail, user_coupon, type Restaurant } from '../schema'
-import { decideStep, isAdvance, type Advance, type Outcome, type Step } from './decideStep'
+import { decideStep, isAdvance, isNewDish, type Advance, type Outcome, type Step } from './decideStep'
 
 /**
  * Takes a step inside an open write. It is decided on the stored order and bill, because the screen's copies may be out
@@ -17,8 +17,12 @@ export function writeStep(edit: Editor, id: string, step: Step, restaurant: Rest
   const [bill] = edit.objects(order_billing, { order_id: order.order_id })
   const outcome = decideStep(step, { order, bill, restaurant, now: nowInSeconds() })
   if (!isAdvance(outcome)) return outcome
+  const fresh = order.items.filter(isNewDish)
   Object.assign(order, outcome.changes)
-  for (const itr of outcome.acceptedBatches ?? []) owePrint(edit, order, { kind: 'acceptOrderPrint', itr })
+  for (const itr of outcome.acceptedBatches ?? []) {
+    const dishes = fresh.filter((dish) => (dish.itr || 1) === itr).map(({ order_item_id }) => order_item_id)
+    owePrint(edit, order, { kind: 'acceptOrderPrint', itr, dishes })
+  }
   if (outcome.couponUse) recordCouponUse(edit, order, outcome.couponUse)
   return outcome
 }

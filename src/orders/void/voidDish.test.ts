@@ -56,9 +56,12 @@ test('a combo comes back whole, in parts and never more often than it was voided
 
 test('a dish that was voided before anybody accepted it waits for that when it comes back, apart from its batch', () => {
   const served = { ...line('tea', 1), item_status: 3, itr: 1 }
-  const order = orderWith({ items: [served], void_items: [{ ...line('rice', 1), item_status: 0, itr: 1 }] })
+  const note = 'no nuts'
+  const void_items = [{ ...line('rice', 1), item_status: 0, itr: 1 }]
+  const order = orderWith({ items: [served], void_items, special_notes: [{ itr: 1, note }] })
   order.unvoid('rice', 1)
   expect(order.stored()).toMatchObject({ order_status: 5, items: [served, { ...line('rice', 1), itr: 2 }] })
+  expect(order.stored().special_notes.at(-1)).toMatchObject({ itr: 2, note })
 })
 
 test.each([

@@ -50,17 +50,22 @@ export function unvoidDish(order: Order, { orderItemId, quantity }: DishUnits): 
   const dish = lineOf(order.items, orderItemId)
   if (dish) dish.item_quantity = unitsOf(dish) + restored
   else {
-    const line = newRecord(
-      order_detail_itemsSchema,
-      createNewItemObject(entry, ItemOperationType.Unvoid, '', '', restored, ''),
-    )
-    // The kitchen has had the rest of its batch, and would get that again with a dish that must still be accepted.
+    const line = createNewItemObject(entry, ItemOperationType.Unvoid, '', '', restored, '')
     const isLeftBehind = isNewDish(line) && order.items.some((other) => other.itr === line.itr && !isNewDish(other))
-    order.items.push(isLeftBehind ? { ...line, itr: nextBatch(order) } : line)
+    if (isLeftBehind) line.itr = splitBatch(order, line.itr)
+    order.items.push(newRecord(order_detail_itemsSchema, line))
     mendStatus(order, nowInSeconds())
   }
   order.void_items = withFewer(order.void_items, entry, restored)
   return restored
+}
+
+/** A batch of its own, with the same notes, for a dish that is accepted after the kitchen has had the rest. */
+function splitBatch(order: Order, batch: number | null): number {
+  const itr = nextBatch(order)
+  const notes = order.special_notes.filter((note) => note.itr === batch)
+  order.special_notes.push(...notes.map((note) => ({ ...note, itr })))
+  return itr
 }
 
 /** Guests who have yet to pay give up their units first, the last of them first, until the shares fit the dish. */
