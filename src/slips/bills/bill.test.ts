@@ -62,7 +62,7 @@ describe('how a bill was paid', () => {
   })
 })
 
-test('puts equal dishes together for guests in the house, and lists those of a delivery one by one', () => {
+test('puts equal dishes but no fish together for guests in the house, and lists those of a delivery one by one', () => {
   const items = [order.items![1], order.items![1]]
   const quantities = (of: Partial<SlipOrder>) =>
     rawBill({}, { items, ...of }).order.items.map(({ qty, amount }) => [qty, amount])
@@ -72,7 +72,9 @@ test('puts equal dishes together for guests in the house, and lists those of a d
     [2, 6.4],
   ])
   const fish = { item_name: 'Siakap', item_quantity: 600, unit: 'gm' }
-  expect(rawBill({}, { items: [...items, fish] }).body.no_of_items).toBe('5')
+  const withFish = rawBill({}, { items: [...items, fish, { ...fish, item_quantity: 800 }] })
+  expect(withFish.order.items.map(({ qty }) => qty)).toEqual([4, 600, 800])
+  expect(withFish.body.no_of_items).toBe('6')
 })
 
 test('what a platform keeps stands below the total that its guests paid', () => {

@@ -74,7 +74,7 @@ function wayOf(rows: readonly BillRow[], index: number): string | undefined {
 const namesIn = (list: BillRow['value']) => String(list).split(', ')
 
 function joinItems(item: BillItem, next: BillItem): BillItem | null {
-  if (item.name !== next.name || item.price !== next.price || item.variant !== next.variant) return null
+  if (item.measure || item.name !== next.name || item.price !== next.price || item.variant !== next.variant) return null
   return { ...item, ...sumOf(item, next), unit: next.unit }
 }
 
