@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
 import { openCart, setLineQuantity } from '../store/commands'
-import { addToCart } from './addToCart'
+import { addToCart, repeatLine } from './addToCart'
 import { selectCartLines } from './cart/cartContents'
 
 vi.mock('../platform/storage')
@@ -15,6 +15,7 @@ test('two taps are two of a dish, and each fish keeps its own weight', async () 
   addDish({ id: 'fish', unit: 'gm', base_qty: 100 })
   openCart(store.dispatch)
   await settled()
+  const weigh = vi.fn()
   const lines = () => selectCartLines(store.getState())
   const tap = async (id: string) => {
     addToCart(
@@ -27,9 +28,17 @@ test('two taps are two of a dish, and each fish keeps its own weight', async () 
   setLineQuantity(store.dispatch, { line: lines()[1], quantity: 600 })
   await settled()
   await tap('fish')
+  setLineQuantity(store.dispatch, { line: lines()[2], quantity: 800 })
+  await settled()
+  for (const line of lines().slice(0, 2)) {
+    repeatLine(store, line, { weigh })
+    await settled()
+  }
+  expect(weigh).toHaveBeenCalledOnce()
   expect(lines().map(({ item_id, quantity }) => [item_id, quantity])).toEqual([
-    ['rice', 2],
+    ['rice', 3],
     ['fish', 600],
+    ['fish', 800],
     ['fish', 1],
   ])
 })

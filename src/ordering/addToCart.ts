@@ -3,19 +3,25 @@ import type { CartItem, MenuItem } from '../database/schema'
 import { openScreen, type AppStore } from '../store'
 import { addDish, incrementLine } from '../store/commands'
 import { selectCartLines } from './cart/cartContents'
+import type { OrderTaking } from './creation/OrderTaking'
 import { optionSources } from './options/optionSources'
 
 /**
  * A tap on a dish: one more of it, or the option picker where there is something to choose. Each fish has a line of its
- * own for its weight, and there is no second one before the first is weighed.
+ * own for its weight, which is typed next, and there is no second one before the first is weighed.
  */
-export function addToCart(store: AppStore, dish: MenuItem): void {
+export function addToCart(store: AppStore, dish: MenuItem, taking?: Scales): void {
   if (offerChoices(store, dish)) return
   const lines = selectCartLines(store.getState()).filter(({ item_id }) => item_id === dish.id)
-  const line = measureOf(dish) ? lines.find(({ quantity }) => quantity === unweighed) : lines[0]
-  if (!line) addDish(store.dispatch, { dish })
-  else if (!measureOf(dish)) incrementLine(store.dispatch, { line })
+  if (measureOf(dish)) {
+    if (lines.every(({ quantity }) => quantity !== unweighed)) addDish(store.dispatch, { dish })
+    taking?.weigh(dish)
+  } else if (lines.length) incrementLine(store.dispatch, { line: lines[0] })
+  else addDish(store.dispatch, { dish })
 }
+
+/** Asks for the weight. */
+type Scales = Pick<OrderTaking, 'weigh'>
 
 /** The quantity of a new line. */
 const unweighed = 1
@@ -24,10 +30,12 @@ const unweighed = 1
 export const lacksPrice = (store: AppStore, dish: MenuItem): boolean =>
   Boolean(dish.open_price) && !dish.original_price && !optionSources(store.getState(), dish)
 
-/** The same again: one more on the line, or the option picker with the line's choices. */
-export function repeatLine(store: AppStore, line: CartItem): void {
+/** The same again: one more on the line, another fish to weigh, or the option picker with the line's choices. */
+export function repeatLine(store: AppStore, line: CartItem, taking: Scales): void {
   const dish = store.getState().realmReducer.menuItemsList.find(({ id }) => id === line.item_id)
-  if (!dish || !offerChoices(store, dish, line)) incrementLine(store.dispatch, { line })
+  if (dish && offerChoices(store, dish, line)) return
+  if (dish && measureOf(dish)) addToCart(store, dish, taking)
+  else incrementLine(store.dispatch, { line })
 }
 
 /** False when the dish has none. However often this is asked for, one picker opens. */

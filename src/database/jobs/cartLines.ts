@@ -7,6 +7,7 @@ import {
   unitPrice,
   type ChosenOption,
 } from '../../billing/dishes'
+import { measureOf } from '../../billing/measures'
 import { generateRandomString } from '../../common/randomText'
 import {
   oc_cart_itmSchema,
@@ -127,13 +128,14 @@ function prepareComboItemsForOrderCart(combo: MenuItem, menu: readonly MenuItem[
   })
 }
 
-/** The line that a dish with these options and add-ons belongs to, when the cart has one. */
+/** The line that a dish with these options and add-ons belongs to, when the cart has one. Each fish has its own. */
 export function checkUpdateQuantityOrAddItem(
   lines: readonly CartItem[],
   dish: MenuItem,
   options: readonly ChosenOption[],
   addOns: readonly ChosenAddOn[],
 ): CartItem | undefined {
+  if (measureOf(dish)) return undefined
   const wanted = choicesOf(options, addOns)
   return lines.find((line) => line.item_id === dish.id && choicesOf(optionsOf(line), line.addons) === wanted)
 }

@@ -130,11 +130,11 @@ describe('options', () => {
     ])
   })
 
-  test('of a dish sold by weight are priced with the weight that the menu names', async () => {
+  test('of a dish sold by weight are priced with the weight that the menu names, and each fish has its line', async () => {
     const fish = counter.addDish({ id: 'fish', original_price: 4, base_qty: 100, unit: 'gm' })
     await choose(fish, 2, [option('taste', '2', 'Sambal', 1)])
     await choose(fish, 1, [option('taste', '2', 'Sambal', 1)])
-    expect(lines()).toMatchObject([{ quantity: 300, price: 0.05, original_price: 0.05 }])
+    expect(lines()).toMatchObject([{ quantity: 200, price: 0.05, original_price: 0.05 }, { quantity: 100 }])
   })
 
   test('of the same names in other groups are another dish', async () => {

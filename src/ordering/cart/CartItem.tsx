@@ -17,6 +17,7 @@ import { selectCountry, selectGlobalSettings } from '../../store/selectors/resta
 import { FoldedText, MyAppText, NoteAlert, Touchable, useString } from '../../ui'
 import { repeatLine } from '../addToCart'
 import { isSetFor } from '../availability'
+import { useOrderTaking } from '../creation/useOrderTaking'
 import { perMeasure } from '../priceTexts'
 import { CartQuantityModifier } from './CartQuantityModifier'
 import { SwipeRow } from './SwipeRow'
@@ -32,6 +33,7 @@ export const CartItem = memo(function CartItem({ line, amount, weighing }: CartI
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
+  const taking = useOrderTaking()
   const name = useAppSelector((state) => selectDishName(state, line))
   const country = useAppSelector(selectCountry)
   const price = useAppSelector((state) => selectLinePrice(state, line))
@@ -41,7 +43,7 @@ export const CartItem = memo(function CartItem({ line, amount, weighing }: CartI
     openPopup(store, 'discountOnItemVisible', {
       prepare: () => store.dispatch({ type: ActionTypes.SET_DISCOUNT_ON_ITEM_DETAIL, payload: line }),
     })
-  const repeat = () => repeatLine(store, line)
+  const repeat = () => repeatLine(store, line, taking)
   const remove = () => removeLine(store.dispatch, { line })
   const title = (
     <MyAppText numberOfLines={2} size={16} weight="bold" tone="ink" style={mayDiscount && styles.link}>

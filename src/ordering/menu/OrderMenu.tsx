@@ -1,6 +1,5 @@
 import { useCallback, useMemo, useState } from 'react'
 import { StyleSheet } from 'react-native'
-import { measureOf } from '../../billing/measures'
 import { isTablet, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
 import { useBackPress } from '../../platform/backPress'
@@ -11,7 +10,6 @@ import { Button, CloseButton, Column, Field, MyAppText, Row, useIsWide, useStrin
 import { addToCart, lacksPrice } from '../addToCart'
 import { useOrderTaking } from '../creation/useOrderTaking'
 import { choiceOf, noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
-import { optionSources } from '../options/optionSources'
 import { CategoryCarousel } from './CategoryCarousel'
 import { CategoryTileCarousel } from './CategoryTileCarousel'
 import { DishGrid } from './DishGrid'
@@ -50,10 +48,7 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
       const place = store.getState().realmReducer.restaurantDetail?.open_items
       if (isOpenItem(dish, place)) setOpenItem((before) => toggleOpenItem(before, dish))
       else if (lacksPrice(store, dish)) setOpenItem(() => ({ ...choiceOf(dish), isOfMenu: true }))
-      else {
-        addToCart(store, dish)
-        if (measureOf(dish) && !optionSources(store.getState(), dish)) taking.weigh(dish)
-      }
+      else addToCart(store, dish, taking)
     },
     [store, taking, isWide, setOpenItem],
   )

@@ -57,7 +57,7 @@ interface Choices extends OfDish {
   addOns: readonly ChosenAddOn[]
 }
 
-/** A line with the same choices grows; else there is a new one. */
+/** A line with the same choices grows, unless it is of a dish that is weighed; else there is a new one. */
 export function addDishWithOptions(dispatch: AppDispatch, { dish, quantity, options, addOns }: Choices): void {
   dispatch(action.addVariantAddonItemToCartFunc(dish._id, quantity, options, addOns))
   dispatch(action.initiateAddVariantAddonItemToCartFunc())
