@@ -53,6 +53,7 @@ export function getPrintingInputData(
     request.staffName ? { user_name: request.staffName } : dashboard.staffDetails,
     dashboard.deviceIdentifier ?? '',
     guestAppOf(restaurant),
+    request.dishes,
   )
 }
 

@@ -47,7 +47,8 @@ function dishesAsOrdered(store: AppStore, request: PrintRequest, order: Order) {
   const left = new Set(items.map(({ order_item_id }) => order_item_id))
   const gone = void_items.filter(({ order_item_id }) => !left.has(order_item_id))
   const asOrdered = { ...order, items: [...items, ...gone] as Order['items'] }
-  const whole = gone.length ? getPrintingInputData(store, request, [asOrdered]) : []
+  const meant = request.dishes && [...request.dishes, ...gone.map(({ order_item_id }) => order_item_id)]
+  const whole = gone.length ? getPrintingInputData(store, { ...request, dishes: meant }, [asOrdered]) : []
   return ({ ptr_id, dishes }: AnyRecord) => {
     const first = whole.find((slip) => slip.ptr_id === ptr_id && dishes?.every((dish) => slip.dishes?.includes(dish)))
     return (first?.dishes ?? dishes)?.toSorted()
@@ -69,14 +70,9 @@ function ordersOf(state: RootState, ask: OrderAsk): Order[] {
     if (isOff && toldOfRunningOrders.has(ask.kind)) return []
     // The sums of a bill are those in the store, so its dishes must be, too.
     if (typeof asked === 'string' || ask.kind === 'finalBill') return stored ?? []
-    return 'dishes' in ask && ask.dishes ? withOnly(ask.dishes, asked) : asked
+    return asked
   })
 }
-
-const withOnly = (dishes: readonly (string | null)[], order: Order): Order => ({
-  ...order,
-  items: order.items.filter(({ order_item_id }) => dishes.includes(order_item_id)),
-})
 
 const storedOrder = ({ realmReducer }: RootState, asked: OrderAsk['order']): Order | undefined =>
   realmReducer.orderList.find(({ _id, order_id }) =>
@@ -108,7 +104,7 @@ function requestFor(ask: OrderAsk): PrintRequest {
     case 'tableChangePrint':
       return { type: PrintType.TABLE_CHANGE }
     case 'acceptOrderPrint':
-      return { type: PrintType.ACCEPTED_BATCH, itr: ask.itr, staffName: ask.staffName }
+      return { type: PrintType.ACCEPTED_BATCH, itr: ask.itr, dishes: ask.dishes, staffName: ask.staffName }
     case 'declineOrderPrint':
       return { type: PrintType.DECLINE, itr: ask.itr, staffName: ask.staffName }
     case 'masterOrderList':

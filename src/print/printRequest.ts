@@ -6,6 +6,8 @@ export interface PrintRequest {
   /** Kind of print, 0 to 8. */
   type?: number
   itr?: number | null
+  /** Those of the batch that are meant; all of them unless it is said. */
+  dishes?: readonly (string | null)[]
   counter_id?: string
   oid?: string
   qty?: number

@@ -197,6 +197,7 @@ interface Request {
   order?: OrderRecord | readonly OrderRecord[]
   bills?: readonly SlipBill[]
   batch?: number
+  dishes?: string[]
   counterId?: string
   quantity?: number
   orderItemId?: string
@@ -225,6 +226,7 @@ export function print(restaurant: SlipRestaurant, printType: number, request: Re
     staff,
     'till-2',
     'https://guests',
+    request.dishes,
   )
 }
 

@@ -296,6 +296,14 @@ describe('which slips a print brings', () => {
     expect(titles(print(restaurantWith(settings), type, request))).toEqual(expected)
   })
 
+  test('has the dishes alone that are accepted with it, but the whole bill', () => {
+    const slips = print(restaurantWith({ on_accept_new_order: 3 }), 4, { batch: 1, dishes: ['i1'] })
+    expect(new Set(slips.slice(0, -1).flatMap((slip) => ('dishes' in slip ? slip.dishes : [])))).toEqual(
+      new Set(['i1']),
+    )
+    expect(textOf(slips.at(-1)!)).toBe(textOf(print(restaurantWith({}), 1)[0]))
+  })
+
   test('depends on payment where guests pay at the counter first', () => {
     const prepaid = (settings: object) => restaurantWith(settings, { global: { is_pos_prepaid_enabled: 1 } })
     const paid = { batch: 1, bills: [{ ...bill, balance: 0 }] }

@@ -6,7 +6,7 @@ import { mergeReceiptData } from './bills/mergeBills'
 import { PrintType } from './constants'
 import type { PrinterMappings } from './kitchen/printerMappings'
 import type { SlipRecord } from './oldRecord'
-import { slipsByPrintType } from './printKinds'
+import { slipsByPrintType, type PrintJob } from './printKinds'
 import type { SlipRestaurant } from './printSettings'
 import type { OrderRecord, SlipBill, SlipOrder, SlipStaff } from './slipInputs'
 import { getAllergicItemsList } from './texts/itemTexts'
@@ -33,6 +33,7 @@ export function generatePrintData(
   staffDetails: SlipStaff | null = {},
   deviceIdentifier = '',
   userAppBaseUrl = Config.baseUrlUserApp,
+  dishes?: PrintJob['dishes'],
 ): SlipRecord[] {
   const house = withLogoAddress(restaurant, logoPrefix)
   const [sound, soundBills] = [orders.map(withoutGaps), bills.map(withoutGaps)]
@@ -59,6 +60,7 @@ export function generatePrintData(
     isGuestBill,
     deviceIdentifier,
     userAppBaseUrl,
+    dishes,
   })
 }
 

@@ -17,6 +17,8 @@ export interface PrintJob extends PrinterMappings {
   readonly bill?: SlipBill
   readonly restaurant: SlipRestaurant
   readonly batch?: number | null
+  /** Those of the batch that were accepted with it; all of them unless it is said. */
+  readonly dishes?: readonly (string | null)[]
   readonly counterId: string
   /** The voided dish, and how many units of it are off. */
   readonly orderItemId: string
@@ -47,11 +49,11 @@ function counterDocket(job: PrintJob): SlipRecord[] {
 }
 
 function acceptedBatch(job: PrintJob): SlipRecord[] {
-  const { order, batch, restaurant } = job
+  const { order, batch, dishes, restaurant } = job
   if (!batch || checkPosPaidOrders(job)) return []
   const isDue = bitsOf(acceptSetting(restaurant, batch))
   return [
-    ...(isDue(SlipBit.DOCKETS) ? generateCounterReceipt(order, restaurant, job, { batch }) : []),
+    ...(isDue(SlipBit.DOCKETS) ? generateCounterReceipt(order, restaurant, job, { batch, dishes }) : []),
     ...(isDue(SlipBit.MASTER_LIST) ? updatedList(job, batch) : []),
     ...(isDue(SlipBit.BILL) ? billOf(job, true) : []),
   ]

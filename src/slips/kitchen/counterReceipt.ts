@@ -16,6 +16,8 @@ import { getItemsList } from './routing'
 interface Choice {
   /** Dishes of this batch only. */
   readonly batch?: number
+  /** These alone. */
+  readonly dishes?: readonly (string | null | undefined)[]
   /** All that this counter prepares, and what its dishes send elsewhere. */
   readonly counterId?: string
 }
@@ -25,10 +27,12 @@ export function generateCounterReceipt(
   order: SlipOrder,
   restaurant: SlipRestaurant,
   mappings: PrinterMappings,
-  { batch, counterId }: Choice = {},
+  { batch, dishes, counterId }: Choice = {},
 ): SlipRecord[] {
   const ordered = (order.items ?? []).filter((item) => !isDeclined(item))
-  const items = ordered.filter(({ itr }) => !batch || (itr ?? 1) === batch)
+  const items = ordered.filter(
+    ({ itr, order_item_id }) => (!batch || (itr ?? 1) === batch) && (!dishes || dishes.includes(order_item_id)),
+  )
   const routed = getItemsList(items, restaurant, mappings)
   const kitchen = { restaurant, kitchenCounterMap: mappings.kitchenCounterMap }
   const isChosen = (head: DocketHead) => !counterId || askedForAs(head) === counterId
