@@ -23,7 +23,8 @@ export function chargesWhatIsDue({ order_detail: orders, order_billing: bills, c
     const received = bill?.payments.filter(isReceived) ?? []
     const inVain = received.length > 1 && bill!.paid! - received.at(-1)!.amount! >= bill!.bill_total!
     // Staff who take something off a paid bill know what they do.
-    const isAsPaid = !order.void_items.length && !order.items.some(isDeclined) && !order.coupon_id && !order.canceled_at
+    const isLess = order.items.some((dish) => isDeclined(dish) || dish.item_discount)
+    const isAsPaid = !order.void_items.length && !isLess && !order.coupon_id && !order.canceled_at
     const isTold = told.some((text) => text.startsWith('Give back') && text.includes(`#${order.order_seq} `))
     return inVain && isAsPaid && !isTold ? `nobody knows that order ${order.order_seq} was paid twice` : []
   })
