@@ -52,16 +52,21 @@ export function tellOverpayments(store: AppStore): () => void {
 
   return follow(
     store,
-    ({ realmReducer, sideMenu }) => [realmReducer.orderBillingList, offDuty.includes(sideMenu.currentScreen)],
+    ({ realmReducer, sideMenu }) => [
+      realmReducer.orderBillingList,
+      offDuty.includes(sideMenu.currentScreen),
+      // A refund stands on the order.
+      realmReducer.orderList,
+    ],
     ([bills, isNobodyThere]) => {
       const before = new Set(known)
       for (const bill of bills.filter((each) => !before.has(each))) {
         const earlier = known.find(({ order_id }) => order_id === bill.order_id)
         const isNews = earlier ? (bill.paid ?? 0) > (earlier.paid ?? 0) : endsInOverpayment(store, bill)
         if (isNews) untold.add(bill.order_id)
-        else if (shown.has(bill.order_id) && dueBack(bill).amount === 0) shown.get(bill.order_id)!()
       }
       known = bills
+      for (const bill of bills) if (shown.has(bill.order_id) && dueBack(bill).amount === 0) shown.get(bill.order_id)!()
       if (isNobodyThere) return
       for (const bill of bills) if (untold.delete(bill.order_id)) void tell(bill)
     },

@@ -58,7 +58,8 @@ test('staff are told what to give back as soon as too much has come in, and no m
   )
 
   expect(closeAlert).not.toHaveBeenCalled()
-  await change((bill) => Object.assign(bill, { paid: 30, balance: 0 }))
+  counter.realm.write((edit) => void (edit.objects(order_detail)[0].is_refunded = 1))
+  await settled()
   expect(closeAlert).toHaveBeenCalled()
   stop()
 })
