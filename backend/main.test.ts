@@ -214,13 +214,15 @@ test("a start after idle hours clears the sample's own open orders and closes it
     return (await readAsServer(pool, '1201', order_detail, open)).map(({ order_id }) => order_id)
   }
   expect(await openAfter(2)).toHaveLength(sample.length + 1)
-  const left = await openAfter(4)
+  const left = await openAfter(30)
   expect(left).toContain('staff')
   expect(left).not.toContain(sample[0].order_id)
   const [drawer] = await readAsServer(pool, '1201', cash_mgt)
   const reports = await readAsServer(pool, '1201', cash_report)
   expect(reports).toMatchObject([{ opening_cash_float: '200', excess_short_cash: '0' }])
-  expect(reports[0].close_cashier_epoch).toBeLessThan(drawer.active_epoch!)
+  const [{ open_cashier_epoch, close_cashier_epoch }] = reports
+  expect(close_cashier_epoch).toBeGreaterThan(open_cashier_epoch!)
+  expect(close_cashier_epoch).toBeLessThan(drawer.active_epoch!)
 })
 
 test('what was paid too much goes out of the drawer once, and then the order can no longer be reverted', async () => {

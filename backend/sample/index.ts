@@ -89,10 +89,12 @@ function clearOpenOrders(edit: Editor): void {
 }
 
 /** Nobody has closed the cashier of the last evening: its cash would be in no report. */
-function closeDrawer(edit: Editor, { id }: House, at: number): void {
+function closeDrawer(edit: Editor, { id }: House, eveningEnd: number): void {
   const [drawer] = edit.objects(cash_mgt, { restaurant_id: id })
   if (!drawer?.active_epoch) return
   const journal = journalOf(edit, drawer, drawer.active_epoch)
+  // The last evening may be weeks ago.
+  const at = Math.max(eveningEnd, journal.at(-1)?.created_at ?? drawer.active_epoch)
   const closing = edit.create(cash_mgt_entry, {
     type: 'close-cashier',
     amount: drawer.cash_in_drawer,
