@@ -39,11 +39,14 @@ export function movedCash(changes: readonly Change[], stored: (change: Change) =
 }
 
 /**
- * A till that knew of all other cash has added it up by itself. It may lack old orders, which belong in a report; and one
- * that still runs an earlier version doesn't name the shift.
+ * A till that knew of all other cash has added it up by itself. It may lack old orders, which belong in a report, or be
+ * late with the cash of an earlier shift; and one that still runs an earlier version doesn't name the shift.
  */
 export const needsSettling = ({ drawers, entries }: MovedCash, unheard: readonly Change[]): boolean =>
   entries.some((entry) => isClosing(entry) || !shiftOf(entry)) ||
+  drawers.some((drawer) =>
+    entries.some((entry) => isSameCounter(drawer, entry) && shiftOf(entry) !== drawer.active_epoch),
+  ) ||
   (drawers.length + entries.length > 0 &&
     unheard.some(({ type }) => [cash_mgt.name, cash_mgt_entry.name].includes(type)))
 

@@ -313,6 +313,16 @@ test('cash that a till took days ago, before it heard of the running shift, is i
   await waitFor(() =>
     expect(here.objectForPrimaryKey(cash_report, reportId)).toMatchObject({ expected_cash_in_drawer: '97' }),
   )
+
+  // Cash that is late for its shift changes the report, and no drawer.
+  here.write((edit) => {
+    enter(edit, 'cash-in', 5, now)
+    edit.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer! += 5
+  })
+  await waitFor(() => {
+    expect(here.objectForPrimaryKey(cash_report, reportId)).toMatchObject({ expected_cash_in_drawer: '102' })
+    expect(here.objectForPrimaryKey(cash_mgt, drawerId)).toMatchObject({ active_epoch: null, cash_in_drawer: 0 })
+  })
 })
 
 test('a device sees its own restaurant and group, whatever it asks for', async () => {
