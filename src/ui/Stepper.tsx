@@ -51,6 +51,9 @@ export function Stepper(props: StepperProps) {
   )
 }
 
+/** Its size, to keep its place free. */
+export const smallStepper = { width: 3 * touch(48), height: touch(44) }
+
 const styles = StyleSheet.create({
   frame: {
     width: 3 * touch(60),
@@ -60,7 +63,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.white,
     boxShadow: `inset 0 0 0 1px ${Colors.lineStrong}`,
   },
-  small: { width: 3 * touch(48), height: touch(44) },
+  small: smallStepper,
   step: { flex: 1, height: '100%' },
   count: { flex: 1, justifyContent: 'center', borderLeftWidth: 1, borderRightWidth: 1, borderColor: Colors.lineStrong },
 })

@@ -7,6 +7,7 @@ import { getLocaleNumber } from '../../common/money'
 import { getComboItemDetails } from '../../common/orderTexts'
 import { Colors, Styles, u } from '../../common/theme'
 import type { CartItem as Line } from '../../database/schema'
+import { useAfterPaint } from '../../platform/useAfterPaint'
 import { openPopup } from '../../shared/openPopup'
 import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, useAppSelector, useAppStore, type RootState } from '../../store'
@@ -14,7 +15,7 @@ import { removeLine, removeNote } from '../../store/commands'
 import { selectDishName } from '../../store/selectors/dishNames'
 import { selectLinePrice, selectOrderType } from '../../store/selectors/prices'
 import { selectCountry, selectGlobalSettings } from '../../store/selectors/restaurant'
-import { FoldedText, MyAppText, NoteAlert, Touchable, useString } from '../../ui'
+import { FoldedText, MyAppText, NoteAlert, smallStepper, Touchable, useString } from '../../ui'
 import { repeatLine } from '../addToCart'
 import { isSetFor } from '../availability'
 import { useOrderTaking } from '../creation/useOrderTaking'
@@ -38,6 +39,8 @@ export const CartItem = memo(function CartItem({ line, amount, weighing }: CartI
   const country = useAppSelector(selectCountry)
   const price = useAppSelector((state) => selectLinePrice(state, line))
   const mayDiscount = useAppSelector(itemDiscountOrderType)
+  // A tap's line and the total are painted first; its buttons follow a frame later.
+  const isPainted = useAfterPaint(true, false)
 
   const openDiscount = () =>
     openPopup(store, 'discountOnItemVisible', {
@@ -80,7 +83,9 @@ export const CartItem = memo(function CartItem({ line, amount, weighing }: CartI
           <MyAppText money size={16} weight="bold" tone="ink">
             {money(amount)}
           </MyAppText>
-          <CartQuantityModifier selectedCartItem={line} weighing={weighing} />
+          <View style={smallStepper}>
+            {isPainted && <CartQuantityModifier selectedCartItem={line} weighing={weighing} />}
+          </View>
         </View>
       </SwipeRow>
       {Boolean(line.special_note) && (
