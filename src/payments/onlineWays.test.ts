@@ -1,5 +1,5 @@
 import { AxiosError } from 'axios'
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { log } from '../common/log'
 import { openFor } from '../database/restaurantRealm'
 import { order_billing_paymentsSchema, order_detail } from '../database/schema'
@@ -108,15 +108,21 @@ describe('while others act, the terminal', () => {
 })
 
 test('no guest is asked to pay before the server knows what this till has taken', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
   const realm = { isSent: false }
   openFor.set(store, { realm } as never)
   vi.mocked(apisRequest).mockResolvedValue({ status: 400, data: {} })
-  void openPineLabTerminal(store)
-  void generateQrisPaymentLink(store)
-  await new Promise((resolve) => setTimeout(resolve, 100))
+  const ask = () => void [openPineLabTerminal(store), generateQrisPaymentLink(store)]
+  ask()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(showToast).toHaveBeenCalledWith('Please check your internet and try again.')
+  ask()
+  await vi.advanceTimersByTimeAsync(1000)
   expect(sent()).toEqual([])
   realm.isSent = true
-  await vi.waitFor(() => expect(sent()).toHaveLength(2))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(sent()).toHaveLength(2)
 })
 
 test('a start that nobody has answered is called off under the number that it was given here', async () => {

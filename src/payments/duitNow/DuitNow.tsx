@@ -84,8 +84,8 @@ function DynamicCode() {
     let isCurrent = true
     customerDisplay.clear()
     const ask = async () => {
-      await untilServerKnows(store)
-      const qrData = isCurrent ? await getQrData(store.getState()) : null
+      const mayAsk = (await untilServerKnows(store)) && isCurrent
+      const qrData = mayAsk ? await getQrData(store.getState()) : null
       if (!isCurrent) return
       setAnswer({ wanted, qrData })
       if (qrData) customerDisplay.showQr(qrData)

@@ -37,12 +37,13 @@ export async function startOnTerminal(store: AppStore, orders: OrdersToPay, isSh
   const { dispatch, getState } = store
   if (getState().payments.isTerminalStarting) return true
   dispatch({ type: ActionTypes.SET_TERMINAL_STARTING, payload: true })
-  await untilServerKnows(store)
+  const mayAsk = await untilServerKnows(store)
   const asked = getState()
   const { owing, due, reason } = debtOf(asked, [orders.order_id, ...orders.merged_order_ids])
   const country_code = asked.realmReducer.restaurantDetail?.country_code
   const [order_id, ...merged_order_ids] = owing
-  const payment = reason ? null : await initiatePineLabPaymentInfoAPI({ order_id, merged_order_ids, country_code }, due)
+  const request = { order_id, merged_order_ids, country_code }
+  const payment = mayAsk && !reason ? await initiatePineLabPaymentInfoAPI(request, due) : null
   dispatch({ type: ActionTypes.SET_TERMINAL_STARTING, payload: false })
   if (reason) showToast(reason)
   if (payment && isShown) openPaymentProcessing(dispatch, payment)
