@@ -94,14 +94,16 @@ test('a barcode that is read into a quantity leaves it as it was', async () => {
   await button(line, '13').waitFor()
 })
 
-test('on a phone the next dish can be tapped right after a fish, whose weight is typed when the cart is opened', async () => {
+test('on a phone the next dish can be tapped right after a fish; all weights are typed when the cart is opened', async () => {
   const page = await restaurant.phoneOf('waiter')
   await beginOrder(page)
-  await page.getByPlaceholder('Search Item').fill('si')
-  for (const dish of [/Siakap.* RM /, /Kailan.* RM /]) await button(page, dish).tap()
-  await button(page, /^2 Items/).tap()
-  const weight = page.getByRole('group', { name: 'Siakap' }).getByRole('textbox')
-  await weight.waitFor()
-  await page.keyboard.type('600')
-  expect(await weight.inputValue()).toBe('600')
+  await addDishes(page, ['Siakap', 'Udang Galah', 'Nasi Putih'])
+  await showCart(page)
+  for (const [dish, grams] of Object.entries({ Siakap: '600', 'Udang Galah': '300' })) {
+    const weight = page.getByRole('group', { name: dish }).getByRole('textbox')
+    await weight.waitFor()
+    await page.keyboard.type(grams)
+    expect(await weight.inputValue()).toBe(grams)
+    await page.keyboard.press('Enter')
+  }
 })

@@ -90,13 +90,17 @@ function CartItemsBody() {
   const lines = useAppSelector(selectCartLines)
   const amounts = useAppSelector(selectCartAmounts)
   const weighing = useTaking((state) => state.weighing)
-  const weighed = lines.findLast(({ item_id }) => item_id === weighing?.item_id)
+  // On a phone several may have been tapped before the cart was opened.
+  const [next] = weighing.flatMap(({ item_id, tap }) => {
+    const line = lines.findLast((each) => each.item_id === item_id)
+    return line ? { line, tap } : []
+  })
   return lines.map((line, place) => (
     <CartItem
       key={line.cart_item_id}
       line={line}
       amount={amounts[place]}
-      weighing={line === weighed ? weighing?.tap : undefined}
+      weighing={line === next?.line ? next.tap : undefined}
     />
   ))
 }

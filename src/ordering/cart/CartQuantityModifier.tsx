@@ -29,7 +29,7 @@ export function CartQuantityModifier({ selectedCartItem: line, weighing }: CartQ
           line={line}
           handlePreviousValue={() => {
             setTyping(false)
-            taking.endWeighing()
+            if (weighing) taking.endWeighing(weighing)
           }}
           opensItself={weighing !== undefined}
         />

@@ -28,8 +28,8 @@ export interface Taking {
   question: Exclude<Question, 'table'> | null
   /** Only what staff have entered on this screen. */
   entered: Partial<Answers>
-  /** The dish whose weight staff type next, and the tap that asked for it. */
-  weighing: { item_id: string | null; tap: number } | null
+  /** The dishes whose weights staff type next, and the taps that asked for them. */
+  weighing: readonly { item_id: string | null; tap: number }[]
 }
 
 /** Milliseconds in which staff can still go back, and in which they see that the order has gone out. */
@@ -38,7 +38,7 @@ const waitBeforeLeaving = 2000
 
 /** One showing of the order-taking screen: what staff enter about the order, and its one creation. */
 export class OrderTaking {
-  state: Taking = { step: 'building', question: null, entered: {}, weighing: null }
+  state: Taking = { step: 'building', question: null, entered: {}, weighing: [] }
   private isSettle = false
   private weighed = 0
   private isPaymentShown = false
@@ -71,11 +71,13 @@ export class OrderTaking {
 
   /** A tap on a dish by weight sells a single gram, so its quantity is typed next. */
   weigh({ id }: Pick<MenuItem, 'id'>): void {
-    this.set({ weighing: { item_id: id, tap: ++this.weighed } })
+    const others = this.state.weighing.filter(({ item_id }) => item_id !== id)
+    this.set({ weighing: [...others, { item_id: id, tap: ++this.weighed }] })
   }
 
-  endWeighing(): void {
-    if (this.state.weighing) this.set({ weighing: null })
+  /** Of the dish that this tap was on, or of all. */
+  endWeighing(of?: number): void {
+    if (this.state.weighing.length) this.set({ weighing: this.state.weighing.filter(({ tap }) => of && tap !== of) })
   }
 
   /** Staff want to change something: its answer starts no order. */
