@@ -30,27 +30,32 @@ const lastPayment = ({ payments }: Bill) => payments.findLast(isReceived)
 export function tellOverpayments(store: AppStore): () => void {
   let known: readonly Bill[] = []
   const untold = new Set<string | null>()
-  const shown = new Map<string | null, () => void>()
+  const shown = new Map<string | null, { amount: number; close(): void }>()
   const dueBack = (bill: Bill) => {
     const order = findOrder(store.getState(), bill)
     return { order, amount: order?.is_refunded ? 0 : toGiveBack(order, bill) }
   }
   const tell = async (bill: Bill) => {
     const name = lastPayment(bill)?.payment_id ?? ''
-    if ((await read.read())?.includes(name)) return
+    const isRead = (await read.read())?.includes(name)
     const { order, amount } = dueBack(bill)
-    shown.get(bill.order_id)?.()
-    if (!order || amount === 0) return
+    shown.get(bill.order_id)?.close()
+    shown.delete(bill.order_id)
+    if (isRead || !order || amount === 0) return
     const money = writeMoney(store.getState())(amount)
     const table = order.order_type === OrderType.DineIn && order.table_no
     const place = table ? `, ${string('tableNo', { tableNo: table })}` : ''
     const title = string('giveBack', { amount: money })
     const text = string('paidTooMuch', { order: `${shortTitle(order)}${place}` })
-    const onPress = () => void read.change((names) => [...(names ?? []), name].slice(-remembered))
-    shown.set(bill.order_id, showAlert(title, text, [{ text: string('AlertOKBtn'), onPress }]))
+    const onPress = () => {
+      shown.delete(bill.order_id)
+      void read.change((names) => [...(names ?? []), name].slice(-remembered))
+    }
+    const close = showAlert(title, text, [{ text: string('AlertOKBtn'), onPress }])
+    shown.set(bill.order_id, { amount, close })
   }
 
-  return follow(
+  const stop = follow(
     store,
     ({ realmReducer, sideMenu }) => [
       realmReducer.orderBillingList,
@@ -66,11 +71,17 @@ export function tellOverpayments(store: AppStore): () => void {
         if (isNews) untold.add(bill.order_id)
       }
       known = bills
-      for (const bill of bills) if (shown.has(bill.order_id) && dueBack(bill).amount === 0) shown.get(bill.order_id)!()
-      if (isNobodyThere) return
-      for (const bill of bills) if (untold.delete(bill.order_id)) void tell(bill)
+      for (const bill of bills) {
+        const told = shown.get(bill.order_id)
+        const isOutdated = told && told.amount !== dueBack(bill).amount
+        if (isOutdated || (!isNobodyThere && untold.delete(bill.order_id))) void tell(bill)
+      }
     },
   )
+  return () => {
+    stop()
+    for (const { close } of shown.values()) close()
+  }
 }
 
 /**

@@ -58,9 +58,12 @@ test('staff are told what to give back as soon as too much has come in, and no m
   )
 
   expect(closeAlert).not.toHaveBeenCalled()
+  await change((bill) => Object.assign(bill, { bill_total: 20, balance: -40 }))
+  expect(closeAlert).toHaveBeenCalledOnce()
+  expect(showAlert).toHaveBeenLastCalledWith('Give back RM 40.00', expect.anything(), expect.anything())
   counter.realm.write((edit) => void (edit.objects(order_detail)[0].is_refunded = 1))
   await settled()
-  expect(closeAlert).toHaveBeenCalled()
+  expect(closeAlert).toHaveBeenCalledTimes(2)
   stop()
 })
 
