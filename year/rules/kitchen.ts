@@ -1,4 +1,4 @@
-import { isDeclined, ItemStatus } from '../../src/common/orderStatus'
+import { isDeclined, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
 import type { Order, OrderItem } from '../../src/database/schema'
 import type { Books } from './books'
 
@@ -27,7 +27,9 @@ export function kitchenHears({ order_detail: orders, paper, told }: Books): stri
     const isTold = told.some((text) => text.includes(`#${order.order_seq}`) && text.startsWith('Not printed'))
     const isOnPaper = (dish: Dish) => texts.some((_, place) => isOn(place, dish))
     const calledOff = isTold ? [] : order.void_items.filter((dish) => isAccepted(dish) && !isOnPaper(dish))
-    const missing = isTold ? [] : order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish))
+    // What waits for a printer when its order is deleted needn't be cooked any more.
+    const isDue = !isTold && order.order_status !== OrderStatus.Deleted
+    const missing = isDue ? order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish)) : []
     return [
       ...doubled.map(({ id, docket }) => `round ${docket!.itr} of ${nameOf(order)} is on paper twice, now as ${id}`),
       ...missing.map((dish) => `${dish.item_name} of ${nameOf(order)} is on no paper`),
