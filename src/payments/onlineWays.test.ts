@@ -69,12 +69,14 @@ describe('while others act, the terminal', () => {
     const orderBillingList = ids.map((order_id, position) => billOf(balances[position], { order_id }))
     store.dispatch({ type: ActionTypes.SET_ORDER_BILLING_LIST, orderBillingList })
   }
+  const readBills = (isRead: boolean) => store.dispatch(ActionCreators.setOrderBillingListSchemaRetrieveStatus(isRead))
   const calledOff = () => vi.mocked(apiClient.post).mock.calls.map(([, body]) => body)
   let stop: () => void
   beforeEach(async () => {
     const orderList = ids.map((order_id) => newRecord(order_detail, { order_id, order_seq: order_id }))
     store.dispatch({ type: ActionTypes.SET_ORDER_LIST, orderList })
     setBalances(0, 10, 20)
+    readBills(true)
     terminalAccepts('old', 'b')
     await startOnTerminal(store, { order_id: 'a', merged_order_ids: ['b', 'c'] })
     stop = followDue(store)
@@ -103,6 +105,20 @@ describe('while others act, the terminal', () => {
     }
     stopCallingOff()
     expect(calledOff()).toMatchObject([{ transaction_number: 'old' }, { transaction_number: 'old' }])
+    expect(sent()).toHaveLength(1)
+  })
+
+  test('asks no more for orders that ended while this till was off for days; at its start it first reads them', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2 * 86_400_000 })
+    onTestFinished(() => void vi.useRealTimers())
+    const showNone = () => store.dispatch({ type: ActionTypes.SET_ORDER_BILLING_LIST, orderBillingList: [] })
+    readBills(false)
+    showNone()
+    await new Promise((resolve) => setTimeout(resolve, 10))
+    expect(calledOff()).toEqual([])
+    readBills(true)
+    showNone()
+    await vi.waitFor(() => expect(calledOff()).toMatchObject([{ transaction_number: 'old' }]))
     expect(sent()).toHaveLength(1)
   })
 })

@@ -35,8 +35,8 @@ async function keepInLine(store: AppStore, payment: PineLabPaymentInfo): Promise
   const orderIds = ordersOf(payment)
   const bills = orderIds.flatMap((id) => fetchOrderBillObj(id, realmReducer.orderBillingList) ?? [])
   const { owing, due, reason } = debtOf(getState(), orderIds)
-  // Of an order that this device doesn't hold yet, nothing is known.
-  if (bills.length < orderIds.length || bills.some((bill) => isOnBill(payment, bill))) return
+  // Once the bills are read, an order without one has ended days ago and left this device: it owes nothing.
+  if (!realmReducer.isOrderBillingListSchemaRetrieved || bills.some((bill) => isOnBill(payment, bill))) return
   if (due === (payment.due ?? Number(payment.amount))) return
 
   const isSelected = isSame(payment, payments.selectedPineLabPaymentObj)
