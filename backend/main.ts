@@ -44,7 +44,7 @@ export interface BackendOptions {
   printerPort?: number
 }
 
-const routes = [
+export const routes = [
   ...campaigns,
   ...invoiceMails,
   ...logins,

@@ -75,7 +75,10 @@ function connect(connectionString: string): Postgres {
 /** Whether a question failed because the database is gone for now, not because of what was asked. */
 export function isDatabaseAway(cause: unknown): boolean {
   const { code = '', message = '' } = (cause ?? {}) as NodeJS.ErrnoException
-  return /^(08|57P|53300|ECONN|EPIPE|ETIMEDOUT)/.test(code) || /Connection terminated|not queryable/.test(message)
+  return (
+    /^(08|57P|53300|ECONN|EPIPE|ETIMEDOUT)/.test(code) ||
+    /Connection terminated|not queryable|after calling end/.test(message)
+  )
 }
 
 /** A server that dies under a running back end comes back at the same address. */

@@ -58,6 +58,8 @@ const shares: Record<Exclude<Event['what'], 'quiet' | 'morning'>, number> = {
   lostDatabase: 1,
   wrongClock: 1,
   powerCut: 1,
+  serverDies: 1,
+  databaseDies: 1,
 }
 const bag = Object.entries(shares).flatMap(([what, share]) => Array(share).fill(what) as Event['what'][])
 

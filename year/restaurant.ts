@@ -13,12 +13,14 @@ import { Device } from './device'
 import type { InventedHouse } from './house'
 import type { buildApp } from './page/build'
 import { Printers } from './printers'
+import type { Server } from './server'
 
 export interface Restaurant {
   house: InventedHouse
   devices: Device[]
   printers: Printers
   pool: Pool
+  server: Server
   /** What guests see of it: menu, prices, discounts. */
   setting: Setting
   close(): void
@@ -27,6 +29,7 @@ export interface Restaurant {
 /** Sets a restaurant up at the server, with its devices logged in and started. */
 export async function openRestaurant(
   pool: Pool,
+  server: Server,
   app: Awaited<ReturnType<typeof buildApp>>,
   house: InventedHouse,
 ): Promise<Restaurant> {
@@ -51,7 +54,7 @@ export async function openRestaurant(
     houses.splice(houses.indexOf(house), 1)
     for (const device of devices) device.end()
   }
-  return { house, devices, printers, pool, setting, close }
+  return { house, devices, printers, pool, server, setting, close }
 }
 
 const accountOf = (house: InventedHouse, place: number) => ({

@@ -6,7 +6,7 @@ import { bookOf } from './rules/books'
 
 export type Tally = Record<'days' | 'orders' | 'payments' | 'closings' | 'slips' | 'faults injected', number>
 
-const faults = new Set<Event['what']>(['offline', 'end', 'wrongClock', 'powerCut'])
+const faults = new Set<Event['what']>(['offline', 'end', 'wrongClock', 'powerCut', 'serverDies', 'databaseDies'])
 
 /** How much has happened in a restaurant. */
 export async function tallyOf(restaurant: Restaurant, history: readonly Event[]): Promise<Tally> {

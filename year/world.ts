@@ -5,6 +5,8 @@ import { join } from 'node:path'
 import { startBackend } from '../backend/main'
 import { Chance } from '../backend/sample/random'
 import { freePorts } from '../e2e/system'
+import { readSettings } from '../host/settings'
+import { applySettings } from '../src/common/config'
 import { setServerBack, setTime, takeOverDate } from './clock'
 import { writeHistory, type Event } from './history'
 import { inventHouse } from './house'
@@ -12,6 +14,7 @@ import { buildApp } from './page/build'
 import { play } from './play'
 import { openRestaurant } from './restaurant'
 import type { Sentence } from './rules'
+import { Server } from './server'
 import { shrink } from './shrink'
 import { tallyOf, type Tally } from './tally'
 
@@ -37,17 +40,20 @@ export async function startWorld() {
   // Nobody pulls this server's plug.
   await backend.pool.query('alter system set fsync = off')
   await backend.pool.query('select pg_reload_conf()')
+  const server = new Server(backend.pool, port + 7)
+  applySettings(readSettings({ dataDir, backendPort: port + 7 }))
   const app = await buildApp()
   let restaurants = 0
 
   async function playOnce({ seed, days, notYet = [] }: Year, only?: readonly Event[]) {
     setTime(beginning * 1000)
     setServerBack(0)
+    await server.recover()
     const chance = new Chance(seed)
     // Each run has a restaurant of its own at the server.
     const house = inventHouse(String(3000 + ++restaurants), chance)
     const history = only ?? writeHistory(house, chance, days, beginning)
-    const restaurant = await openRestaurant(backend.pool, app, house)
+    const restaurant = await openRestaurant(backend.pool, server, app, house)
     try {
       const { faults, events } = await play(restaurant, history, notYet)
       const happened = history.slice(0, events)
@@ -75,6 +81,7 @@ export async function startWorld() {
       return { broken, tally }
     },
     async close(): Promise<void> {
+      await server.close()
       await backend.close()
       rmSync(dataDir, { recursive: true, force: true })
       giveDateBack()

@@ -3,6 +3,7 @@ import { releaseScheduledOrders } from '../../backend/services/scheduledOrders'
 import { setServerBack } from '../clock'
 import type { Device } from '../device'
 import type { Restaurant } from '../restaurant'
+import { moments } from '../server'
 import { answerForBank } from './bank'
 import { orderMore, takeGuestOrder } from './guests'
 import { changeInOffice } from './office'
@@ -24,6 +25,8 @@ export const happenings = {
   end: (_, __, device) => device.end(),
   lostDatabase: (_, __, device) => device.loseDatabase(),
   wrongClock: (_, chance, device) => void (device.skew = chance.pick([-6 * years, -9 * hour, 0, 0, 9 * hour])),
+  serverDies: ({ server }, chance) => server.dieAt(chance.pick(moments)),
+  databaseDies: ({ server }, chance) => server.loseDatabaseAt(chance.pick(moments)),
   /** The computer of the server comes back with the date of its making. */
   powerCut: () => setServerBack(6 * years),
   morning({ pool }) {
