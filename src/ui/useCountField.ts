@@ -42,7 +42,8 @@ export function useCountField({ count, onCount, most = mostCounted, givesBack = 
       value: typed?.text ?? (count ? String(count) : ''),
       inputMode: 'numeric',
       autoComplete: 'off',
-      selectTextOnFocus: true,
+      // At once: a digit that is typed right after the focus would otherwise join the old count.
+      onFocus: selectText,
       onClick: (event: Parameters<typeof selectText>[0]) => {
         if (!isWrong) setTyped(null)
         selectText(event)
