@@ -43,7 +43,7 @@ function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: P
 
   const isForgotten = ({ from, until, tap = lastTap }: View) => {
     const cameUpElsewhere = Math.min(until, now) < tap.until && Math.hypot(x - tap.x, y - tap.y) > reach
-    return until < now - glance || cameUpElsewhere || (isRolled && from < rolled.at)
+    return cameUpElsewhere || (isRolled && from < rolled.at)
   }
   const isUnderFinger = ({ left, right, top, bottom }: DOMRect) => x >= left && x <= right && y >= top && y <= bottom
   // A part of the control may stand out from it.
@@ -55,7 +55,7 @@ function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: P
     return same?.meaning === meaning && !under.some((each) => isGone(each.control))
   }
   // It came up when the last view without it ended.
-  const before = views.findLast((view) => !isAsBefore(view))
+  const before = views.findLast((view) => view.until >= now - glance && !isAsBefore(view))
   return !before || isForgotten(before)
 }
 
