@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionTypes } from '../../store'
@@ -144,6 +144,8 @@ describe('staff', () => {
   }
 
   test('clock in and out', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    onTestFinished(() => void vi.useRealTimers())
     await clock(true, null)
     expect(records()).toMatchObject([{ user_id: 's', restaurant_id: '12', clock_in: 1, clock_out: 0, end_epoch: null }])
     counter.realm.write((edit) => {
