@@ -1,10 +1,10 @@
-import { useContext, useEffect, useEffectEvent } from 'react'
+import { useContext, useEffectEvent, useLayoutEffect } from 'react'
 import { keyboard } from './keyboard'
 import { ShownScreen } from './shownScreen'
 
-/** The keys of a counter's computer reach the screen that staff see, wherever the focus is. */
+/** The keys of a counter's computer reach the screen that staff see, from its first frame and wherever the focus is. */
 export function useKeyPress(onKey: (key: string) => void, active = true): void {
   const isHeard = useContext(ShownScreen) && active
   const press = useEffectEvent(onKey)
-  useEffect(() => (isHeard ? keyboard.onKey(press) : undefined), [isHeard])
+  useLayoutEffect(() => (isHeard ? keyboard.onKey(press) : undefined), [isHeard])
 }
