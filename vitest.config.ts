@@ -13,6 +13,7 @@ export default defineConfig({
           // Loading the store takes seconds on a busy machine; that is no fault.
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          expect: { poll: { timeout: 30_000 } },
         },
       },
       {

@@ -7,6 +7,7 @@ import { join } from 'node:path'
 import { Pool } from 'pg'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import WebSocket from 'ws'
+import { freePorts } from '../e2e/system'
 import { Editor } from '../src/database/engine/editor'
 import {
   cash_mgt,
@@ -23,7 +24,7 @@ import { openSampleRestaurants } from './sample'
 import { addPrintEvent } from './services/printEvents'
 import { readAsServer, writeAsServer } from './sync'
 
-const port = 21_000 + (process.pid % 2000) * 10
+const port = await freePorts(10)
 const dataDir = mkdtempSync(join(tmpdir(), 'backend-'))
 let backend: Awaited<ReturnType<typeof startBackend>>
 let pool: Pool
@@ -33,7 +34,7 @@ beforeAll(async () => {
   backend = await startBackend({ port, dataDir, printerPort: port + 2 })
   pool = backend.pool
   token = (await call('POST', 'api/auth/login', logins.malaysian)).token
-}, 60_000)
+})
 
 afterAll(async () => {
   await backend?.close()

@@ -33,4 +33,4 @@ test('a copy of the data folder starts beside the original, whatever its owner a
   for (let start = 0; start < 2; start++) await expectOwnKeys(second.pool)
   applySettings({ jwtEncryptionKey: 'made anew' })
   await expect(expectOwnKeys(second.pool)).rejects.toThrow('secrets.json')
-}, 60_000)
+})

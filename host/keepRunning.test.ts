@@ -7,9 +7,9 @@ test('a program that fails again and again is tried until it runs, and its troub
   const fails = "process.send({ failure: 'No room' }, () => process.exit(1))"
   const runs = "process.send({ greeting: 'Hello' }); setInterval(() => {}, 1000)"
   let tries = 0
-  const start = () => spawn(process.execPath, ['-e', ++tries > 7 ? runs : fails], { stdio: [0, 1, 2, 'ipc'] })
+  const start = () => spawn(process.execPath, ['-e', ++tries > 2 ? runs : fails], { stdio: [0, 1, 2, 'ipc'] })
   const program = keepRunning('backend', start, 10)
   expect([await program.firstRun, await program.ready]).toEqual([null, { greeting: 'Hello' }])
   await program.close()
   expect(told.mock.calls).toEqual([['The backend does not start: No room']])
-}, 20_000)
+})

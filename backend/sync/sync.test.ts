@@ -69,7 +69,7 @@ beforeAll(async () => {
     tokens.set(id, (await issueTokens(pool, account)).realm_token)
     await writeAsServer(pool, id, (edit) => void edit.create(rd, { id, hq_id, name: `Restaurant ${id}` }))
   }
-}, 60_000)
+})
 
 afterAll(async () => {
   for (const { server, sync } of services) {

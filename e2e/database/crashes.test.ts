@@ -104,4 +104,4 @@ test('what the app has shown is never lost and never doubled, whoever dies at an
   expect([...shown].filter((mark) => !marks.includes(mark))).toEqual([])
   expect(new Set(written).size).toBe(written.length)
   expect(cashNow - cash).toBeCloseTo(written.length)
-}, 300_000)
+})

@@ -51,5 +51,5 @@ test('when another device was quicker with the same code, the registration is du
   await register()
   const [{ _id }] = realm.objects(restaurant_device).records
   realm.write((edit) => edit.delete(restaurant_device, _id))
-  await vi.waitFor(() => expect(store.getState().realmReducer.isDeviceEntryUpdate).toBe(false))
+  await expect.poll(() => store.getState().realmReducer.isDeviceEntryUpdate).toBe(false)
 })

@@ -38,7 +38,7 @@ beforeAll(async () => {
   vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: true })
   tills = [await openDevice('1'), await openDevice('2'), await openDevice('3')]
   order_id = await takeOrder(tills[0], ['N01'])
-}, 60_000)
+})
 
 afterAll(() => vi.useRealTimers())
 

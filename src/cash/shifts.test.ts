@@ -56,7 +56,7 @@ beforeAll(async () => {
     for (const type of [cash_mgt, cash_mgt_entry]) for (const { _id } of edit.objects(type)) edit.delete(type, _id)
   })
   await until(() => !selectDrawer(one.state) && !selectDrawer(two.state))
-}, 60_000)
+})
 
 afterAll(() => vi.useRealTimers())
 
@@ -135,7 +135,7 @@ describe('two tills on one drawer', () => {
     const { off, report } = close(two, 0)
     expect([off, report.opening_cash_float, report.expected_cash_in_drawer]).toEqual([47, '150', '-47'])
     await agreed()
-  }, 30_000)
+  })
 
   test('the report adds up after a void, a deleted payment and a refund, in the records as on paper', async () => {
     open(one, 200.1)
@@ -190,7 +190,7 @@ describe('two tills on one drawer', () => {
     await one.ask(command.deletePayment, withoutPayment(copiesOf(one, couple), 'deposit'))
     expect(close(one, 94.8)).toMatchObject({ off: 0, report: { excess_short_cash: '0', cash_count_enabled: 0 } })
     await agreed()
-  }, 30_000)
+  })
 
   test('a closing and cash that arrive late leave the next shift alone', async () => {
     open(one, 100)
@@ -211,7 +211,7 @@ describe('two tills on one drawer', () => {
     for (const each of [report, two.state.user.cashierReport]) {
       expect(each).toMatchObject({ actual_cash_in_drawer: '80', expected_cash_in_drawer: '80' })
     }
-  }, 30_000)
+  })
 
   test('a report on the screen stays with its own closing when the other till closes too', async () => {
     open(one, 50)
@@ -224,7 +224,7 @@ describe('two tills on one drawer', () => {
     })
     leave()
     expect(one.state.user.cashierReport.actual_cash_in_drawer).toBe('50')
-  }, 30_000)
+  })
 })
 
 describe('another till acts while a form is open', () => {
@@ -252,7 +252,7 @@ describe('another till acts while a form is open', () => {
     approveClosing(one, realmReducer.closeCashierReportObject!)
     await agreed()
     expect(totalOf(one)).toBe(0)
-  }, 30_000)
+  })
 
   test('a form closes the shift for which it was opened, and no other', async () => {
     open(one, 100)
@@ -267,7 +267,7 @@ describe('another till acts while a form is open', () => {
       100,
       false,
     ])
-  }, 30_000)
+  })
 
   test('no cash goes through a closed drawer, nor out of a shift that was reported', async () => {
     const id = await takeOrder(one, ['N01'])
@@ -291,7 +291,7 @@ describe('another till acts while a form is open', () => {
     expect(two.realm.objectForPrimaryKey(cash_report, report._id)).toEqual(report)
     close(one, 40)
     await agreed()
-  }, 30_000)
+  })
 
   test('cash that a till took without a network is in the report of its shift', async () => {
     open(one, 100)
@@ -303,7 +303,7 @@ describe('another till acts while a form is open', () => {
     })
     const report = two.realm.objectForPrimaryKey(cash_report, closed.report._id)
     expect(report).toMatchObject({ total_cash_in: '20', expected_cash_in_drawer: '120', excess_short_cash: '0' })
-  }, 30_000)
+  })
 })
 
 test('with billing counters each has its drawer, and a shift that ran before a change of counters can be closed', async () => {
@@ -381,4 +381,4 @@ test('with billing counters each has its drawer, and a shift that ran before a c
     await arrange(1, ['Front', 'Bar'])
     await until(() => one.state.realmReducer.restaurantDetail!.receipt_printers[0]?.counter_name === 'Front')
   }
-}, 30_000)
+})

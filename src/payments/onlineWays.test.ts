@@ -87,7 +87,7 @@ describe('while others act, the terminal', () => {
     expect(sent()).toMatchObject([{ order_id: 'b', merged_order_ids: ['c'] }])
     terminalAccepts('new', 'c')
     setBalances(0, 0, 20)
-    await vi.waitFor(() => expect(selected().transactionId).toBe('new'))
+    await expect.poll(() => selected().transactionId).toBe('new')
     expect(calledOff()).toMatchObject([{ transaction_number: 'old', ptr_id: 7, order_id: 'b' }])
     expect(sent().slice(1)).toMatchObject([{ order_id: 'c', merged_order_ids: [] }])
     expect(await getPaymentInfoObject('b')).toBeUndefined()
@@ -96,8 +96,8 @@ describe('while others act, the terminal', () => {
   test('asks for nothing once all is paid; what the service has not called off is tried again after a restart', async () => {
     vi.mocked(apiClient.post).mockRejectedValueOnce(new AxiosError('Network Error'))
     setBalances(0, 0, 0)
-    await vi.waitFor(() => expect(store.getState().popup.openPineLabTerminalVisible).toBe(false))
-    await vi.waitFor(() => expect(calledOff()).toHaveLength(1))
+    await expect.poll(() => store.getState().popup.openPineLabTerminalVisible).toBe(false)
+    await expect.poll(() => calledOff()).toHaveLength(1)
     const stopCallingOff = keepCallingOff(store)
     for (const isOnline of [false, true, false, true]) {
       store.dispatch(ActionCreators.checkInternet(isOnline))
@@ -118,7 +118,7 @@ describe('while others act, the terminal', () => {
     expect(calledOff()).toEqual([])
     readBills(true)
     showNone()
-    await vi.waitFor(() => expect(calledOff()).toMatchObject([{ transaction_number: 'old' }]))
+    await expect.poll(() => calledOff()).toMatchObject([{ transaction_number: 'old' }])
     expect(sent()).toHaveLength(1)
   })
 })
@@ -145,7 +145,7 @@ test('a start that nobody has answered is called off under the number that it wa
   vi.mocked(apisRequest).mockResolvedValueOnce({ data: { status: 0, message: 'Network Error' } })
   await openPineLabTerminal(store)
   const [{ invoice_number }] = sent() as { invoice_number: string }[]
-  await vi.waitFor(() => expect(apiClient.post).toHaveBeenCalled())
+  await expect.poll(() => apiClient.post).toHaveBeenCalled()
   expect(vi.mocked(apiClient.post).mock.calls[0][1]).toMatchObject({ transaction_number: invoice_number })
 })
 
@@ -155,18 +155,18 @@ test('a start is called off after a restart when the page ended before its answe
     new Promise((resolve) => (refuse = () => resolve({ status: 201, data: {} }))),
   )
   const started = openPineLabTerminal(store)
-  await vi.waitFor(() => expect(sent()).toHaveLength(1))
+  await expect.poll(() => sent()).toHaveLength(1)
   const noted = await storage.get('terminalCallOffs')
   keepCallingOff(store)()
   await new Promise((resolve) => setTimeout(resolve, 10))
   expect(apiClient.post).not.toHaveBeenCalled()
   refuse()
   await started
-  await vi.waitFor(async () => expect(await storage.get('terminalCallOffs')).toBe('[]'))
+  await expect.poll(() => storage.get('terminalCallOffs')).toBe('[]')
 
   await storage.set('terminalCallOffs', noted!)
   keepCallingOff(store)()
-  await vi.waitFor(() => expect(apiClient.post).toHaveBeenCalledOnce())
+  await expect.poll(() => apiClient.post).toHaveBeenCalledOnce()
 })
 
 test("only a successful payment of the terminal's own transaction counts", async () => {
@@ -221,7 +221,7 @@ test('of two QRIS pages the one that was asked for last stays, whichever answer 
       ),
   )
   const asked = [generateQrisPaymentLink(store), generateQrisPaymentLink(store)]
-  await vi.waitFor(() => expect(replies).toHaveLength(2))
+  await expect.poll(() => replies).toHaveLength(2)
   replies[1]('second')
   replies[0]('first')
   await Promise.all(asked)

@@ -154,5 +154,5 @@ test('of a docket the outcome says why it is lost; a bill is told of at once', a
 test('the queue prints an entry that nobody waits for, and drops one of an unknown type', async () => {
   const entry = (type: string) => ({ type, requestData: {}, printdataArray: [slipFor('10.0.0.1:9100', type)] }) as never
   for (const type of ['something_else', 'post_api_resp']) PrintQueue.getInstance().addPrintToQueue(entry(type))
-  await vi.waitFor(() => expect(printed.map(textOf)).toEqual([expect.stringContaining('post_api_resp')]))
+  await expect.poll(() => printed.map(textOf)).toEqual([expect.stringContaining('post_api_resp')])
 })

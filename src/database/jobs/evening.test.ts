@@ -140,4 +140,4 @@ test('an evening on two devices, with and without a network, ends with the same 
   const expected = roundUptoN(float + cash.reduce((sum, { amount }) => sum + amount!, 0))
   for (const { realm } of [till, phone]) expect(cashIn(realm.objects(cash_mgt).records)).toBe(expected)
   expect(cashIn(await readAsServer(backend.pool, '1201', cash_mgt))).toBe(expected)
-}, 60_000)
+})

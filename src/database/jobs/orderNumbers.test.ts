@@ -63,5 +63,5 @@ test('after a restart the numbers go on from the kept one, also while the server
   const device = openDevice(true)
   device.store.dispatch(action.checkInternet(true))
   void getOnlineOrderNo(device)
-  await vi.waitFor(() => expect(generateNewOrderNo(device)).toBe('KLX30042'))
+  await expect.poll(() => generateNewOrderNo(device)).toBe('KLX30042')
 })
