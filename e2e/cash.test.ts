@@ -40,9 +40,9 @@ test('what one device takes out, another misses in its count; a manager closes a
   ]
   const lines = async () => (await readPaper(restaurant.address)).Cashier.join('').split(/ *\n */)
   await expect.poll(lines).toEqual(expect.arrayContaining(figures))
-  expect(await restaurant.records(cash_report)).toMatchObject([
-    { actual_cash_in_drawer: '100.05', cash_count_enabled: 1 },
-  ])
+  await expect
+    .poll(() => restaurant.records(cash_report))
+    .toMatchObject([{ actual_cash_in_drawer: '100.05', cash_count_enabled: 1 }])
 
   await openCashier(tablet, '150')
   await expect.poll(inDrawer).toBe(150)

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
@@ -67,8 +67,7 @@ test('a tablet that is turned upright keeps all tabs in sight, and each capsule 
       .last()
       .evaluate((part) => Math.round(part.getBoundingClientRect().right))
   await expect.poll(async () => (await rightEdge('tab')) - (await rightEdge('tablist'))).toBeLessThanOrEqual(0)
-  const heightOf = async (text: string) => (await rows(page).getByText(text).first().boundingBox())!.height
-  expect(await heightOf('Action Required')).toBe(await heightOf('Unpaid'))
+  await expectSameHeight(rows(page), ['Action Required', 'Unpaid'])
 })
 
 test('in Indonesian on a phone each capsule keeps to one line, and a long table name can be read whole', async () => {
@@ -86,10 +85,14 @@ test('in Indonesian on a phone each capsule keeps to one line, and a long table 
   await button(abroad, 'Bahasa').tap()
   await unlock(abroad, warungKemangi.pins.owner)
   const cards = abroad.getByRole('list', { name: 'Berjalan' })
-  const heightOf = async (text: string) => (await cards.getByText(text).first().boundingBox())!.height
-  expect(await heightOf('Perlu Tindakan')).toBe(await heightOf('Siap'))
-  expect(await heightOf('Belum Lunas')).toBe(await heightOf('Siap'))
+  await expectSameHeight(cards, ['Perlu Tindakan', 'Belum Lunas', 'Siap'])
 })
+
+async function expectSameHeight(cards: Locator, capsules: string[]): Promise<void> {
+  const heightOf = async (text: string) => (await cards.getByText(text).first().boundingBox())!.height
+  const heights = async () => new Set(await Promise.all(capsules.map(heightOf))).size
+  await expect.poll(heights).toBe(1)
+}
 
 test('whatever is searched for, the selected card is in sight', async () => {
   const page = await restaurant.tabletOf('owner')
@@ -125,6 +128,6 @@ test('a finger that comes down on a card and slides away leaves the panel to the
   expect(await panels()).toEqual([await titleOf(0)])
 
   await rows(page).nth(1).click({ delay: 100 })
-  expect(await panels()).toEqual([await titleOf(1)])
+  await expect.poll(panels).toEqual([await titleOf(1)])
   await page.getByText(/^Bill Total RM/).waitFor()
 })

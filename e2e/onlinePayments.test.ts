@@ -47,7 +47,7 @@ test('a voucher pays a part, DuitNow fails, and the card terminal takes the rest
   await restaurant.bank('pay')
   await page.getByText(`RM ${due} Received in your account successfully.`).waitFor()
   await paidPopup(page).waitFor()
-  expect(await page.getByRole('dialog').count()).toBe(1)
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(1)
   await expect.poll(billsPaidBy('Card Terminal')).toBe(1)
   expect(await billsPaidBy('DuitNow')()).toBe(0)
 })
@@ -68,7 +68,7 @@ test("the terminal's countdown comes back over merged bills and ends when they a
     }
   })
   await paidPopup(page).waitFor()
-  expect(await page.getByRole('dialog').count()).toBe(1)
+  await expect.poll(() => page.getByRole('dialog').count()).toBe(1)
   await expect.poll(restaurant.charges).toEqual([])
 
   await backToDesk(page)

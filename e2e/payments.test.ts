@@ -39,7 +39,7 @@ test('cash opens the drawer, tells the change and prints the bill; deleting it r
   await button(success, 'Delete').click()
   await button(page.getByRole('dialog').filter({ hasText: 'Delete Payment' }), 'Delete').click()
   await success.waitFor({ state: 'detached' })
-  expect(await cash.inputValue()).toBe(due)
+  await expect.poll(() => cash.inputValue()).toBe(due)
 })
 
 test('a bill is split and paid guest by guest', async () => {
@@ -71,9 +71,10 @@ test('orders that another till deletes leave what is being paid, one by one', as
 
   await deleteOrder(first)
   await page.getByRole('heading', { name: `Paying for #${second}` }).waitFor()
-  expect(await cashField(page).inputValue()).toBe((await restaurant.billOf(second))!.balance!.toFixed(2))
+  const due = (await restaurant.billOf(second))!.balance!.toFixed(2)
+  await expect.poll(() => cashField(page).inputValue()).toBe(due)
   await deleteOrder(second)
   await popup(page).filter({ hasText: 'Order Deleted' }).getByText(`#${second}`).waitFor()
-  expect(await popup(page).count()).toBe(1)
+  await expect.poll(() => popup(page).count()).toBe(1)
   await backToDesk(page)
 })

@@ -148,15 +148,23 @@ test('a toast hides when the first of its messages has had its time', async () =
   await page.clock.runFor(1900)
   expect(await toast.count()).toBe(1)
   await page.clock.runFor(200)
-  expect(await toast.count()).toBe(0)
+  await toast.waitFor({ state: 'detached' })
 })
 
 test('offline, the advice makes way for a thin line once staff have closed it', async () => {
   const page = await openGallery('offline')
   const banner = page.getByRole('status')
-  const place = await button(page, 'Form').boundingBox()
+  const place = await placeOfForm(page)
   await banner.getByRole('button', { name: 'Close' }).click()
   expect(await banner.textContent()).toBe('System is offline. Please check your internet connection')
-  expect(await button(page, 'Form').boundingBox()).toEqual(place)
-  expect(await button(await openGallery(), 'Form').boundingBox()).toEqual(place)
+  expect(await placeOfForm(page)).toEqual(place)
+  expect(await placeOfForm(await openGallery())).toEqual(place)
 })
+
+/** Until its font is there, a text has another width, and moves what stands behind it. */
+async function placeOfForm(page: Page) {
+  const form = button(page, 'Form')
+  await form.waitFor()
+  await page.evaluate(async () => void (await document.fonts.ready))
+  return form.boundingBox()
+}

@@ -15,7 +15,7 @@ test("a guest's order rings until it is accepted; the next one is declined", asy
   await restaurant.tryOut('order')
   await expect.poll(isRinging).toBe(true)
   const accepted = await openTable(manager, '3')
-  expect(await textOf(panel(manager))).toContain('Balance Amount Unpaid RM 141.05')
+  await expect.poll(() => textOf(panel(manager))).toContain('Balance Amount Unpaid RM 141.05')
   expect(await restaurant.paperLeft()).toEqual([])
 
   // The parts of a set go to the counters that make them.

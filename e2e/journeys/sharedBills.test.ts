@@ -18,7 +18,7 @@ test('three guests split their table; two tables pay as one on the card terminal
 
   // The fish stays with the first guest, the chicken goes to the second, the greens to the third.
   await settle(cashier)
-  expect(await cashField(cashier).inputValue()).toBe('114.60')
+  await expect.poll(() => cashField(cashier).inputValue()).toBe('114.60')
   await button(cashier, 'Split Bill').tap()
   await button(cashier, 'Add New Guest').tap()
   await passOn(cashier, 1, '22.90')
@@ -75,7 +75,9 @@ test('three guests split their table; two tables pay as one on the card terminal
   await backToDesk(cashier)
   expect(await billOf(scanned)).toMatchObject({ balance: 0, payments: [{ amount }] })
 
-  for (const table of ['3', '4', '7', '5']) expect(await textOf(tableCard(cashier, table))).toMatch(/ed Paid/)
+  for (const table of ['3', '4', '7', '5']) {
+    await expect.poll(() => textOf(tableCard(cashier, table))).toMatch(/ed Paid/)
+  }
   expect((await restaurant.records(cash_mgt))[0].cash_in_drawer).toBeCloseTo(inDrawer! + 71.91)
   expect(await restaurant.paperLeft()).toEqual([])
 })
