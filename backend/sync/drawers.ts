@@ -61,7 +61,11 @@ export function settleDrawers(edit: Editor, { drawers, entries }: MovedCash): vo
 
 /** `ran`: the shift that was running before the tills' writes. */
 function settleDrawer(edit: Editor, drawer: CashDrawer, ran: number | null, moved: readonly CashEntry[]): void {
-  const since = Math.min(ran ?? nowInSeconds(), ...moved.map((entry) => shiftOf(entry) ?? entry.created_at! - aDay))
+  const named = Math.min(ran ?? nowInSeconds(), ...moved.map((entry) => shiftOf(entry) ?? entry.created_at! - aDay))
+  const isBegun = (since: number) =>
+    journalOf(edit, drawer, since).some((entry) => isOpening(entry) && entry.created_at! <= named)
+  // A till may still name the shift that it opened apart, when that has been joined to an earlier one.
+  const since = moved.some(shiftOf) && !isBegun(named) && isBegun(named - aMonth) ? named - aMonth : named
   const journal = journalOf(edit, drawer, since)
   // A drawer without a journal stays as the tills have it.
   if (!journal.some(isOpening)) return
@@ -140,6 +144,7 @@ export const journalOf = (edit: Editor, drawer: CashDrawer, since: number) =>
     .sort((one, other) => one.created_at! - other.created_at!)
 
 const aDay = 86_400
+const aMonth = 30 * aDay
 const isOpening = ({ type }: CashEntry) => type === AppConstants.kOpenCashier
 const isClosing = ({ type }: CashEntry) => type === AppConstants.kCloseCashier
 const endOf = (shift: number | null, journal: readonly CashEntry[]) =>
