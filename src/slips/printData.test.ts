@@ -468,6 +468,13 @@ describe('what the kitchen must not misread', () => {
     expect(textOf(docket)).toContain('THIS ITEM IS CANCELED FROM THIS ORDER')
   })
 
+  test("the guests' note stays off the docket of what staff have added under the same number", () => {
+    const items = ['user', 'MM'].map((order_by) => ({ ...dish, order_item_id: order_by, order_by, itr: 2 }))
+    const shared = { ...order, items, special_notes: [{ itr: 2, note: 'No peanuts' }] }
+    const docketOf = (id: string) => textOf(print(restaurant, 4, { batch: 2, order: shared, dishes: [id] })[0])
+    expect(['user', 'MM'].map((id) => docketOf(id).includes('NO PEANUTS'))).toEqual([true, false])
+  })
+
   test('a label in the old format names invoice, table and time', () => {
     const [label] = print(restaurantWith({ ...everything, response_format: 0 }), 4, { batch: 1 })
     const filled = expect.stringMatching(/\w/)

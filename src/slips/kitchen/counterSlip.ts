@@ -1,3 +1,4 @@
+import { AppConstants } from '../../common/appConstants'
 import { KeyName, SlipBit } from '../constants'
 import { appendCounterFooter } from '../layout/freeLines'
 import type { SlipBody } from '../layout/rows'
@@ -42,7 +43,7 @@ export function counterSlips(order: SlipOrder, restaurant: SlipRestaurant) {
     order_seq,
     order_type,
     note: appendCounterFooter(
-      [...bucketNote(head.kitchen_counter_id, restaurant), ...batchNotes(order, itr)],
+      [...bucketNote(head.kitchen_counter_id, restaurant), ...batchNotes(order, itr, lines)],
       restaurant,
     ),
     body: { ...body, no_of_items: countOf(items) },
@@ -75,7 +76,16 @@ function bucketNote(counterId: string, restaurant: SlipRestaurant): string[] {
   return counterId === 'default_override' ? [localize(KeyName.INVALID_COUNTER_TEXT, language)] : []
 }
 
-function batchNotes({ special_notes }: SlipOrder, batch: number): string[] {
+/**
+ * Guests and a till without a network may add a batch each, and give both the same number. Its notes are the guests'.
+ */
+function batchNotes(order: SlipOrder, batch: number, lines: readonly DocketLine[]): string[] {
+  const { items = [], void_items = [], special_notes } = order
+  const byGuests = [...items!, ...void_items!].filter(
+    ({ itr, order_by }) => (itr ?? 1) === batch && order_by === AppConstants.kOrderByUser,
+  )
+  const isTheirs = lines.some(({ dish }) => byGuests.some(({ order_item_id }) => order_item_id === dish))
+  if (byGuests.length && !isTheirs) return []
   const notes = (special_notes ?? []).filter(({ itr }) => itr === batch)
   return notes.map(({ note }) => note?.trim() ?? '').filter(Boolean)
 }
