@@ -1,15 +1,18 @@
+import { repriceOrder } from '../billing/storedBill'
 import { AppConstants } from '../common/appConstants'
 import { changeRefusal } from '../common/orderEnding'
 import { fetchOrderDetailObj } from '../common/orderLookups'
-import { isReceived, OrderType } from '../common/orderStatus'
+import { isReceived, ItemStatus, OrderType } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
 import { string } from '../i18n'
 import { shortTitle } from '../orders/orderLabels'
 import { refundDue } from '../orders/refund/refundRules'
+import { unvoidDish } from '../orders/void/voidDish'
 import { showAlert } from '../platform/alert'
 import { storedList } from '../platform/storedList'
 import { writeMoney } from '../shared/useMoney'
 import { follow, type AppStore, type RootState } from '../store'
+import { selectDiscount } from '../store/selectors/prices'
 
 /** Nobody on duty could give anything back. */
 const offDuty: readonly string[] = [
@@ -85,16 +88,28 @@ export function tellOverpayments(store: AppStore): () => void {
 }
 
 /**
- * For a bill that this till hasn't seen without its payments. Where something was taken off after them, staff know that
- * they owe the guest money; and a single payment is what a guest's app or a platform has asked for.
+ * For a bill that this till hasn't seen without its payments. A single payment is what a guest's app or a platform has
+ * asked for, and of what was taken off after the last one staff know that they owe it to the guest.
  */
 function endsInOverpayment({ getState }: AppStore, bill: Bill): boolean {
+  const state = getState()
   const last = lastPayment(bill)
   const hasSeveral = last !== bill.payments.find(isReceived)
-  const order = hasSeveral && refundDue(bill) > 0 && findOrder(getState(), bill)
-  if (!order) return false
-  const takenOff = [...order.void_items.map(({ void_at }) => void_at), ...order.items.map((dish) => dish.declined_at)]
-  return [order.canceled_at, ...takenOff].every((time) => (time ?? 0) <= last!.epoch!)
+  const order = hasSeveral && refundDue(bill) > 0 && findOrder(state, bill)
+  const { restaurantDetail: restaurant } = state.realmReducer
+  if (!order || !restaurant) return false
+  const paidFor = orderAt(last!.epoch!, order)
+  return refundDue(repriceOrder(paidFor, bill, restaurant, selectDiscount(state, order.coupon_id)).bill) > 0
+}
+
+/** The order with the dishes that it had at that time. */
+function orderAt(time: number, order: Order): Order {
+  const earlier = structuredClone(order)
+  for (const dish of earlier.items) if (dish.declined_at! > time) dish.item_status = ItemStatus.Accepted
+  for (const { order_item_id: orderItemId, item_quantity, void_at } of order.void_items) {
+    if (void_at! > time) unvoidDish(earlier, { orderItemId, quantity: item_quantity! })
+  }
+  return earlier
 }
 
 const findOrder = ({ realmReducer }: RootState, { order_id }: Bill) =>

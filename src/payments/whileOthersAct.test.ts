@@ -1,8 +1,16 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { recordPayment } from '../../backend/payments/recordPayment'
 import { isLeftOpen } from '../billing/splits'
+import { nowInSeconds } from '../common/clock'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
-import { order_billing, order_detail, type Bill } from '../database/schema'
+import {
+  order_billing,
+  order_detail,
+  order_detail_itemsSchema,
+  order_detail_void_itemsSchema,
+  type Bill,
+} from '../database/schema'
+import { newRecord } from '../database/schema/records'
 import { showAlert } from '../platform/alert'
 import { ActionTypes } from '../store'
 import { billOf, settling } from './bills.fixture'
@@ -82,6 +90,25 @@ test('a till that starts again tells of money that nobody has read about yet, an
   vi.mocked(showAlert).mock.lastCall![2][0].onPress!()
   await start()
   expect(showAlert).toHaveBeenCalledTimes(2)
+})
+
+test.each([
+  ['twice', 40, 1],
+  ['in two halves', 20, 0],
+])('a till that starts after a void tells of a bill that was paid %s', async (_, amount, times) => {
+  const dish = { item_quantity: 1, item_price: 20, original_price: 20, base_qty: 1, item_status: 1 }
+  counter.realm.write((edit) => {
+    const [order] = edit.objects(order_detail)
+    order.items = [newRecord(order_detail_itemsSchema, { ...dish, order_item_id: 'satay' })]
+    const voided = { ...dish, order_item_id: 'rojak', void_at: nowInSeconds() + 60 }
+    order.void_items = [newRecord(order_detail_void_itemsSchema, voided)]
+  })
+  for (const half of ['first', 'second']) await payElsewhere(half, amount)
+  await change((bill) => Object.assign(bill, { bill_total: 20, balance: 20 - bill.paid! }))
+  const stop = tellOverpayments(counter.store)
+  await settled()
+  stop()
+  expect(showAlert).toHaveBeenCalledTimes(times)
 })
 
 test('what staff have typed is used up by a payment at their till, not by one elsewhere', async () => {
