@@ -53,7 +53,7 @@ export async function besideMates(
 export function asSent(change: Change, body: object | null): Change {
   const { type, id } = change
   if (!body) return { type, id }
-  return isOfOldOrder(change) ? { type, id, record: body } : change
+  return change.record || isOfOldOrder(change) ? { type, id, record: body } : change
 }
 
 const isOfOldOrder = ({ type, id, patch }: Change) => patch && orderTypes.includes(type) && !isOnAllDevices(id)

@@ -150,6 +150,8 @@ export class BrokenUnit extends Error {
 function applied(unit: Unit, { type: name, id, record, patch }: Change, body: object | null): object | null {
   const type = types.get(name)!
   try {
+    // Two devices may bring back what the server has lost. The second must not undo what was done since to the first's.
+    if (record && body) return body
     const after = record ?? (patch && body ? merge(type, body, patch) : null)
     return after && conform(type, { ...after, _id: id }, complaints, body)
   } catch (cause) {

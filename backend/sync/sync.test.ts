@@ -282,9 +282,12 @@ test('cash of tills that still run an earlier version, and name no shift, is in 
   })
 })
 
-test('cash that a till took days ago, before it heard of the running shift, is in that shift for good', async () => {
+test.each([
+  ['last', 0],
+  ['first', 1],
+])('two openings made apart are one shift for good, the older arriving %s', async (order, late) => {
   const [away, here] = await openDevices(2)
-  const place = { restaurant_id: '1201', counter_name: 'Garden' }
+  const place = { restaurant_id: '1201', counter_name: `Garden ${order}` }
   const now = Math.floor(Date.now() / 1000)
   const enter = (edit: Editor, type: string, amount: number, shift: number, created_at = shift) => {
     const fields = { type, amount, created_at, open_cashier_epoch: shift, txn_id: `${type} ${shift}`, ...place }
@@ -298,13 +301,16 @@ test('cash that a till took days ago, before it heard of the running shift, is i
       also?.(edit)
     })
   await waitFor(() => expect(away.objectForPrimaryKey(cash_mgt, drawerId)).toBeTruthy())
+  services[late].sync.setAway(true)
   open(here, now, 100)
   open(away, now - 3 * 86_400, 97, (edit) => enter(edit, 'cash-out', 3, now - 3 * 86_400))
+  await waitFor(() => expect(unsentOf([here, away][late])).toEqual([]))
+  services[late].sync.setAway(false)
   await waitFor(() => expect(here.objectForPrimaryKey(cash_mgt, drawerId)).toMatchObject({ cash_in_drawer: 97 }))
 
   const { realm: restarted, ready } = await openDevice('1201')
   await ready
-  const journal = restarted.objects(cash_mgt_entry, { where: { counter_name: 'Garden' } }).records
+  const journal = restarted.objects(cash_mgt_entry, { where: place }).records
   expect(journal.map(({ type }) => type).sort()).toEqual(['cash-out', 'open-cashier'])
   const reportId = here.write((edit) => {
     const { txn_id } = enter(edit, 'close-cashier', 97, now, now + 1)
@@ -513,6 +519,53 @@ test('a device that knows more than a restored service begins anew, but keeps wh
     expect(await readAsServer(pool, '1201', order_detail, { _id: orderId })).toHaveLength(1)
     expect(await readAsServer(pool, '1201', order_billing, { _id: billId })).toMatchObject([{ paid: 50 }])
   })
+})
+
+test('after a restore, tills bring back the same table and shift together, with what each has taken', async () => {
+  const tills = await openDevices(2)
+  const { pool } = postgres
+  const place = { restaurant_id: '1201', counter_name: 'Roof' }
+  const drawerId = tills[0].write((edit) => edit.create(cash_mgt, { ...place, cash_in_drawer: 0 })._id)
+  await waitFor(() => expect(tills[1].objectForPrimaryKey(cash_mgt, drawerId)).toBeTruthy())
+  const tables = ['sync_records', 'sync_units', 'sync_counters']
+  for (const table of tables) await pool.query(`create table old_${table} as table ${table}`)
+
+  const shift = Math.floor(Date.now() / 1000) - 60
+  const enter = (edit: Editor, type: string, amount: number, created_at = shift) => {
+    const fields = { type, amount, created_at, open_cashier_epoch: shift, txn_id: `${type} ${amount}`, ...place }
+    edit.create(cash_mgt_entry, fields)
+  }
+  const [orderId, billId] = createOrder(tills[0], 'on two tills')
+  tills[0].write((edit) => {
+    enter(edit, 'open-cashier', 100)
+    Object.assign(edit.objectForPrimaryKey(cash_mgt, drawerId)!, { active_epoch: shift, cash_in_drawer: 100 })
+  })
+  await waitFor(() => expect(tills[1].objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer).toBe(100))
+
+  for (const { sync } of services) sync.setAway(true)
+  tills.forEach((till, position) =>
+    till.write((edit) => {
+      const amount = [30, 50][position]
+      const bill = edit.objectForPrimaryKey(order_billing, billId)!
+      bill.payments.push(newRecord(order_billing_paymentsSchema, { payment_id: `${amount}`, amount, status: 1 }))
+      Object.assign(bill, { paid: amount, balance: 50 - amount })
+      enter(edit, 'cash-in', amount, shift + 9)
+      edit.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer! += amount
+    }),
+  )
+  for (const table of tables) await pool.query(`truncate ${table}; insert into ${table} table old_${table}`)
+  for (const { sync } of services) sync.setAway(false)
+
+  for (const till of tills) {
+    await waitFor(() => {
+      expect(unsentOf(till)).toEqual([])
+      expect(till.objectForPrimaryKey(order_detail, orderId)).toBeTruthy()
+      expect(till.objectForPrimaryKey(order_billing, billId)).toMatchObject({ paid: 80, payments: [{}, {}] })
+      expect(till.objectForPrimaryKey(cash_mgt, drawerId)).toMatchObject({ active_epoch: shift, cash_in_drawer: 180 })
+      const journal = till.objects(cash_mgt_entry, { where: { counter_name: 'Roof' } }).records
+      expect(journal.map(({ open_cashier_epoch }) => open_cashier_epoch)).toEqual([shift, shift, shift])
+    })
+  }
 })
 
 test('no till goes on alone with an order that the service has lost', async () => {

@@ -35,6 +35,7 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
       type: schema.cash_mgt_entry,
       where: ofRestaurant,
       since,
+      tiedBy: 'open_cashier_epoch',
       lasting: lastingCash,
     },
     { name: 'kitchenCounterSyncSubscription', type: schema.kitchen_counter, where: ofRestaurant },

@@ -111,10 +111,12 @@ export class Disk {
   /**
    * Resolves when the unit and what it owes are safely on the disk, or when the disk has refused them: then the app goes
    * on, because the server may still get the unit. Until `due` they are stored only if something else is, so that no
-   * later unit can be there without them.
+   * later unit can be there without them. A unit that is there already moves to the end.
    */
   keepUnit(unit: Unit | null, debts: readonly Debt[], due?: Promise<void>): Promise<void> {
     if (unit) {
+      const earlier = this.unitRows.get(unit.id)
+      if (earlier) this.unsaved.set(earlier, undefined)
       const key = `unit/${String(++this.lastUnit).padStart(10, '0')}`
       this.unitRows.set(unit.id, key)
       this.unsaved.set(key, unit)

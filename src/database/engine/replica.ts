@@ -1,5 +1,7 @@
+import { now } from '../../common/clock'
 import { difference, isEqual, merge, setting } from '../schema/changes'
 import type { RecordType } from '../schema/kinds'
+import { newObjectId } from '../schema/objectId'
 import { conform, type Complaints } from '../schema/records'
 import type { Commit, Source } from './editor'
 import { matcher } from './query'
@@ -94,6 +96,17 @@ export class Replica implements Source {
     const unit = { id: unitId, changes, seen: this.seen }
     this.unsent.push(unit)
     return { unit, commit }
+  }
+
+  /**
+   * For a server that has lost these records: a first unit gives them back as it had them, and the unsent ones build on
+   * what it has now.
+   */
+  bringBack(lost: readonly Change[], seen: Cursor): void {
+    const changes = lost.map(({ type, id }) => ({ type, id, record: this.confirmed(this.types.get(type)!, id)! }))
+    const gift = changes.length ? [{ id: newObjectId(now()), changes }] : []
+    const units = [...gift, ...this.unsent].map((unit) => ({ ...unit, seen }))
+    this.unsent.splice(0, this.unsent.length, ...units)
   }
 
   /** Checks a whole record before `receive` gets it, so that long news can be checked part by part. */

@@ -14,6 +14,7 @@ import { Backlog } from './backlog'
 import {
   touchedBy,
   type Change,
+  type Cursor,
   type DeviceMessage,
   type News,
   type ServiceMessage,
@@ -84,8 +85,6 @@ export class SyncLink {
   private isResetting = false
   /** What the server didn't send with the latest complete collections, although the device had it. */
   private lost: readonly Change[] = []
-  /** Of these, what unsent writes are about: the server gets it whole. */
-  private rescued: readonly ServiceRecord[] = []
   private attempts = 0
   private readonly inFlight = new Set<string>()
   /** Units that aren't on the disk yet. */
@@ -259,7 +258,7 @@ export class SyncLink {
     this.backlog = null
     this.lost = this.goneFrom(part.complete, backlog)
     for (const change of this.lost) backlog.add(change)
-    if (this.isResetting) this.rescue(backlog)
+    if (this.isResetting) this.bringBack(part.cursor)
     this.takeWhole({ ...part, units: backlog.units }, backlog)
   }
 
@@ -320,17 +319,21 @@ export class SyncLink {
     }
   }
 
-  /** What belongs together is rescued together: a payment that was taken here is of no use without its order. */
-  private rescue(backlog: Backlog): void {
-    const { replica } = this.options
-    const needed = new Set(backlog.apartFrom(replica.unsent).others)
-    const [rescued, lost] = [true, false].map((isNeeded) => this.lost.filter((one) => needed.has(one) === isNeeded))
-    this.lost = lost
-    this.rescued = rescued.flatMap(({ type: name, id }) => {
-      const type = this.types().find((each) => each.name === name)!
-      const record = replica.find(type, id)
-      return record ? { type, id, record } : []
-    })
+  /**
+   * The server gets back what unsent writes are about, and what belongs to that: a payment that was taken here is of no
+   * use without its order, nor cash without its shift.
+   */
+  private bringBack(cursor: Cursor): void {
+    const { replica, disk } = this.options
+    if (!replica.unsent.length) return
+    const unsent = replica.unsent.flatMap((unit) => unit.changes)
+    const [touched, ties] = [touchedBy(unsent), new Set(unsent.map(this.tieOf))]
+    const isNeeded = (one: Change) =>
+      touched.get(one.type)?.has(one.id) || (this.tieOf(one) && ties.has(this.tieOf(one)))
+    replica.bringBack(this.lost.filter(isNeeded), cursor)
+    this.lost = this.lost.filter((one) => !isNeeded(one))
+    const kept = replica.unsent.map((unit) => disk.keepUnit(unit, []))
+    this.sendOnceKept(replica.unsent[0], kept[0])
   }
 
   /**
@@ -351,8 +354,6 @@ export class SyncLink {
   private finishDownload(): void {
     if (this.isResetting) this.options.events.onAfterReset(this.lost)
     this.isResetting = false
-    for (const { type, record } of this.rescued) this.options.realm.write((edit) => edit.create(type, record!))
-    this.rescued = []
     for (const resolve of this.waiting) resolve()
     this.waiting.clear()
   }
