@@ -1,4 +1,5 @@
 import { string } from '../i18n'
+import { showAlert } from '../platform/alert'
 import { wait } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import type { AppStore } from '../store'
@@ -6,15 +7,24 @@ import { openFor } from './restaurantRealm'
 
 const patience = 10_000
 const lookEvery = 50
+const unnoticed = 1000
 
 /**
  * Waits until the server has what was written here. What a guest is asked for by card or code it works out by itself, and
- * without a payment that this till has just taken it would ask for too much. If the line doesn't let that through, staff
- * are told, and nobody may be asked.
+ * without a payment that this till has just taken it would ask for too much. Staff read what they wait for, and can take
+ * another way to pay. If the line doesn't let that through, they are told, and nobody may be asked.
  */
-export async function untilServerKnows(store: AppStore): Promise<boolean> {
+export async function untilServerKnows(store: AppStore, isWanted = () => true): Promise<boolean> {
   const isBehind = () => openFor.get(store)?.realm.isSent === false
-  for (let waited = 0; waited < patience && isBehind(); waited += lookEvery) await wait(lookEvery)
-  if (isBehind()) showToast(string('checkInternetMsg'))
+  let isGivenUp = false
+  let close: (() => void) | undefined
+  const giveUp = { text: string('cancel'), onPress: () => void (isGivenUp = true) }
+  const goesOn = () => isBehind() && isWanted() && !isGivenUp
+  for (let waited = 0; waited < patience && goesOn(); waited += lookEvery) {
+    if (waited === unnoticed) close = showAlert(string('waitingForServer'), string('waitingForServerHint'), [giveUp])
+    await wait(lookEvery)
+  }
+  close?.()
+  if (goesOn()) showToast(string('checkInternetMsg'))
   return !isBehind()
 }

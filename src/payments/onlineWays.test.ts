@@ -6,6 +6,7 @@ import { order_billing_paymentsSchema, order_detail } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { apiClient, apisRequest } from '../net'
 import { isOnBill } from '../orders/terminal/terminalPayment'
+import { showAlert } from '../platform/alert'
 import { storage } from '../platform/storage'
 import { showToast } from '../platform/toast'
 import { getPaymentInfoObject } from '../shared/cardTerminalPayments'
@@ -24,6 +25,7 @@ vi.mock('../platform/timers')
 vi.mock('../platform/reportFailure')
 vi.mock('../common/log')
 vi.mock('../platform/toast')
+vi.mock('../platform/alert')
 vi.mock('../net', async (original) => ({
   ...(await original<object>()),
   apisRequest: vi.fn(),
@@ -134,11 +136,24 @@ test('no guest is asked to pay before the server knows what this till has taken'
   await vi.advanceTimersByTimeAsync(20_000)
   expect(showToast).toHaveBeenCalledWith('Please check your internet and try again.')
   ask()
-  await vi.advanceTimersByTimeAsync(1000)
+  await vi.advanceTimersByTimeAsync(1050)
   expect(sent()).toEqual([])
   realm.isSent = true
   await vi.advanceTimersByTimeAsync(1000)
   expect(sent()).toHaveLength(2)
+
+  // Staff read what they wait for, and may take another way to pay.
+  realm.isSent = false
+  ask()
+  await vi.advanceTimersByTimeAsync(1050)
+  vi.mocked(showToast).mockClear()
+  for (const [title, , [giveUp]] of vi.mocked(showAlert).mock.calls.slice(-2)) {
+    expect(title).toBe('Waiting for the server')
+    giveUp.onPress!()
+  }
+  await vi.advanceTimersByTimeAsync(50)
+  expect([store.getState().payments.isTerminalStarting, sent().length]).toEqual([false, 2])
+  expect(showToast).not.toHaveBeenCalled()
 })
 
 test('a start that nobody has answered is called off under the number that it was given here', async () => {

@@ -230,6 +230,11 @@ export const paymentsTexts = {
   billHasChangedTo: ['The bill has changed: %{amount} is due', 'Tagihan telah berubah: %{amount} harus dibayar'],
   giveBack: ['Give back %{amount}', 'Kembalikan %{amount}'],
   paidTooMuch: ['More has been paid than was due: %{order}.', 'Pembayaran melebihi tagihan: %{order}.'],
+  waitingForServer: ['Waiting for the server', 'Menunggu server'],
+  waitingForServerHint: [
+    'The guest can pay as soon as the server has all that was entered on this device. If that takes too long, cancel and take the payment another way.',
+    'Pelanggan dapat membayar setelah server menerima semua data dari perangkat ini. Jika terlalu lama, batalkan dan terima pembayaran dengan cara lain.',
+  ],
   orderAlreadyBeenPaid: ['The order has already been paid', 'Pesanan telah dibayar'],
   setBillingCounter: ['Set up your billing counter', 'Atur konter billing Anda'],
   noCashDrawerAndRecieptPrinterMapped: [

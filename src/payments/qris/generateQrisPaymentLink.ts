@@ -21,7 +21,7 @@ export async function generateQrisPaymentLink(store: AppStore): Promise<void> {
   const asked = getState()
   const question = Symbol('QRIS page')
   lastAsked.set(store, question)
-  if (!(await untilServerKnows(store))) return
+  if (!(await untilServerKnows(store, () => lastAsked.get(store) === question))) return
   const { data: reply } = await apisRequest<QrisReply>(AppConstants.qrisPaymentInitiateApi, {
     country_code: asked.realmReducer.restaurantDetail?.country_code,
     ...ordersToPay(selectSettlement(asked)),
