@@ -19,7 +19,7 @@ import { releaseScheduledOrders } from '../../backend/services/scheduledOrders'
 import { writeAsServer } from '../../backend/sync'
 import { AppConstants } from '../common/appConstants'
 import { ItemStatus } from '../common/orderStatus'
-import { newCashEntry, nextStep, writeStep, type Step } from '../database'
+import { moveOrder, newCashEntry, nextStep, writeStep, type Step } from '../database'
 import { paidCopy, splitCopies, splitOf, withoutPayment, type Copies } from '../database/jobs/bills.fixture'
 import { cash_mgt, cash_mgt_entry, discount as discounts, order_detail } from '../database/schema'
 import { apiClient, apisRequestGet } from '../net'
@@ -325,6 +325,41 @@ describe('two tills, one table', { timeout: 30_000 }, () => {
     }, tills())
     expect(agreed(id).order).toMatchObject({ ...moved, items: [{}, {}] })
   })
+
+  test.each(eitherWay)(
+    'of what two tills choose for one order, one choice holds whole, arriving %s',
+    async (_, tills) => {
+      const id = await seated('N01')
+      const seats = (table_no: string, floor: string) => {
+        return { table_id: table_no, table_no, floor_id: floor, floor_name: floor }
+      }
+      const choose = async (till: Device, table: ReturnType<typeof seats>, type: string, value: number) => {
+        till.realm.write((edit) => moveOrder(edit, edit.objects(order_detail, { order_id: id })[0], table))
+        const terms = { name: 'By Restaurant', type, value, reason: type }
+        await till.ask(command.setOrderDiscount, {
+          order: orderOf(till, id),
+          discount: { ...terms, id: 'mm_discount' },
+        })
+        await till.ask(command.setOrderTopup, { order: orderOf(till, id), topup: { ...terms, id: 'mm_topup' } })
+        const [dish] = orderOf(till, id).items
+        const discount = { type: type === 'per' ? 'percent' : type, value, qty: 1, reason: type }
+        await till.ask(command.setDishDiscount, { order: orderOf(till, id), dish, discount })
+      }
+      await choose(one, seats('7', 'Garden'), 'per', 10)
+      await inStep()
+      await apart(async () => {
+        await choose(one, seats('8', 'Garden'), 'per', 20)
+        await choose(two, seats('3', 'Roof'), 'fixed', 10)
+      }, tills())
+      const { order } = agreed(id)
+      expect([order.table_no, order.floor_name, order.dtype, order.dvalue, order.ttype, order.tvalue]).toEqual(
+        tills()[0] === one ? ['3', 'Roof', 'fixed', 10, 'fixed', 10] : ['8', 'Garden', 'per', 20, 'per', 20],
+      )
+      expect(order.items[0].item_discount).toMatchObject(
+        tills()[0] === one ? { type: 'fixed', value: 10 } : { type: 'percent', value: 20 },
+      )
+    },
+  )
 
   test('a void and the payments of two guests all count', async () => {
     const id = await seated('N01', 'N02')

@@ -31,6 +31,9 @@ export function difference(type: RecordType, before: object, after: object): Pat
     const change = fieldDifference(kind, old, now)
     if (change !== undefined) (patch ??= {})[field] = change
   }
+  for (const group of (patch && type.together) ?? []) {
+    if (group.some((field) => field in patch!)) for (const field of group) patch![field] = (after as Values)[field]
+  }
   return patch
 }
 

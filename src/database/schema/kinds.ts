@@ -5,6 +5,11 @@ export type Scalar = 'string' | 'bool' | 'int' | 'double' | 'date' | 'objectId'
 export interface RecordType<F extends Fields = Fields> {
   readonly name: string
   readonly fields: F
+  /**
+   * Plain fields that mean something only together, such as the kind and the amount of a discount: of two devices'
+   * changes one holds whole.
+   */
+  readonly together?: readonly (readonly string[])[]
 }
 
 /** A record inside a record. Changes of several devices to it are merged field by field. */
@@ -64,13 +69,21 @@ type InputValue<K> =
       : FieldValue<K>
 
 /** A type that lives inside other records. */
-export function embeddedType<const F extends Fields>(name: string, fields: F): RecordType<F> {
-  return { name, fields }
+export function embeddedType<const F extends Fields>(
+  name: string,
+  fields: F,
+  together?: readonly (keyof F & string)[][],
+): RecordType<F> {
+  return { name, fields, together }
 }
 
 /** A synced collection; `_id` identifies its records everywhere. */
-export function collection<const F extends Fields>(name: string, fields: F): RecordType<F & { _id: 'objectId' }> {
-  return { name, fields: { _id: 'objectId', ...fields } }
+export function collection<const F extends Fields>(
+  name: string,
+  fields: F,
+  together?: readonly (keyof F & string)[][],
+): RecordType<F & { _id: 'objectId' }> {
+  return { name, fields: { _id: 'objectId', ...fields }, together }
 }
 
 export function embedded<T extends RecordType>(type: T): Embedded<T> {

@@ -40,14 +40,18 @@ export const order_detail_items_item_discount_given_bySchema = embeddedType(
   { user_id: 'string', user_name: 'string', user_role: 'string' },
 )
 
-export const order_detail_items_item_discountSchema = embeddedType('order_detail_items_item_discount', {
-  type: 'string', // "percent" or "fixed"
-  value: 'double',
-  qty: 'int',
-  amount: 'double',
-  reason: 'string',
-  given_by: embedded(order_detail_items_item_discount_given_bySchema),
-})
+export const order_detail_items_item_discountSchema = embeddedType(
+  'order_detail_items_item_discount',
+  {
+    type: 'string', // "percent" or "fixed"
+    value: 'double',
+    qty: 'int',
+    amount: 'double',
+    reason: 'string',
+    given_by: embedded(order_detail_items_item_discount_given_bySchema),
+  },
+  [['type', 'value', 'qty', 'reason']],
+)
 
 export const order_detail_items_variant_info_optionsSchema = embeddedType('order_detail_items_variant_info_options', {
   id: 'string',
@@ -340,7 +344,7 @@ export const order_detail_tasksSchema = embeddedType('order_detail_tasks', {
   notification: 'int',
 })
 
-export const order_detail = collection('order_detail', {
+const orderFields = {
   // identity and source
   order_id: 'string',
   order_no: 'string',
@@ -444,4 +448,11 @@ export const order_detail = collection('order_detail', {
   deleted: embedded(order_detail_deletedSchema),
   delivery_notes: embedded(order_detail_delivery_notesSchema),
   tasks: embedded(order_detail_tasksSchema),
-})
+} as const
+
+export const order_detail = collection('order_detail', orderFields, [
+  ['name', 'phone', 'dial_code'],
+  ['table_id', 'table_no', 'floor_id', 'floor_name'],
+  ['coupon_id', 'coupon_name', 'dtype', 'dvalue', 'reason'],
+  ['topup_id', 'topup_name', 'ttype', 'tvalue', 'treason'],
+])
