@@ -1,16 +1,18 @@
 import { roundUptoN } from '../common/money'
-import type { Bill, BillGuest } from '../database/schema'
+import type { Bill, BillFeeLine, BillGuest } from '../database/schema'
 import { billAmount, shareOut, sum } from './amounts'
 import { hasPaid } from './splits'
 
 interface GuestItem {
   item_quantity?: number | null
   item_price?: number | null
+  /** What staff took off these units. */
+  discount?: number
 }
 
 /**
- * Divides a bill by what each guest had. A guest who has paid keeps the share that they paid, also when guests before
- * them have left the split.
+ * Divides a bill by what each guest's dishes cost. Whoever has paid keeps the share that they paid: what has come onto
+ * the bill since, or off it, is for the others. But what was taken off their own dishes comes off their own share.
  */
 export function updateBillGuestsAfterSave(
   bill: Bill,
@@ -18,62 +20,114 @@ export function updateBillGuestsAfterSave(
   items: readonly (readonly GuestItem[])[],
 ): BillGuest[] {
   const { item_total, bill_total, savings, earnings, tax } = bill
-  const shares = items.flatMap((own, index) => {
-    const guest_id = guests[index]?.guest_id ?? ''
-    const before = bill.guests.find((guest) => guest.guest_id === guest_id)
-    if (before && hasPaid(before)) return before
-    if (item_total == null || bill_total == null || savings == null || earnings == null || tax == null) return []
+  const ids = items.map((_, place) => guests[place]?.guest_id ?? '')
+  const paid = ids.map((id) => bill.guests.find((share) => share.guest_id === id && hasPaid(share)))
+  if (item_total == null || bill_total == null || savings == null || earnings == null || tax == null) {
+    return paid.flatMap((share) => share ?? [])
+  }
 
-    const total = calculateItemTotal(own)
-    const part = item_total ? total / item_total : 0
-    const share = (amount: number | null) => roundUptoN((amount ?? 0) * part)
-    return {
-      guest_id,
-      item_total: roundUptoN(total),
-      bill_total: share(bill_total),
-      balance: share(bill_total),
-      paid: 0,
-      payment_ids: [],
-      savings: share(savings),
-      earnings: share(earnings),
-      tax: share(tax),
-      fees: bill.fees.map((line) => ({ ...line, fee: share(line.fee), tax: share(line.tax) })),
-    }
+  const dishes = items.map(costOf)
+  const discount = sum(dishes, (own) => own.discount)
+  const whole = { ...bill, cost: item_total - discount, discount }
+  const asItStands = dishes.map((own) => partOf(whole, own))
+  const kept = paid.map((share, place) => share && shareOfDishes(share, dishes[place]))
+  const rest = kept.reduce<Whole>(
+    (left, share, place) => (share && isOther(share, asItStands[place]) ? without(left, share, dishes[place]) : left),
+    whole,
+  )
+  // A late discount may leave less than has been paid. Then everybody has their part of the bill as it stands.
+  const isTooLittle = (rest.bill_total ?? 0) < 0 && roundUptoN(rest.cost) > 0
+  return ids.map((guest_id, place) => {
+    const before = paid[place]
+    if (before) return isTooLittle ? { ...before, ...asItStands[place] } : kept[place]!
+    const share = isTooLittle ? asItStands[place] : partOf(rest, dishes[place])
+    return { guest_id, ...share, balance: share.bill_total, paid: 0, payment_ids: [] }
   })
-  return withinBalance(shares, bill)
 }
 
-/**
- * After a discount or a void, the guests who paid before it have paid more than their part. That comes off what the
- * others owe, in proportion, so that the table never pays more than its bill.
- */
-function withinBalance(shares: BillGuest[], { bill_total, paid }: Bill): BillGuest[] {
-  const due = Math.max(roundUptoN((bill_total ?? 0) - (paid ?? 0)), 0)
-  const debts = shares.map(({ balance }) => balance ?? 0)
-  // Each share is rounded by itself; those cents are nobody's.
-  if (Math.round((sum(debts, (debt) => debt) - due) * 100) < shares.length) return shares
-  const balances = shareOut(due, debts)
-  return shares.map((share, position) => ({ ...share, balance: balances[position] }))
+function shareOfDishes(share: BillGuest, own: Cost): BillGuest {
+  const cost = share.item_total ?? 0
+  if (roundUptoN(own.cost) >= cost) return share
+  const beforeDiscount = share.fees.find(({ id }) => id === 'item_total')?.fee ?? cost
+  return { ...share, ...partOf({ ...share, cost, discount: beforeDiscount - cost }, own) }
 }
 
-/**
- * The part of a share that dishes worth `itemTotal` have. A share stays as it was paid, so after a void it comes to more
- * than the guest's dishes do.
- */
-export function shareOfDishes<S extends Share>(share: S, itemTotal: number): S {
-  const part = share.item_total ? roundUptoN(itemTotal) / share.item_total : 1
-  if (part === 1) return share
-  const partOf = (amount: number | null | undefined) => roundUptoN((amount ?? 0) * part)
-  const fees = share.fees?.map((line) => ({ ...line, fee: partOf(line.fee) }))
-  const [item_total, bill_total, paid] = [share.item_total, share.bill_total, share.paid].map(partOf)
-  return { ...share, fees, item_total, bill_total, paid }
+/** What a guest's dishes cost, after the discount that staff gave on single ones. */
+interface Cost {
+  cost: number
+  discount: number
 }
 
-interface Share {
-  readonly item_total?: number | null
-  readonly bill_total?: number | null
-  readonly paid?: number | null
-  readonly fees?: readonly Line[] | null
+type Part = Pick<BillGuest, 'item_total' | 'bill_total' | 'savings' | 'earnings' | 'tax' | 'fees'>
+type Whole = Pick<Bill, 'bill_total' | 'savings' | 'earnings' | 'tax' | 'fees'> & Cost
+
+function costOf(items: readonly GuestItem[]): Cost {
+  const discount = sum(items, (item) => item.discount ?? 0)
+  return { cost: calculateItemTotal(items) - discount, discount }
+}
+
+function partOf(whole: Whole, own: Cost): Part {
+  const part = whole.cost ? own.cost / whole.cost : 0
+  const share = (amount: number | null) => roundUptoN((amount ?? 0) * part)
+  const { bill_total, savings, earnings, tax, fees } = whole
+  return {
+    item_total: roundUptoN(own.cost),
+    bill_total: share(bill_total),
+    savings: share(savings),
+    earnings: share(earnings),
+    tax: share(tax),
+    fees: fees.map((line) => {
+      const fee = roundUptoN(ofDishes(line, own) + ((line.fee ?? 0) - ofDishes(line, whole)) * part)
+      return { ...line, fee, tax: share(line.tax) }
+    }),
+  }
+}
+
+/** What stands on a line for these dishes alone; all else on it is everybody's. */
+function ofDishes({ id }: Pick<BillFeeLine, 'id'>, { cost, discount }: Cost): number {
+  if (id === 'item_total') return cost + discount
+  return id === 'coupon_discount' ? -discount : 0
+}
+
+function without(whole: Whole, share: BillGuest, own: Cost): Whole {
+  const less = (amount: number | null, paid: number | null | undefined) => (amount ?? 0) - (paid ?? 0)
+  return {
+    cost: whole.cost - own.cost,
+    discount: whole.discount - own.discount,
+    bill_total: less(whole.bill_total, share.bill_total),
+    savings: less(whole.savings, share.savings),
+    earnings: less(whole.earnings, share.earnings),
+    tax: less(whole.tax, share.tax),
+    fees: whole.fees.map((line) => {
+      const own = share.fees.find(({ id }) => id === line.id)
+      return { ...line, fee: less(line.fee, own?.fee), tax: less(line.tax, own?.tax) }
+    }),
+  }
+}
+
+/** For the same dishes. Each share is rounded by itself, and those cents are nobody's. */
+const isOther = (share: BillGuest, now: Part) =>
+  share.item_total === now.item_total && Math.round(Math.abs((share.bill_total ?? 0) - (now.bill_total ?? 0)) * 100) > 1
+
+interface Units {
+  readonly order_item_id?: string | null
+  readonly item_quantity?: number | null
+}
+
+/** The guest's part of what staff took off a dish that several guests share. */
+export function discountFor(
+  guestId: string | null,
+  {
+    order_item_id,
+    item_quantity,
+    item_discount,
+  }: Units & { readonly item_discount?: { amount?: number | null } | null },
+  guests: readonly { readonly guest_id?: string | null; readonly items?: readonly Units[] | null }[],
+): number {
+  if (!item_discount?.amount) return 0
+  const units = guests.map(({ items }) => items?.find((own) => own.order_item_id === order_item_id)?.item_quantity ?? 0)
+  const left = Math.max((item_quantity ?? 0) - sum(units, (count) => count), 0)
+  return shareOut(item_discount.amount, [...units, left])[guests.findIndex(({ guest_id }) => guest_id === guestId)]
 }
 
 interface Line {

@@ -1,6 +1,7 @@
 /** What a split bill comes to when its payments, its dishes and its guests were changed apart from each other. */
 import { isPaid, isPaidExactly, isReceived } from '../common/orderStatus'
-import type { Bill, BillGuest, Order, OrderGuest, Payment } from '../database/schema'
+import type { Bill, BillGuest, InputOf, Order, order_billing, OrderGuest, Payment } from '../database/schema'
+import { billAmount, sum } from './amounts'
 
 /** Who had what, and who owes what. */
 export interface Split {
@@ -28,9 +29,29 @@ export function soundSplit(order: Order, bill: Bill): Split {
 }
 
 /** The guest whose share a payment is for; none for a payment of the whole bill. */
-export const payerOf = ({ guest_amounts }: Payment): string | null => guest_amounts[0]?.guest_id ?? null
+export const payerOf = ({ guest_amounts }: AnyPayment): string | null => guest_amounts?.[0]?.guest_id ?? null
 
 export const hasPaid = (share: BillGuest): boolean => isPaidExactly(share) && share.payment_ids.length > 0
+
+/**
+ * What guests have paid for dishes that were taken off since. It is theirs: it pays for nobody else, and goes back to
+ * them.
+ */
+export function overpaidByGuests(bill: PaidBill): number {
+  const payers = new Set(bill.payments?.flatMap((payment) => payerOf(payment) ?? []))
+  return billAmount(sum([...payers], (guestId) => overpaidBy(guestId, bill)))
+}
+
+export function overpaidBy(guestId: string | null, { payments, guests }: PaidBill): number {
+  const own = payments?.filter((payment) => isReceived(payment) && payerOf(payment) === guestId) ?? []
+  const paid = sum(own, ({ guest_amounts }) => guest_amounts?.[0].amount ?? 0)
+  const share = guests?.find(({ guest_id }) => guest_id === guestId)
+  return Math.max(billAmount(paid - (share?.bill_total ?? 0)), 0)
+}
+
+/** Slips have looser records. */
+type PaidBill = Pick<InputOf<typeof order_billing>, 'payments' | 'guests'>
+type AnyPayment = NonNullable<PaidBill['payments']>[number]
 
 /**
  * A payment of the whole bill has ended the split, and didn't cover it: the guests' records say that they owe nothing,
@@ -44,7 +65,16 @@ export const isLeftOpen = (bill: Pick<Bill, 'balance' | 'payments'>, share: Bill
   hasPaid(share) &&
   !bill.payments.some((payment) => isReceived(payment) && payerOf(payment) === share.guest_id)
 
-/** A payment of the whole bill is every guest's, whatever its amount. */
+/** A payment of the whole bill is every guest's, also of those who were put into the split at another till. */
+export function endedByWhole({ payments }: Bill, shares: readonly BillGuest[]): BillGuest[] {
+  const ofWhole = payments.filter((payment) => isReceived(payment) && !payerOf(payment))
+  const isOn = (share: BillGuest, { payment_id }: Payment) => share.payment_ids.some((id) => id === payment_id)
+  return shares.map((share) =>
+    ofWhole.reduce((paid, payment) => (isOn(paid, payment) ? paid : paidWith(paid, payment)), share),
+  )
+}
+
+/** Whatever its amount. */
 export const paidWith = (share: BillGuest, { payment_id }: Payment): BillGuest => ({
   ...share,
   balance: 0,

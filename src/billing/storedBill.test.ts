@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { order_billing, order_detail, order_detail_itemsSchema, rd } from '../database/schema'
+import { order_billing, order_detail, order_detail_itemsSchema, rd, type Order } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { paidAmount, repriceOrder } from './storedBill'
 
@@ -63,24 +63,44 @@ test.each([
   expect(bill).toMatchObject({ bill_total: 50.05, balance })
 })
 
+const paidFirst = { payment_id: 'x', amount: 15, status: 1, guest_amounts: [{ guest_id: 'first', amount: 15 }] }
+const half = { type: 'percent', value: 50, qty: 1 }
+
+// Of dishes for 15, 15 and 20 the first guest has paid theirs.
 test.each([
-  ['as it was', {}, [15, 20]],
-  ['with a discount', { coupon_id: 'mm_discount', dtype: 'per', dvalue: 20 }, [10.71, 14.29]],
-  ['with a discount that leaves nothing due', { coupon_id: 'mm_discount', dtype: 'per', dvalue: 80 }, [0, 0]],
-  [
-    'with a dish of the guest who has paid voided',
-    { items: [{ ...order.items[0], item_quantity: 1 }, order.items[1]] },
-    [8.57, 11.43],
-  ],
-])('what the other guests owe of a bill %s', (_, changes, balances) => {
-  const had = (guest_id: string, order_item_id: string) => ({ guest_id, items: [{ order_item_id, item_quantity: 1 }] })
-  const guests = [had('first', 'a'), had('one', 'a'), had('two', 'b')]
-  // Shares that an earlier discount had brought to nothing aren't paid.
-  const shares = [
-    { guest_id: 'first', bill_total: 15, balance: 0, ...paidByX },
-    { guest_id: 'one', balance: 0 },
-  ]
-  const stored = newRecord(order_billing, { ...totals, paid: 15, guests: shares })
-  const { bill } = repriceOrder(newRecord(order_detail, { ...order, guests, ...changes }), stored, restaurant, null)
-  expect(bill.guests.map(({ balance }) => balance)).toEqual([0, ...balances])
+  ['as it was', {}, [15, 15, 20], 35],
+  ['with a discount', { coupon_id: 'mm_discount', dtype: 'per', dvalue: 20 }, [15, 10.71, 14.29], 25],
+  ['with a top-up', { topup_id: 'mm_topup', tvalue: 7 }, [15, 18, 24], 42],
+  ['that is less than was paid', { coupon_id: 'mm_discount', dtype: 'per', dvalue: 80 }, [3, 3, 4], 7],
+  ['with the paid dish at half price', { discounts: [half] }, [7.5, 15, 20], 35],
+  ['with an unpaid dish at half price', { discounts: [null, null, half] }, [15, 15, 10], 25],
+  ['without the paid dish', { taken: 0 }, [15, 20], 35],
+  ['without the last dish', { taken: 2 }, [15, 15], 15],
+])('what guests have of a bill %s', (_, { discounts = [], taken, ...terms }: Changes, shares, due) => {
+  const dishes = [15, 15, 20].map((item_price, place) => ({
+    order_item_id: `${place}`,
+    item_price,
+    item_quantity: 1,
+    item_status: 1,
+    item_discount: discounts[place],
+  }))
+  const left = dishes.filter((_, place) => place !== taken)
+  const guests = ['first', 'one', 'two'].map((guest_id, place) => ({ guest_id, items: [dishes[place]] }))
+  const changed = newRecord(order_detail, {
+    ...order,
+    ...terms,
+    items: left,
+    guests: guests.filter(({ items }) => left.includes(items[0])),
+  })
+  const paid = { guest_id: 'first', item_total: 15, bill_total: 15, balance: 0, paid: 15, ...paidByX }
+  // A share that an earlier discount had brought to nothing isn't paid.
+  const stored = { ...totals, paid: 15, payments: [paidFirst], guests: [paid, { guest_id: 'one', balance: 0 }] }
+  const { bill } = repriceOrder(changed, newRecord(order_billing, stored), restaurant, null)
+  expect([bill.guests.map(({ bill_total }) => bill_total), bill.balance]).toEqual([shares, due])
 })
+
+interface Changes extends Partial<Order> {
+  discounts?: (typeof half | null)[]
+  /** The dish that is voided. */
+  taken?: number
+}

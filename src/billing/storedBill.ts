@@ -2,8 +2,9 @@ import { roundUptoN } from '../common/money'
 import { isDeclined, isPaidExactly, isReceived } from '../common/orderStatus'
 import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
 import { billAmount } from './amounts'
-import { updateBillGuestsAfterSave } from './guestShares'
+import { discountFor, updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
+import { overpaidByGuests } from './splits'
 
 /** What a new calculation changes on an order's stored bill and on the order. */
 export interface Repriced {
@@ -22,13 +23,11 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
     item_total: result.fees.find(({ id }) => id === 'item_total')?.value ?? bill.item_total,
     bill_total: result.bill_total,
   }
-  const guests = guestShares({ ...bill, ...totals }, order)
+  const items = withDiscountAmounts(order.items, result.item_info)
+  const guests = guestShares({ ...bill, ...totals }, { ...order, items })
   return {
     bill: { ...totals, guests, balance: openBalance({ ...bill, ...totals, guests }) },
-    order: {
-      item_info: result.item_info,
-      items: withDiscountAmounts(order.items, result.item_info),
-    },
+    order: { item_info: result.item_info, items },
   }
 }
 
@@ -55,28 +54,32 @@ export function paidAmount({ payments, paid }: Pick<Bill, 'payments' | 'paid'>):
   return payments.filter(isReceived).reduce((total, { amount }) => roundUptoN(total + (amount ?? 0)), 0)
 }
 
-/** What is still due. The last cents of a split bill, left over or overpaid by rounding each share, are nobody's. */
-export function openBalance({
-  bill_total,
-  paid,
-  fees,
-  guests,
-}: Pick<Bill, 'bill_total' | 'paid' | 'fees' | 'guests'>): number {
-  const balance = billAmount((bill_total ?? 0) - (paid ?? 0))
-  if (!guests.length || !guests.every(isPaidExactly)) return balance
+type Payable = Pick<Bill, 'bill_total' | 'paid' | 'payments' | 'fees' | 'guests'>
+
+/** What is still due or, once nothing is, what goes back to those who have paid: a negative amount. */
+export function openBalance(bill: Payable): number {
+  const overpaid = overpaidByGuests(bill)
+  const due = withoutCents(billAmount((bill.bill_total ?? 0) - (bill.paid ?? 0) + overpaid), bill)
+  return due > 0 ? due : billAmount(due - overpaid)
+}
+
+/** The last cents of a split bill, left over or overpaid by rounding each share, are nobody's. */
+function withoutCents(due: number, { fees, guests }: Payable): number {
+  if (!guests.length || !guests.every(isPaidExactly)) return due
   const roundOff = Math.abs(fees.find(({ id }) => id === 'round_off')?.fee ?? 0)
-  const cents = Math.round(Math.abs(balance) * 100)
-  return cents < guests.length || (balance > 0 && balance <= roundOff) ? 0 : balance
+  const cents = Math.round(Math.abs(due) * 100)
+  return cents < guests.length || (due > 0 && due <= roundOff) ? 0 : due
 }
 
 /** What each guest of an order owes. Dishes that were declined or voided are in no bill, so no guest pays for them. */
 export function guestShares(bill: Bill, { guests, items: dishes }: Order): BillGuest[] {
-  const prices = new Map(dishes.map((dish) => [dish.order_item_id, isDeclined(dish) ? 0 : dish.item_price]))
-  const items = guests.map((guest) =>
-    guest.items.map(({ order_item_id, item_quantity }) => ({
-      item_quantity,
-      item_price: prices.get(order_item_id) ?? 0,
-    })),
+  const billed = new Map(dishes.flatMap((dish) => (isDeclined(dish) ? [] : [[dish.order_item_id, dish]])))
+  const items = guests.map(({ guest_id, items: own }) =>
+    own.flatMap(({ order_item_id, item_quantity }) => {
+      const dish = billed.get(order_item_id)
+      if (!dish) return []
+      return { item_quantity, item_price: dish.item_price, discount: discountFor(guest_id, dish, guests) }
+    }),
   )
   return updateBillGuestsAfterSave(bill, guests, items)
 }

@@ -1,5 +1,5 @@
 /** Repairs the draft of an order after several devices have changed it without knowing of each other. */
-import { soundSplit } from '../billing/splits'
+import { endedByWhole, soundSplit } from '../billing/splits'
 import { guestShares } from '../billing/storedBill'
 import { AppConstants } from '../common/appConstants'
 import {
@@ -91,5 +91,5 @@ export function mendSplit(edit: Editor, order: Order, bill: Bill): void {
   const { guests, shares } = soundSplit(order, bill)
   // Device and server may both make this correction. Sent as differences, it would count twice.
   if (!isEqual(guests, order.guests)) edit.set(order, 'guests', guests)
-  bill.guests = guestShares({ ...bill, guests: shares }, order)
+  bill.guests = endedByWhole(bill, guestShares({ ...bill, guests: shares }, order))
 }

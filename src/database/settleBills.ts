@@ -1,7 +1,5 @@
-import { hasPaid, paidWith } from '../billing/splits'
 import { paidAmount, repriceOrder } from '../billing/storedBill'
 import { nowInSeconds } from '../common/clock'
-import { isPaid, isReceived } from '../common/orderStatus'
 import type { Editor } from './engine/editor'
 import type { Settle } from './engine/settle'
 import type { Touched } from './engine/sync/protocol'
@@ -36,9 +34,6 @@ function settleBill(edit: Editor, order: Order, bill: Bill, restaurant: Restaura
   Object.assign(bill, priced.bill)
   Object.assign(order, priced.order)
   reopenIfUnpaid(order, bill)
-  // One till may have split the bill between guests while another took a payment for all of it.
-  const last = bill.payments.findLast(isReceived)
-  if (last && isPaid(bill)) bill.guests = bill.guests.map((share) => (hasPaid(share) ? share : paidWith(share, last)))
 }
 
 /** The preset discount of an order. It is found even if it was switched off since, because the order keeps it. */

@@ -14,6 +14,7 @@ import {
 import { readAsServer } from '../../backend/sync'
 import { sum } from '../billing/amounts'
 import { calculateItemTotal } from '../billing/guestShares'
+import { overpaidByGuests } from '../billing/splits'
 import { AppConstants } from '../common/appConstants'
 import { isPaid, isReceived, isRunningOrder, OrderStatus } from '../common/orderStatus'
 import { nextStep, writeStep } from '../database'
@@ -127,6 +128,8 @@ test('whatever two tills do to a table, they end with one sound bill', { timeout
 function faultsOf({ order, bill }: Copies, { realm }: Device): string[] {
   const isNear = (one: number, other: number, cents = 0) => Math.abs(one - other) < (cents + 0.5) / 100
   const [total, paid, balance] = [bill.bill_total!, bill.paid!, bill.balance!]
+  // What a guest gets back pays for nobody else.
+  const kept = balance > 0 ? overpaidByGuests(bill) : 0
   const owed = sum(bill.guests, (share) => share.balance!)
   const held = (id: string | null) =>
     sum(
@@ -143,7 +146,7 @@ function faultsOf({ order, bill }: Copies, { realm }: Device): string[] {
       paid,
       sum(bill.payments.filter(isReceived), ({ amount }) => amount!),
     ),
-    'the balance is what is left': isNear(balance, total - paid, bill.guests.length && 5),
+    'the balance is what is left': isNear(balance, total - paid + kept, bill.guests.length && 5),
     'guests owe no more than the bill': owed <= Math.max(balance, 0) + bill.guests.length / 100,
     'guests hold only what was ordered': order.items.every((dish) => held(dish.order_item_id) <= dish.item_quantity!),
     'each guest has a share': String(order.guests.map(idOf).sort()) === String(bill.guests.map(idOf).sort()),

@@ -2,7 +2,7 @@ import { repriceOrder } from '../billing/storedBill'
 import { AppConstants } from '../common/appConstants'
 import { changeRefusal } from '../common/orderEnding'
 import { fetchOrderDetailObj } from '../common/orderLookups'
-import { isReceived, ItemStatus, OrderType } from '../common/orderStatus'
+import { isPaid, isReceived, ItemStatus, OrderType } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
 import { string } from '../i18n'
 import { shortTitle } from '../orders/orderLabels'
@@ -95,11 +95,12 @@ function endsInOverpayment({ getState }: AppStore, bill: Bill): boolean {
   const state = getState()
   const last = lastPayment(bill)
   const hasSeveral = last !== bill.payments.find(isReceived)
-  const order = hasSeveral && refundDue(bill) > 0 && findOrder(state, bill)
+  const order = hasSeveral && isPaid(bill) && refundDue(bill) > 0 && findOrder(state, bill)
   const { restaurantDetail: restaurant } = state.realmReducer
   if (!order || !restaurant) return false
   const paidFor = orderAt(last!.epoch!, order)
-  return refundDue(repriceOrder(paidFor, bill, restaurant, selectDiscount(state, order.coupon_id)).bill) > 0
+  const { balance } = repriceOrder(paidFor, bill, restaurant, selectDiscount(state, order.coupon_id)).bill
+  return balance! < 0
 }
 
 /** The order with the dishes that it had at that time. */
@@ -115,6 +116,11 @@ function orderAt(time: number, order: Order): Order {
 const findOrder = ({ realmReducer }: RootState, { order_id }: Bill) =>
   fetchOrderDetailObj(order_id, realmReducer.orderList)
 
-/** An order that has been deleted owes nothing, whatever still stands on its bill. */
-export const toGiveBack = (order: Order | undefined, bill: Bill): number =>
-  changeRefusal(order) === 'orderDeleted' ? (bill.paid ?? 0) : refundDue(bill)
+/**
+ * An order that has been deleted owes nothing, whatever still stands on its bill. What a guest gets back for a dish is
+ * told when the last of the table has paid.
+ */
+export function toGiveBack(order: Order | undefined, bill: Bill): number {
+  if (changeRefusal(order) === 'orderDeleted') return bill.paid ?? 0
+  return isPaid(bill) ? refundDue(bill) : 0
+}

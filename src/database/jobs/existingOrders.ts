@@ -4,7 +4,7 @@ import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import type { RootState } from '../../store'
 import type { Editor } from '../engine/editor'
-import { reopenIfUnpaid } from '../mendOrders'
+import { mendSplit, reopenIfUnpaid } from '../mendOrders'
 import { discount, order_billing, order_detail, type BillFeeLine, type Order } from '../schema'
 import { presetOf } from '../settleBills'
 import { isAmount } from './cartPrices'
@@ -142,6 +142,8 @@ export function repriceIfBilled(edit: Editor, order: Order, asked: RootState): v
 export function existingOrderBillingUpdateFunc(edit: Editor, order: Order, asked: RootState): readonly BillFeeLine[] {
   const [bill] = edit.objects(order_billing, { order_id: order.order_id })
   if (!bill) throw new Error(`Order ${order.order_id} has no bill`)
+  // A dish that was voided by mistake goes back to the guest who has paid for it.
+  mendSplit(edit, order, bill)
   const priced = repriceOrder(order, bill, asked.realmReducer.restaurantDetail!, presetOf(edit, order))
   Object.assign(bill, priced.bill)
   Object.assign(order, priced.order)

@@ -1,3 +1,4 @@
+import { overpaidByGuests } from '../../billing/splits'
 import { roundUptoN } from '../../common/money'
 import { isDrawerOpen } from '../../common/orderStatus'
 import type { Bill, CashDrawer } from '../../database/schema'
@@ -11,8 +12,12 @@ export function refundKindOf(options: RefundOptions | null, chosen: RefundKind |
   return allowed.find((kind) => kind === chosen) ?? allowed[0]
 }
 
-/** What a guest has paid too much. */
-export const refundDue = (bill: Pick<Bill, 'balance'> | undefined): number => Math.max(0, -roundUptoN(bill?.balance))
+/** What guests have paid too much, also while others still owe their shares. */
+export function refundDue(bill: Pick<Bill, 'balance' | 'payments' | 'guests'> | undefined): number {
+  if (!bill) return 0
+  const balance = roundUptoN(bill.balance)
+  return balance > 0 ? overpaidByGuests(bill) : -balance
+}
 
 interface Till {
   drawer: Pick<CashDrawer, 'active_epoch' | 'cash_in_drawer'> | undefined

@@ -20,6 +20,8 @@ interface SplitBillCardProps {
   count: number
   /** What the guest owes by the stored split. */
   share: BillGuest | undefined
+  /** What the guest has paid for dishes that were taken off since. */
+  overpaid: number
   saved: boolean
   onMove(dish: Dish, side: -1 | 1): void
   onDelete(): void
@@ -28,7 +30,7 @@ interface SplitBillCardProps {
   onSettle?(): void
 }
 
-export function SplitBillCard({ card: { items }, position, count, share, saved, ...on }: SplitBillCardProps) {
+export function SplitBillCard({ card: { items }, position, count, share, overpaid, saved, ...on }: SplitBillCardProps) {
   const money = useMoney()
   const currency = useAppSelector(selectCurrency)
   const isPaid = isPaidExactly(share)
@@ -95,9 +97,14 @@ export function SplitBillCard({ card: { items }, position, count, share, saved, 
             <Capsule type={isPaid ? 'success' : 'danger'} title={string(isPaid ? 'paid' : 'unpaid')} />
           </Row>
           <Figure size={32} tone={isPaid ? 'green' : 'ink'}>
-            {isFixed && share ? money(share.balance || share.paid || share.bill_total) : `${currency} --`}
+            {isFixed && share ? money(share.bill_total) : `${currency} --`}
           </Figure>
         </Row>
+        {overpaid > 0 && (
+          <MyAppText size={18} weight="bold" tone="red">
+            {string('giveBack', { amount: money(overpaid) })}
+          </MyAppText>
+        )}
         <Row gap={8}>
           <IconButton
             icon="print"

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { StaffScreen } from '../../access/StaffScreen'
+import { overpaidBy } from '../../billing/splits'
 import { Colors, u } from '../../common/theme'
 import type { Bill, Order } from '../../database/schema'
 import { string } from '../../i18n'
@@ -10,7 +11,7 @@ import { ActionTypes, closeScreen, openScreen, useAppDispatch, useAppSelector, t
 import { Button, CustomToast, Question } from '../../ui'
 import { isSettledAsWhole, owedOn, selectSettlement } from '../settlement'
 import { namesOf } from '../titles'
-import { getTotalItems, hasPaid, moveAllItems, moveItem, sumsOf, withNewGuest, type Card } from './cards'
+import { getTotalItems, hasPaid, moveAllItems, moveItem, shareOf, withNewGuest, type Card } from './cards'
 import { CardShelf } from './CardShelf'
 import { SplitBillCard } from './SplitBillCard'
 import { SplitBillHeader } from './SplitBillHeader'
@@ -113,7 +114,8 @@ function Split({ order, bill, onClose }: { order: Order; bill: Bill; onClose(): 
             key={card.guest_id}
             {...{ card, position, saved }}
             count={cards.length}
-            share={sumsOf(bill, card)}
+            share={shareOf(bill, card)}
+            overpaid={overpaidBy(card.guest_id, bill)}
             onMove={(dish, side) => edit(moveItem(cards, bill, position, dish, side))}
             onDelete={() => deleteHandler(position)}
             onPrint={() => void print({ kind: 'finalBill', order, guestId: card.guest_id })}

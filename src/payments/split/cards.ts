@@ -1,6 +1,6 @@
 import { sum } from '../../billing/amounts'
-import { calculateItemTotal, shareOfDishes, updateBillGuestsAfterSave } from '../../billing/guestShares'
 import { piecesOf, unitsOfPiece } from '../../billing/measures'
+import { guestShares } from '../../billing/storedBill'
 import { isDeclined, isPaidExactly } from '../../common/orderStatus'
 import type { Bill, BillGuest, Order, OrderItem } from '../../database/schema'
 import { string } from '../../i18n'
@@ -13,7 +13,9 @@ export interface Card {
   items: readonly Dish[]
 }
 
-export type Dish = Pick<OrderItem, 'order_item_id' | 'item_name' | 'item_price' | 'unit'> & { item_quantity: number }
+export type Dish = Pick<OrderItem, 'order_item_id' | 'item_name' | 'item_price' | 'unit' | 'base_qty'> & {
+  item_quantity: number
+}
 
 type Dishes = Pick<Order, 'items'>
 type Guest = Omit<Card, 'items'> & { items: readonly Pick<OrderItem, 'order_item_id' | 'item_quantity'>[] }
@@ -47,14 +49,8 @@ export function withNewGuest(cards: readonly Card[], items: readonly Dish[] = []
 export const getTotalItems = (order: Order): number =>
   sum(dishesOf(order), (dish) => piecesOf(dish, dish.item_quantity))
 
-const shareOf = (bill: Bill, card: Card): BillGuest | undefined =>
+export const shareOf = (bill: Bill, card: Card): BillGuest | undefined =>
   bill.guests.find(({ guest_id }) => guest_id === card.guest_id)
-
-/** What the guest's dishes come to by the stored split. */
-export function sumsOf(bill: Bill, card: Card): BillGuest | undefined {
-  const share = shareOf(bill, card)
-  return share && shareOfDishes(share, calculateItemTotal(card.items))
-}
 
 export const hasPaid = (bill: Bill, card: Card): boolean => isPaidExactly(shareOf(bill, card))
 
@@ -81,23 +77,20 @@ export function withSplit(order: Order, bill: Bill, cards: readonly Card[]): { o
     ...card,
     items: card.items.map(({ order_item_id, item_quantity }) => ({ order_item_id, item_quantity })),
   }))
-  const shares = updateBillGuestsAfterSave(
-    bill,
-    cards,
-    cards.map(({ items }) => items),
-  )
-  return { order: { ...order, guests }, bill: { ...bill, guests: shares } }
+  const split = { ...order, guests }
+  return { order: split, bill: { ...bill, guests: guestShares(bill, split) } }
 }
 
 /** Declined and cancelled dishes are in no bill, so they are nobody's. */
 function dishesOf({ items }: Dishes): Dish[] {
   return items
     .filter((dish) => !isDeclined(dish))
-    .map(({ order_item_id, item_name, item_price, unit, item_quantity }) => ({
+    .map(({ order_item_id, item_name, item_price, unit, base_qty, item_quantity }) => ({
       order_item_id,
       item_name,
       item_price,
       unit,
+      base_qty,
       item_quantity: item_quantity ?? 0,
     }))
     .filter(hasUnits)

@@ -142,6 +142,20 @@ describe('one guest of a split bill', () => {
     }
   })
 
+  test('reads what they get back for a dish that was taken off, while others still owe their shares', () => {
+    const shares = [
+      { ...share, bill_total: 2 },
+      { ...share, guest_id: 'g2', balance: 3.2, payment_ids: [] },
+    ]
+    const open = { ...split, balance: 5, payments: [payment], guests: shares }
+    const linesFor = (guestId?: string) => {
+      const text = textOf(print(house, 1, { order: { ...order, guests }, bills: [open], guestId })[0])
+      return text.match(/\* \w+ \*|AMOUNT TO .*RM [-\d.]+/g)
+    }
+    expect(linesFor('g1')).toEqual(['* PAID *', 'AMOUNT TO REFUND: |RM -1.20'])
+    expect(linesFor()).toEqual(['* UNPAID *', 'AMOUNT TO REFUND: |RM -1.20', 'AMOUNT TO BE PAID: |RM 5.00'])
+  })
+
   test('reads as unpaid after a part payment of the whole bill', () => {
     const open = { ...split, balance: 2, payments: [{ ...payment, guest_amounts: [] }] }
     const text = textOf(print(house, 1, { order: { ...order, guests }, bills: [open], guestId: 'g1' })[0])

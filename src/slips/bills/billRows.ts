@@ -1,5 +1,6 @@
 import { billAmount } from '../../billing/amounts'
 import { splitAtTotal } from '../../billing/platforms'
+import { overpaidByGuests } from '../../billing/splits'
 import { getIsPaid } from '../amounts'
 import { KeyName, type PrintLanguage } from '../constants'
 import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
@@ -25,7 +26,7 @@ export function billRows(
       total,
       ...below.map(rowOf),
       ...payments,
-      ...balanceRow(bill, restaurant),
+      ...balanceRows(bill, restaurant),
     ],
     paymentModes: groups?.map(({ mode }) => mode) ?? [],
   }
@@ -55,11 +56,14 @@ function paidMark(bill: SlipBill): BillRow {
   return { name: KeyName.PAYMENT_MODE, value: getIsPaid(bill) > 2 ? KeyName.PAID : KeyName.UNPAID }
 }
 
-function balanceRow({ balance }: SlipBill, restaurant: SlipRestaurant): BillRow[] {
-  if (balance === undefined) return []
-  const value = balance ?? 0
-  const name = value < 0 ? KeyName.AMOUNT_TO_REFUND : KeyName.AMOUNT_TO_BE_PAID
-  return [{ name: localize(name, getPrintLanguage(restaurant)), value }]
+/** One guest may get money back while others still owe their shares. */
+function balanceRows(bill: SlipBill, restaurant: SlipRestaurant): BillRow[] {
+  if (bill.balance === undefined) return []
+  const due = bill.balance ?? 0
+  const row = (name: string, value: number) => ({ name: localize(name, getPrintLanguage(restaurant)), value })
+  if (due < 0) return [row(KeyName.AMOUNT_TO_REFUND, due)]
+  const refund = due > 0 ? overpaidByGuests(bill) : 0
+  return [...(refund ? [row(KeyName.AMOUNT_TO_REFUND, -refund)] : []), row(KeyName.AMOUNT_TO_BE_PAID, due)]
 }
 
 type Payment = NonNullable<SlipBill['payments']>[number]

@@ -1,6 +1,6 @@
-import { shareOut, sum } from '../../billing/amounts'
-import { calculateItemTotal, guestLines, shareOfDishes } from '../../billing/guestShares'
-import { isDeclined, isPaid } from '../../common/orderStatus'
+import { discountFor, guestLines } from '../../billing/guestShares'
+import { overpaidBy } from '../../billing/splits'
+import { isPaid } from '../../common/orderStatus'
 import type { SlipBill, SlipOrder } from '../slipInputs'
 
 /** One guest's part of a split order and bill; null when they aren't split. */
@@ -13,33 +13,18 @@ export function guestShare(
   const guest = order.guests.find(({ guest_id }) => guest_id === guestId)
   const items = (guest?.items ?? []).flatMap(({ order_item_id, item_quantity }) => {
     const item = order.items?.find((ordered) => ordered.order_item_id === order_item_id)
-    return item ? [{ ...item, item_quantity, item_discount: ownDiscount(item, order, guestId) }] : []
+    if (!item) return []
+    const amount = discountFor(guestId, item, order.guests!)
+    return [{ ...item, item_quantity, item_discount: item.item_discount && { ...item.item_discount, amount } }]
   })
   return {
     order: { ...order, items, guest_name: guest?.guest_name },
-    bill: billShare(bill, guestId, items),
+    bill: billShare(bill, guestId),
   }
 }
 
-/** The guest's part of what staff took off a dish that several guests share. */
-function ownDiscount(dish: Dish, { guests }: SlipOrder, guestId: string): Dish['item_discount'] {
-  if (!dish.item_discount?.amount) return dish.item_discount
-  const units = (guests ?? []).map(({ guest_id, items }) => ({
-    guest_id,
-    count: items?.find(({ order_item_id }) => order_item_id === dish.order_item_id)?.item_quantity ?? 0,
-  }))
-  const shared = sum(units, ({ count }) => count)
-  const left = Math.max((dish.item_quantity ?? 0) - shared, 0)
-  const parts = shareOut(dish.item_discount.amount, [...units.map(({ count }) => count), left])
-  return { ...dish.item_discount, amount: parts[units.findIndex(({ guest_id }) => guest_id === guestId)] }
-}
-
-type Dish = NonNullable<SlipOrder['items']>[number]
-
-function billShare(bill: SlipBill, guestId: string, dishes: readonly Dish[]): SlipBill {
-  const paidFor = bill.guests?.find(({ guest_id }) => guest_id === guestId)
-  const billed = dishes.filter((dish) => !isDeclined(dish))
-  const share = paidFor && shareOfDishes(paidFor, calculateItemTotal(billed))
+function billShare(bill: SlipBill, guestId: string): SlipBill {
+  const share = bill.guests?.find(({ guest_id }) => guest_id === guestId)
   const { order_id, bill_id, user_id, restaurant_id } = bill
   const payments = (share?.payment_ids ?? []).flatMap((id) => {
     const payment = bill.payments?.find(({ payment_id }) => payment_id === id)
@@ -48,7 +33,8 @@ function billShare(bill: SlipBill, guestId: string, dishes: readonly Dish[]): Sl
     return [{ ...payment, amount: own?.amount ?? payment.amount }]
   })
   const fees = share && guestLines(share)
-  const printed = { ...share, fees, order_id, bill_id, user_id, restaurant_id, payments }
+  const balance = -overpaidBy(guestId, bill) || share?.balance
+  const printed = { ...share, fees, balance, order_id, bill_id, user_id, restaurant_id, payments }
   // A part payment of the whole bill is entered with every guest. It has paid nobody's share.
   const isOwn = payments.some(({ guest_amounts }) => guest_amounts?.length)
   return isPaid(bill) || !payments.length || isOwn ? printed : { ...printed, payments: [], paid: 0, balance: undefined }
