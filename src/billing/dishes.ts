@@ -52,8 +52,8 @@ export const lessPercent = (price: number, percent: Maybe<number>): number => pr
 export const unitPrice = (amount: number, baseQuantity: number | null): number =>
   (baseQuantity ?? 0) > 1 ? amount : parseValueUptoNDigit(amount)
 
-/** How many of a cart's units make one portion as the menu prices it. */
-export const portionOf = (dish: MenuItem): number => (measureOf(dish) && dish.base_qty) || 1
+/** How many units of a cart or an order make one portion as the menu prices it: 100 grams of fish, or a piece. */
+export const portionOf = (dish: Pick<MenuItem, 'unit' | 'base_qty'>): number => (measureOf(dish) && dish.base_qty) || 1
 
 export const optionsOf = ({ new_variation }: { readonly new_variation: string | null }): ChosenOption[] =>
   JSON.parse(new_variation || '[]')

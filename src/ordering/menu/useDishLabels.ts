@@ -3,12 +3,12 @@ import { useCallback } from 'react'
 import { menuPrice } from '../../billing/dishes'
 import type { MenuItem } from '../../database/schema'
 import { getCompleteImageUrl } from '../../platform/images'
+import { perMeasure } from '../../shared/priceTexts'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, type RootState } from '../../store'
 import { selectOrderType, selectPlatform } from '../../store/selectors/prices'
 import { selectCountry, selectGlobalSettings } from '../../store/selectors/restaurant'
 import { useString } from '../../ui'
-import { perMeasure } from '../priceTexts'
 
 /** What a dish's tile shows besides its name. */
 export interface DishLabel {

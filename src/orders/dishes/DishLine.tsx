@@ -4,6 +4,8 @@ import { measureOf } from '../../billing/measures'
 import { getComboItemDetails } from '../../common/orderTexts'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import type { Order, OrderItem } from '../../database/schema'
+import { PortionPrice } from '../../shared/PortionPrice'
+import { quantityText } from '../../slips/texts/itemTexts'
 import { useAppSelector } from '../../store'
 import { selectDishName } from '../../store/selectors/dishNames'
 import { Column, FoldedText, MyAppText, Row, Touchable, useString } from '../../ui'
@@ -13,6 +15,7 @@ type Dish = OrderItem | Order['void_items'][number]
 
 interface DishLineProps {
   dish: Dish
+  /** Of one portion. */
   price: string
   /** Makes the name a link. */
   onPressName?(): void
@@ -52,11 +55,9 @@ export function DishLine({ dish, price, onPressName, control, mark, status, disc
           <View style={styles.name}>{title}</View>
         )}
         <MyAppText size={16} weight="medium" money style={styles.quantity}>
-          {`X ${dish.item_quantity ?? 0}${measureOf(dish) ?? ''}`}
+          {`X ${quantityText({ qty: dish.item_quantity ?? 0, measure: measureOf(dish) })}`}
         </MyAppText>
-        <MyAppText size={14} weight="bold" tone="ink" money style={styles.price}>
-          {price}
-        </MyAppText>
+        <PortionPrice dish={dish} price={price} size={14} tone="ink" style={styles.price} />
         <View style={panel.control}>{control}</View>
       </Row>
       {Boolean(status || combo || subDishes || discount || mark) && (

@@ -1,6 +1,7 @@
 import { Bell } from 'lucide-react'
 import { useEffect, useReducer } from 'react'
 import { View } from 'react-native'
+import { portionOf } from '../../billing/dishes'
 import { AppConstants } from '../../common/appConstants'
 import { now } from '../../common/clock'
 import { getLocaleNumber } from '../../common/money'
@@ -42,7 +43,7 @@ export function DishRow({ order, orderItem: dish, edit, itemDiscountOrderType }:
     <View role="listitem">
       <DishLine
         dish={dish}
-        price={money(dish.item_price)}
+        price={money((dish.item_price ?? 0) * portionOf(dish))}
         onPressName={edit && itemDiscountOrderType ? giveDiscount : undefined}
         control={edit && <DeleteButton orderId={orderId} orderItem={dish} itemOperationType={ItemOperationType.Void} />}
         mark={isNew && <Capsule type="new_item" title={string('newItem')} sideIcon={Bell} />}

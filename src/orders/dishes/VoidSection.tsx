@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { portionOf } from '../../billing/dishes'
 import { parseValueUptoNDigit } from '../../common/money'
 import { Colors } from '../../common/theme'
 import { ItemOperationType } from '../../common/voidItem'
@@ -36,7 +37,7 @@ function VoidRow({ orderId, dish, edit }: VoidRowProps) {
   return (
     <DishLine
       dish={dish}
-      price={`${symbol} ${parseValueUptoNDigit(dish.item_price)}`}
+      price={`${symbol} ${parseValueUptoNDigit((dish.item_price ?? 0) * portionOf(dish))}`}
       control={edit && <DeleteButton orderId={orderId} orderItem={dish} itemOperationType={ItemOperationType.Unvoid} />}
     />
   )

@@ -1,7 +1,10 @@
 import { StyleSheet } from 'react-native'
+import { portionOf } from '../../billing/dishes'
 import { measureOf } from '../../billing/measures'
 import { Colors, Styles, touch, u } from '../../common/theme'
+import { PortionPrice } from '../../shared/PortionPrice'
 import { useMoney } from '../../shared/useMoney'
+import { quantityText } from '../../slips/texts/itemTexts'
 import { Icon, MyAppText, Row, Touchable } from '../../ui'
 import type { Dish } from './cards'
 
@@ -26,10 +29,17 @@ export function SplitBillDishRow({ dish, isFixed, isPaid, onLeft, onRight }: Spl
   )
   const figures = (
     <>
-      <MyAppText {...text} money>{`X ${dish.item_quantity}${measureOf(dish) ?? ''}`}</MyAppText>
-      <MyAppText {...text} money weight="bold" style={styles.price}>
-        {money(dish.item_price)}
-      </MyAppText>
+      <MyAppText
+        {...text}
+        money
+      >{`X ${quantityText({ qty: dish.item_quantity, measure: measureOf(dish) })}`}</MyAppText>
+      <PortionPrice
+        dish={dish}
+        price={money((dish.item_price ?? 0) * portionOf(dish))}
+        size={16}
+        tone={text.tone}
+        style={styles.price}
+      />
     </>
   )
   if (isFixed)
