@@ -27,14 +27,12 @@ const rights = new Map<RecordType, Rights>([
   [schema.rd, { change: ['last_active_time'] }],
 ])
 
-/** A whole record for a stored one changes nothing: another device has brought back the same that the server had lost. */
-export function mayWrite({ type, record, patch }: Change, isStored: boolean): boolean {
+export function mayWrite({ type, record, patch }: Change): boolean {
   const { create, change = [], delete: remove } = rights.get(types.get(type)!) ?? {}
-  if (record && !isStored) {
+  if (record) {
     if (typeof create !== 'object') return create === 'any'
     return Object.entries(create).every(([field, value]) => Reflect.get(record, field) === value)
   }
-  if (record) return create === 'any'
   if (!patch) return remove === 'any'
   return change === 'any' || (change.length > 0 && Object.keys(patch).every((field) => change.includes(field)))
 }

@@ -361,8 +361,9 @@ test('a device writes what the app writes, and nothing else', async () => {
     [false, (edit) => (edit.objectForPrimaryKey(rd, restaurant)!.hq_id = '620')],
     [false, (edit) => edit.delete(rd, restaurant)],
     [false, (edit) => (edit.objectForPrimaryKey(menu_items, dish)!.price = 0)],
+    // Nothing comes of it: the dish stays as it is.
     [
-      false,
+      true,
       () => unsentOf(realm).push({ id: 'over', changes: [{ type: 'menu_items', id: dish, record: { status: 7 } }] }),
     ],
   ]
@@ -372,6 +373,7 @@ test('a device writes what the app writes, and nothing else', async () => {
     await waitFor(() => expect(unsentOf(realm)).toEqual([]))
     expect(events.onError, String(write)).toHaveBeenCalledTimes(isTaken ? 0 : 1)
   }
+  await waitFor(() => expect(realm.objectForPrimaryKey(menu_items, dish)).toMatchObject({ price: 9, status: 1 }))
 })
 
 test("another branch that guesses a till's name and its next ids takes nothing from it", async () => {

@@ -40,7 +40,7 @@ export async function takeIn(
     const fresh = units.filter(({ id }) => !known.includes(id))
     const stored = (change: Change) => records.get(keyOf(ownerOf(change.type, writer), change))?.body
     for (const unit of fresh) {
-      const forbidden = unit.changes.find((change) => !mayWrite(change, !!stored(change)))
+      const forbidden = unit.changes.find((change) => !mayWrite(change))
       if (forbidden) return { refused: unit.id, reason: `Devices don't write this into ${forbidden.type}` }
       const code = await findHeldCode(client, writer, unit.changes)
       if (code) return { refused: unit.id, reason: `Another device has the code ${code}` }
