@@ -1,5 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { calculateOfflineCartBill2 } from '../../billing'
 import type { ChosenOption } from '../../billing/dishes'
+import { restaurant } from '../../billing/fixtures'
 import { apisRequest } from '../../net'
 import { showToast } from '../../platform/toast'
 import { configureStore, type AppDispatch } from '../../store'
@@ -212,5 +214,18 @@ describe('a discount', () => {
     expect(lines()[0].item_discount).toMatchObject({ type, value, qty: units, amount, reason: 'item-level' })
     await set(false)
     expect(lines()[0].item_discount).toBe(null)
+  })
+
+  test.each([
+    ['fixed', 5 / 600, 5],
+    ['percent', 50, 40],
+  ])('of %s on a fish stays for all of it when it is weighed anew', async (type, value, off) => {
+    await add(counter.addDish({ id: 'fish', original_price: 10, base_qty: 100, unit: 'gm' }))
+    const weigh = (quantity: number) => counter.ask(command.setLineQuantity, { line: lines()[0], quantity })
+    await weigh(600)
+    await counter.ask(command.setLineDiscount, { line: lines()[0], discount: { type, value, qty: 600, reason: '' } })
+    for (const typed of [8, 80, 800]) await weigh(typed)
+    const { fees } = calculateOfflineCartBill2(counter.state.cartReducer.currentCart!, restaurant)
+    expect(fees.find(({ id }) => id === 'coupon_discount')?.value).toBe(-off)
   })
 })

@@ -12,6 +12,7 @@ import type { Editor } from '../engine/editor'
 import { menu_items, oc, type Cart, type MenuItem } from '../schema'
 import { checkUpdateQuantityOrAddItem, createAddonVariantCartItem, createCartItem } from './cartLines'
 import type { Job, JobContext } from './context'
+import { discountAfter } from './itemDiscount'
 
 export const generateNewCart: Job = (context, asked) => {
   const { realm, store, profile } = context
@@ -80,7 +81,7 @@ export const updateItemCurrentCart: Job = (context, asked) => {
     const line = cart.cart_items[place]
     if (!line) return log(`updateItemCurrentCart: ${action} finds no line ${id} in cart ${cart._id}`)
     const quantity = roundUptoN(quantityAfter(action, line.quantity ?? 0, updateCartItemQuantity))
-    if (quantity > 0) line.quantity = quantity
+    if (quantity > 0) Object.assign(line, { quantity, item_discount: discountAfter(line, quantity) })
     else cart.cart_items.splice(place, 1)
   })
 }

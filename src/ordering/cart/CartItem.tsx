@@ -1,15 +1,13 @@
 import { CopyPlus } from 'lucide-react'
 import { memo } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { measureOf } from '../../billing/measures'
-import { AppConstants } from '../../common/appConstants'
-import { getLocaleNumber } from '../../common/money'
+import { measureOf, unitsOfPiece } from '../../billing/measures'
 import { getComboItemDetails } from '../../common/orderTexts'
 import { Colors, Styles, u } from '../../common/theme'
 import type { CartItem as Line } from '../../database/schema'
 import { useAfterPaint } from '../../platform/useAfterPaint'
 import { openPopup } from '../../shared/openPopup'
-import { perMeasure } from '../../shared/priceTexts'
+import { discountTerms, perMeasure } from '../../shared/priceTexts'
 import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, useAppSelector, useAppStore, type RootState } from '../../store'
 import { removeLine, removeNote } from '../../store/commands'
@@ -54,8 +52,7 @@ export const CartItem = memo(function CartItem({ line, amount, weighing }: CartI
     </MyAppText>
   )
   const measure = measureOf(line)
-  const { type, value, reason } = line.item_discount ?? {}
-  const discount = type === AppConstants.kDiscountFixed ? money(value) : `${getLocaleNumber(country, value)}%`
+  const given = mayDiscount && line.item_discount?.value ? line.item_discount : null
 
   return (
     <View role="listitem" style={styles.line}>
@@ -76,7 +73,11 @@ export const CartItem = memo(function CartItem({ line, amount, weighing }: CartI
           {Boolean(line.is_combo_item) && <Detail text={getComboItemDetails(line)} />}
           {line.variation_name ? <Choices label={string('variants')} text={line.variation_name} /> : null}
           {line.new_addons_name ? <Choices label={string('addOns')} text={line.new_addons_name} /> : null}
-          {mayDiscount && Boolean(value) && <Detail text={`${string('Discount')}: ${discount} - ${reason}`} />}
+          {given && (
+            <Detail
+              text={`${string('Discount')}: ${discountTerms(given, unitsOfPiece(line, line.quantity ?? 0), money, country)} - ${given.reason}`}
+            />
+          )}
           <MyAppText size={14}>{money(price * (Number(line.base_qty) || 1)) + perMeasure(line, country)}</MyAppText>
         </View>
         <View style={styles.right}>

@@ -1,6 +1,8 @@
+import { measureOf } from '../../billing/measures'
 import { roundUptoN } from '../../common/money'
 import { isTablet } from '../../common/theme'
 import type { CartItem, OrderItem } from '../../database/schema'
+import { quantityText } from '../../slips/texts/itemTexts'
 import { useAppSelector } from '../../store'
 import { selectDishName } from '../../store/selectors/dishNames'
 import { Column, FoldedText, MyAppText, Row, Section, Stepper, useString } from '../../ui'
@@ -12,11 +14,12 @@ interface DiscountItemDetailProps {
   setDiscountQty(change: (count: number) => number): void
 }
 
-/** Which dish it is, and how many of its units get the discount. */
+/** Which dish it is, and how many of its units get the discount: a weighed one gets it as a whole. */
 export function DiscountItemDetail({ itemDetail, quantity, discountQty, setDiscountQty }: DiscountItemDetailProps) {
   const string = useString()
   const name = useAppSelector((state) => selectDishName(state, itemDetail))
   const { variation_name, new_addons_name } = itemDetail
+  const measure = measureOf(itemDetail)
   // Rounded, because 1.3 - 1 gives 0.30000000000000004.
   const step = (by: number) =>
     setDiscountQty((count) => ((by < 0 ? count > 1 : count < quantity) ? roundUptoN(count + by, 6) : count))
@@ -30,7 +33,13 @@ export function DiscountItemDetail({ itemDetail, quantity, discountQty, setDisco
           {Boolean(variation_name) && <Options text={`${string('variants')} : ${variation_name}`} />}
           {Boolean(new_addons_name) && <Options text={`${string('addOns')} : ${new_addons_name}`} />}
         </Column>
-        <Stepper small={!isTablet} label={name} value={discountQty} min={1} max={quantity} onStep={step} />
+        {measure ? (
+          <MyAppText money size={20} weight="bold" tone="ink">
+            {quantityText({ qty: quantity, measure })}
+          </MyAppText>
+        ) : (
+          <Stepper small={!isTablet} label={name} value={discountQty} min={1} max={quantity} onStep={step} />
+        )}
       </Row>
     </Section>
   )

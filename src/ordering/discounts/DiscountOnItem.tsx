@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { measureOf, unitsOfPiece } from '../../billing/measures'
 import type { CartItem, OrderItem } from '../../database/schema'
 import { ActionTypes, useAppDispatch } from '../../store'
 import type { DishDiscount } from '../../store/commands'
@@ -23,9 +24,11 @@ export function DiscountOnItem({ dish, quantity, onSubmit, ...ofOrder }: Discoun
   const string = useString()
   const dispatch = useAppDispatch()
   const given = dish.item_discount
-  const [form, setForm] = useState(() => openDishDiscount(given))
+  // Nobody takes five off a gram: a weighed dish gets its discount as a whole.
+  const units = unitsOfPiece(dish, quantity)
+  const [form, setForm] = useState(() => openDishDiscount(given, units))
   const [wantedQty, setWantedQty] = useState((given?.type && given.qty) || quantity)
-  const discountQty = Math.min(wantedQty, quantity)
+  const discountQty = measureOf(dish) ? quantity : Math.min(wantedQty, quantity)
   const close = () => {
     dispatch(setPopupVisible('discountOnItemVisible', false))
     dispatch({ type: ActionTypes.SET_DISCOUNT_ON_ITEM_DETAIL, payload: null })
@@ -36,7 +39,7 @@ export function DiscountOnItem({ dish, quantity, onSubmit, ...ofOrder }: Discoun
       {...ofOrder}
       form={form}
       tabs={<DiscountTabs form={form} setForm={setForm} />}
-      onApply={() => onSubmit(asDishDiscount(form, discountQty))}
+      onApply={() => onSubmit(asDishDiscount(form, discountQty, units))}
       removeHandler={showRemove(form, given) ? () => onSubmit(null) : undefined}
       onClose={close}
     >
@@ -46,7 +49,13 @@ export function DiscountOnItem({ dish, quantity, onSubmit, ...ofOrder }: Discoun
         discountQty={discountQty}
         setDiscountQty={(change) => setWantedQty(change(discountQty))}
       />
-      <CashDiscount kind="discount" heading="selectDiscountAmountPerItem" dish={dish} form={form} setForm={setForm} />
+      <CashDiscount
+        kind="discount"
+        heading="selectDiscountAmountPerItem"
+        dish={{ original_price: (dish.original_price ?? 0) * units }}
+        form={form}
+        setForm={setForm}
+      />
     </DiscountPopup>
   )
 }

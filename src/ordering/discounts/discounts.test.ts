@@ -93,6 +93,13 @@ describe('the form', () => {
     expect([form, rules.showTab(form, 'flat')].map((each) => rules.showRemove(each, given))).toEqual([true, false])
     expect(rules.showRemove(percentage, null)).toBe(false)
   })
+
+  test('an amount off a fish is for all its grams', () => {
+    const bounds = { ...malaysia, dish: { original_price: 60 } }
+    const given = rules.asDishDiscount(rules.chooseValue(flat, 10, bounds), 600, 600)
+    expect(given.value * given.qty).toBeCloseTo(10)
+    expect(rules.openDishDiscount({ ...given, amount: 10, given_by: null }, 600).value).toBe(10)
+  })
 })
 
 describe('presets', () => {

@@ -1,4 +1,5 @@
 import { AppConstants } from '../../common/appConstants'
+import { roundUptoN } from '../../common/money'
 import { asTypedAmount } from '../../common/typedAmount'
 import { checkDiscountInputValidation } from '../../common/typedDiscount'
 import type { Discount, ItemDiscount, Order } from '../../database/schema'
@@ -49,9 +50,15 @@ export function openDiscount(bill: BillTerms | null | undefined, firstTab: Disco
 export const openTopup = (bill: BillTerms | null | undefined): DiscountForm =>
   bill?.topup_id === topupId && bill.ttype === fixed ? holding(fixed, bill.tvalue, bill.treason) : blank
 
-/** A dish's form opens on the tab of its discount. A discount without a reason is stored with "item-level". */
-export const openDishDiscount = (given: ItemDiscount | null): DiscountForm =>
-  given?.type ? holding(given.type, given.value, given.reason === 'item-level' ? '' : given.reason) : blank
+/**
+ * A dish's form opens on the tab of its discount. A discount without a reason is stored with "item-level", and one on
+ * a weighed dish as what it takes off each of its `units`.
+ */
+export function openDishDiscount(given: ItemDiscount | null, units = 1): DiscountForm {
+  if (!given?.type) return blank
+  const value = given.type === fixed ? roundUptoN((given.value ?? 0) * units) : given.value
+  return holding(given.type, value, given.reason === 'item-level' ? '' : given.reason)
+}
 
 function holding(type: string | null, value: number | null, reason: string | null): DiscountForm {
   const tab = tabOf(type)
@@ -113,9 +120,9 @@ export function asBillDiscount(form: DiscountForm): BillDiscount {
 
 export const asTopup = (form: DiscountForm): Topup => ({ ...asBillDiscount(form), id: topupId })
 
-export const asDishDiscount = (form: DiscountForm, qty: number): DishDiscount => ({
+export const asDishDiscount = (form: DiscountForm, qty: number, units = 1): DishDiscount => ({
   type: form.tab === 'flat' ? fixed : 'percent',
-  value: form.value,
+  value: form.tab === 'flat' ? form.value / units : form.value,
   qty,
   reason: reasonOf(form),
 })

@@ -2,13 +2,13 @@ import { Bell } from 'lucide-react'
 import { useEffect, useReducer } from 'react'
 import { View } from 'react-native'
 import { portionOf } from '../../billing/dishes'
-import { AppConstants } from '../../common/appConstants'
+import { unitsOfPiece } from '../../billing/measures'
 import { now } from '../../common/clock'
-import { getLocaleNumber } from '../../common/money'
 import { isDeclined } from '../../common/orderStatus'
 import { ItemOperationType } from '../../common/voidItem'
 import type { ItemDiscount, Order, OrderItem } from '../../database/schema'
 import { openPopup } from '../../shared/openPopup'
+import { discountTerms } from '../../shared/priceTexts'
 import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, useAppSelector, useAppStore } from '../../store'
 import { selectCountry } from '../../store/selectors/restaurant'
@@ -54,7 +54,9 @@ export function DishRow({ order, orderItem: dish, edit, itemDiscountOrderType }:
             </MyAppText>
           )
         }
-        discount={discount?.value ? <Discount discount={discount} /> : null}
+        discount={
+          discount?.value ? <Discount discount={discount} units={unitsOfPiece(dish, dish.item_quantity ?? 0)} /> : null
+        }
       />
       {Boolean(dish.special_note) && (
         <View style={panel.note}>
@@ -65,12 +67,12 @@ export function DishRow({ order, orderItem: dish, edit, itemDiscountOrderType }:
   )
 }
 
-function Discount({ discount: { type, value, reason } }: { discount: ItemDiscount }) {
+function Discount({ discount, units }: { discount: ItemDiscount; units: number }) {
   const string = useString()
   const money = useMoney()
   const country = useAppSelector(selectCountry)
-  const amount = type === AppConstants.kDiscountFixed ? money(value) : `${getLocaleNumber(country, value)}%`
-  return <MyAppText size={12} tone="green">{`${string('Discount')}: ${amount} - ${reason ?? ''}`}</MyAppText>
+  const terms = discountTerms(discount, units, money, country)
+  return <MyAppText size={12} tone="green">{`${string('Discount')}: ${terms} - ${discount.reason ?? ''}`}</MyAppText>
 }
 
 /** Whether a moment is still to come; draws anew when it has passed. */
