@@ -140,11 +140,8 @@ class Line implements SyncSocket {
   }
 
   private tell(): void {
-    const units = this.service.units
-      .slice(this.position)
-      .map(({ device, unit }) =>
-        device === this.device ? unit : { ...unit, changes: unit.changes.filter(this.isWanted) },
-      )
+    // Also of records too old for the device: it may still hold them.
+    const units = this.service.units.slice(this.position).map(({ unit }) => unit)
     this.position = this.service.units.length
     this.down.push(this.news({ units }))
   }
