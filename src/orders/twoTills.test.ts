@@ -29,7 +29,7 @@ import * as command from '../store/commands'
 import { declineDishes } from './decline/declineDishes'
 import { unvoidDish, voidDish } from './void/voidDish'
 
-describe('two tills, one table', { timeout: 30_000 }, () => {
+describe('two tills, one table', () => {
   let one: Device
   let two: Device
   beforeAll(async () => {

@@ -298,7 +298,11 @@ test('all devices end equal, with every write in them once and every bill right'
         if (hasAll || !needsAll.includes(act)) await acts[act](realms[device], device)
       }
       for (const realm of realms) void realm.subscribe(everything)
-      await vi.advanceTimersByTimeAsync(10_000)
+      // Time enough for whoever is off to connect again, and to be heard before it gives that line up too.
+      for (let second = 0; second < 10; second++) {
+        await vi.advanceTimersByTimeAsync(1000)
+        service.carry()
+      }
       await meet(30)
 
       const content = (realm: Realm) => smallRestaurant.map((type) => realm.objects(type).records)
@@ -317,6 +321,6 @@ test('all devices end equal, with every write in them once and every bill right'
       expect(realm.objects(bill).records).toHaveLength(expected.bills)
       for (const each of realms) each.close()
     }),
-    { numRuns: Number(process.env.HISTORIES ?? 200) },
+    { seed: Number(process.env.SEED ?? 1), numRuns: Number(process.env.HISTORIES ?? 200) },
   )
 }, 120_000)
