@@ -25,7 +25,12 @@ test('cash opens the drawer, tells the change and prints the bill; deleting it r
   await settle(page)
   const cash = cashField(page)
   const due = await cash.inputValue()
-  await cash.fill('2000')
+  // On a busy till the first digit follows the finger at once.
+  await cash.evaluate((field: HTMLInputElement) => {
+    field.focus()
+    document.execCommand('insertText', false, '2')
+  })
+  await page.keyboard.type('000')
   await button(page, 'Done').click()
   await button(page, 'Save and Next').dblclick()
 

@@ -11,6 +11,7 @@ import {
 } from 'react-native'
 import { leastTouch } from '../common/screen'
 import { Colors, font, h, m, Styles, v } from '../common/theme'
+import { selectText } from '../platform/fieldEdit'
 import { useAppSelector } from '../store'
 import { Icon, type IconName } from './Icon'
 import { MyAppText } from './MyAppText'
@@ -66,6 +67,7 @@ export function CustomInput({
   inputStyle,
   control,
   disabled = false,
+  selectTextOnFocus = false,
   ref,
   ...field
 }: CustomInputProps) {
@@ -74,6 +76,12 @@ export function CustomInput({
   const [isFocused, setFocused] = useState(false)
   const input = useRef<TextInput>(null)
   useImperativeHandle(ref, () => input.current!)
+  const isBeingChosen = useRef(false)
+  // The browser puts the caret into the text between the two.
+  const press = {
+    onMouseDown: () => void (isBeingChosen.current = !isFocused),
+    onClick: (event: Parameters<typeof selectText>[0]) => isBeingChosen.current && selectText(event),
+  }
 
   const fit = (more: number) => (width === null ? undefined : h(width + more))
   const clear = () => {
@@ -113,8 +121,11 @@ export function CustomInput({
             placeholderTextColor={Colors.textInputPlaceholderColor}
             underlineColorAndroid={Colors.transparent}
             {...field}
+            {...(selectTextOnFocus && press)}
             onFocus={(event) => {
               setFocused(true)
+              // The library marks the text a moment later, and what was typed meanwhile with it.
+              if (selectTextOnFocus) selectText(event)
               field.onFocus?.(event)
             }}
             onBlur={(event) => {
