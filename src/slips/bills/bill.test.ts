@@ -156,6 +156,13 @@ describe('one guest of a split bill', () => {
     expect(linesFor()).toEqual(['* UNPAID *', 'AMOUNT TO REFUND: |RM -1.20', 'AMOUNT TO BE PAID: |RM 5.00'])
   })
 
+  test('reads their part of what somebody has paid for the whole table', () => {
+    const ofTable = { ...payment, payment_channel: 'cash', amount: 30, collected_amt: 50, returned_amt: 20 }
+    const paid = { ...split, balance: 0, payments: [{ ...ofTable, guest_amounts: [] }] }
+    const text = textOf(print(house, 1, { order: { ...order, guests }, bills: [paid], guestId: 'g1' })[0])
+    expect(text.match(/CASH .*RM [\d.]+/g)).toEqual(['CASH RECEIVED: |RM 3.20', 'CASH RETURNED: |RM 0.00'])
+  })
+
   test('reads as unpaid after a part payment of the whole bill', () => {
     const open = { ...split, balance: 2, payments: [{ ...payment, guest_amounts: [] }] }
     const text = textOf(print(house, 1, { order: { ...order, guests }, bills: [open], guestId: 'g1' })[0])

@@ -1,6 +1,7 @@
+import { shareOut, sum } from '../../billing/amounts'
 import { discountFor, guestLines } from '../../billing/guestShares'
 import { overpaidBy } from '../../billing/splits'
-import { isPaid } from '../../common/orderStatus'
+import { isPaid, isReceived } from '../../common/orderStatus'
 import type { SlipBill, SlipOrder } from '../slipInputs'
 
 /** One guest's part of a split order and bill; null when they aren't split. */
@@ -26,12 +27,7 @@ export function guestShare(
 function billShare(bill: SlipBill, guestId: string): SlipBill {
   const share = bill.guests?.find(({ guest_id }) => guest_id === guestId)
   const { order_id, bill_id, user_id, restaurant_id } = bill
-  const payments = (share?.payment_ids ?? []).flatMap((id) => {
-    const payment = bill.payments?.find(({ payment_id }) => payment_id === id)
-    if (!payment) return []
-    const own = payment.guest_amounts?.find(({ guest_id }) => guest_id === guestId)
-    return [{ ...payment, amount: own?.amount ?? payment.amount }]
-  })
+  const payments = share ? paymentsFor(share, bill) : []
   const fees = share && guestLines(share)
   const balance = -overpaidBy(guestId, bill) || share?.balance
   const printed = { ...share, fees, balance, order_id, bill_id, user_id, restaurant_id, payments }
@@ -39,3 +35,25 @@ function billShare(bill: SlipBill, guestId: string): SlipBill {
   const isOwn = payments.some(({ guest_amounts }) => guest_amounts?.length)
   return isPaid(bill) || !payments.length || isOwn ? printed : { ...printed, payments: [], paid: 0, balance: undefined }
 }
+
+/** With what each of them has paid for this guest: of a payment for the whole table, their part. */
+function paymentsFor({ guest_id, bill_total, payment_ids }: Share, bill: SlipBill) {
+  const made = (bill.payments ?? []).filter(({ payment_id }) => payment_ids?.some((id) => id === payment_id))
+  const own = made.flatMap((payment) => {
+    const amount = payment.guest_amounts?.find((guest) => guest.guest_id === guest_id)?.amount
+    return amount == null ? [] : [{ ...payment, amount }]
+  })
+  const ofTable = made.filter((payment) => isReceived(payment) && !payment.guest_amounts?.length)
+  const rest = Math.max((bill_total ?? 0) - sum(own, ({ amount }) => amount), 0)
+  const parts = shareOut(
+    rest,
+    ofTable.map(({ amount }) => amount ?? 0),
+  )
+  const shared = ofTable.map((payment, place) => {
+    const amount = parts[place]
+    return { ...payment, amount, collected_amt: amount, returned_amt: 0 }
+  })
+  return [...own, ...shared.filter(({ amount }) => amount > 0)]
+}
+
+type Share = NonNullable<SlipBill['guests']>[number]
