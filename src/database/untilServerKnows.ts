@@ -19,12 +19,12 @@ export async function untilServerKnows(store: AppStore, isWanted = () => true): 
   let isGivenUp = false
   let close: (() => void) | undefined
   const giveUp = { text: string('cancel'), onPress: () => void (isGivenUp = true) }
-  const goesOn = () => isBehind() && isWanted() && !isGivenUp
-  for (let waited = 0; waited < patience && goesOn(); waited += lookEvery) {
+  const isStillWanted = () => isWanted() && !isGivenUp
+  for (let waited = 0; waited < patience && isBehind() && isStillWanted(); waited += lookEvery) {
     if (waited === unnoticed) close = showAlert(string('waitingForServer'), string('waitingForServerHint'), [giveUp])
     await wait(lookEvery)
   }
   close?.()
-  if (goesOn()) showToast(string('checkInternetMsg'))
-  return !isBehind()
+  if (isBehind() && isStillWanted()) showToast(string('checkInternetMsg'))
+  return !isBehind() && isStillWanted()
 }

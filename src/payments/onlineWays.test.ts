@@ -151,6 +151,7 @@ test('no guest is asked to pay before the server knows what this till has taken'
     expect(title).toBe('Waiting for the server')
     giveUp.onPress!()
   }
+  realm.isSent = true
   await vi.advanceTimersByTimeAsync(50)
   expect([store.getState().payments.isTerminalStarting, sent().length]).toEqual([false, 2])
   expect(showToast).not.toHaveBeenCalled()

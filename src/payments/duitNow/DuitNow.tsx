@@ -84,7 +84,7 @@ function DynamicCode() {
     let isCurrent = true
     customerDisplay.clear()
     const ask = async () => {
-      const mayAsk = (await untilServerKnows(store, () => isCurrent)) && isCurrent
+      const mayAsk = await untilServerKnows(store, () => isCurrent)
       const qrData = mayAsk ? await getQrData(store.getState()) : null
       if (!isCurrent) return
       setAnswer({ wanted, qrData })
