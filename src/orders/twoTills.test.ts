@@ -21,10 +21,11 @@ import { AppConstants } from '../common/appConstants'
 import { ItemStatus } from '../common/orderStatus'
 import { moveOrder, newCashEntry, nextStep, writeStep, type Step } from '../database'
 import { paidCopy, splitCopies, splitOf, withoutPayment, type Copies } from '../database/jobs/bills.fixture'
-import { cash_mgt, cash_mgt_entry, discount as discounts, order_detail } from '../database/schema'
+import { cash_mgt, cash_mgt_entry, discount as discounts, order_detail, type StaffAccount } from '../database/schema'
 import { apiClient, apisRequestGet } from '../net'
 import { showToast } from '../platform/toast'
 import { initiatePineLabPaymentInfoAPI } from '../shared/cardTerminalPayments'
+import { ActionTypes } from '../store'
 import * as command from '../store/commands'
 import { declineDishes } from './decline/declineDishes'
 import { unvoidDish, voidDish } from './void/voidDish'
@@ -345,6 +346,7 @@ describe('two tills, one table', () => {
         const discount = { type: type === 'per' ? 'percent' : type, value, qty: 1, reason: type }
         await till.ask(command.setDishDiscount, { order: orderOf(till, id), dish, discount })
       }
+      await two.press({ type: ActionTypes.SET_STAFF_DETAILS, payload: { user_id: 'Budi' } as StaffAccount })
       await choose(one, seats('7', 'Garden'), 'per', 10)
       await inStep()
       await apart(async () => {
@@ -356,7 +358,9 @@ describe('two tills, one table', () => {
         tills()[0] === one ? ['3', 'Roof', 'fixed', 10, 'fixed', 10] : ['8', 'Garden', 'per', 20, 'per', 20],
       )
       expect(order.items[0].item_discount).toMatchObject(
-        tills()[0] === one ? { type: 'fixed', value: 10 } : { type: 'percent', value: 20 },
+        tills()[0] === one
+          ? { type: 'fixed', value: 10, given_by: { user_id: 'Budi' } }
+          : { type: 'percent', value: 20, given_by: { user_id: '' } },
       )
     },
   )

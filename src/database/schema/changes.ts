@@ -32,7 +32,7 @@ export function difference(type: RecordType, before: object, after: object): Pat
     if (change !== undefined) (patch ??= {})[field] = change
   }
   for (const group of (patch && type.together) ?? []) {
-    if (group.some((field) => field in patch!)) for (const field of group) patch![field] = (after as Values)[field]
+    if (group.some((field) => field in patch!)) Object.assign(patch!, setting(type, after, group))
   }
   return patch
 }

@@ -6,8 +6,8 @@ export interface RecordType<F extends Fields = Fields> {
   readonly name: string
   readonly fields: F
   /**
-   * Plain fields that mean something only together, such as the kind and the amount of a discount: of two devices'
-   * changes one holds whole.
+   * Fields that mean something only together, such as the kind and the amount of a discount: of two devices' changes one
+   * holds whole.
    */
   readonly together?: readonly (readonly string[])[]
 }

@@ -50,7 +50,7 @@ export const order_detail_items_item_discountSchema = embeddedType(
     reason: 'string',
     given_by: embedded(order_detail_items_item_discount_given_bySchema),
   },
-  [['type', 'value', 'qty', 'reason']],
+  [['type', 'value', 'qty', 'reason', 'given_by']],
 )
 
 export const order_detail_items_variant_info_optionsSchema = embeddedType('order_detail_items_variant_info_options', {
