@@ -538,6 +538,9 @@ test('after a restore, tills bring back the same table and shift together, with 
     edit.create(cash_mgt_entry, fields)
   }
   const [orderId, billId] = createOrder(tills[0], 'on two tills')
+  const device = { restaurant_id: '1201', udc: '77' }
+  const deviceId = tills[0].write((edit) => edit.create(restaurant_device, device)._id)
+  const ownIds = tills.map((till, position) => createOrder(till, `on till ${position}`)[0])
   tills[0].write((edit) => {
     enter(edit, 'open-cashier', 100)
     Object.assign(edit.objectForPrimaryKey(cash_mgt, drawerId)!, { active_epoch: shift, cash_in_drawer: 100 })
@@ -551,17 +554,21 @@ test('after a restore, tills bring back the same table and shift together, with 
       const bill = edit.objectForPrimaryKey(order_billing, billId)!
       bill.payments.push(newRecord(order_billing_paymentsSchema, { payment_id: `${amount}`, amount, status: 1 }))
       Object.assign(bill, { paid: amount, balance: 50 - amount })
+      edit.objectForPrimaryKey(order_detail, ownIds[position])!.pax = 2
+      edit.objectForPrimaryKey(restaurant_device, deviceId)!.last_active_time = amount
       enter(edit, 'cash-in', amount, shift + 9)
       edit.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer! += amount
     }),
   )
   for (const table of tables) await pool.query(`truncate ${table}; insert into ${table} table old_${table}`)
+  // The code is free again, so another device takes it, and the server refuses the first.
+  await writeAsServer(pool, '1201', (edit) => void edit.create(restaurant_device, device))
   for (const { sync } of services) sync.setAway(false)
 
   for (const till of tills) {
     await waitFor(() => {
       expect(unsentOf(till)).toEqual([])
-      expect(till.objectForPrimaryKey(order_detail, orderId)).toBeTruthy()
+      for (const id of [orderId, ...ownIds]) expect(till.objectForPrimaryKey(order_detail, id)).toBeTruthy()
       expect(till.objectForPrimaryKey(order_billing, billId)).toMatchObject({ paid: 80, payments: [{}, {}] })
       expect(till.objectForPrimaryKey(cash_mgt, drawerId)).toMatchObject({ active_epoch: shift, cash_in_drawer: 180 })
       const journal = till.objects(cash_mgt_entry, { where: { counter_name: 'Roof' } }).records

@@ -99,13 +99,15 @@ export class Replica implements Source {
   }
 
   /**
-   * For a server that has lost these records: a first unit gives them back as it had them, and the unsent ones build on
-   * what it has now.
+   * For a server that has lost these records: it gets them back as it had them, one by one because it may refuse one, and
+   * the unsent units build on what it has now.
    */
   bringBack(lost: readonly Change[], seen: Cursor): void {
-    const changes = lost.map(({ type, id }) => ({ type, id, record: this.confirmed(this.types.get(type)!, id)! }))
-    const gift = changes.length ? [{ id: newObjectId(now()), changes }] : []
-    const units = [...gift, ...this.unsent].map((unit) => ({ ...unit, seen }))
+    const gifts = lost.map(({ type, id }) => {
+      const record = this.confirmed(this.types.get(type)!, id)!
+      return { id: newObjectId(now()), changes: [{ type, id, record }] }
+    })
+    const units = [...gifts, ...this.unsent].map((unit) => ({ ...unit, seen }))
     this.unsent.splice(0, this.unsent.length, ...units)
   }
 
