@@ -290,7 +290,14 @@ test.each([
   const place = { restaurant_id: '1201', counter_name: `Garden ${order}` }
   const now = Math.floor(Date.now() / 1000)
   const enter = (edit: Editor, type: string, amount: number, shift: number, created_at = shift) => {
-    const fields = { type, amount, created_at, open_cashier_epoch: shift, txn_id: `${type} ${shift}`, ...place }
+    const fields = {
+      type,
+      amount,
+      created_at,
+      open_cashier_epoch: shift,
+      txn_id: `${type} ${shift} ${order}`,
+      ...place,
+    }
     return edit.create(cash_mgt_entry, { _id: newObjectId(created_at * 1000), ...fields })
   }
   const drawerId = here.write((edit) => edit.create(cash_mgt, { ...place, cash_in_drawer: 0 })._id)
