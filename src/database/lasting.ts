@@ -1,9 +1,10 @@
-import { AppConstants } from '../common/appConstants'
-import { isOfShift, isSameCounter } from '../common/cashShift'
 /**
  * What devices hold although it is older than their window: what hasn't ended, and what belongs to it. The server finds
  * it among the orders of years, so these questions ask only for what it has an index of.
  */
+
+import { AppConstants } from '../common/appConstants'
+import { isOfShift, isSameCounter } from '../common/cashShift'
 import { isForStaff } from '../common/forStaff'
 import { isDrawerOpen, runningStatuses, scheduledStatuses } from '../common/orderStatus'
 import { getPrepaidOrderSettingsFromRestaurant } from '../common/restaurantSettings'

@@ -8,8 +8,8 @@ export interface Subscription {
   readonly type: RecordType
   readonly where: { readonly [field: string]: string }
   /**
-   * Records with the same value in this field are shown together, even from different collections: an order never
-   * appears with its old bill.
+   * Records with the same value in this field belong together, even from different collections: an order never appears
+   * with its old bill, and a server that has lost both gets both back.
    */
   readonly tiedBy?: string
   /**
