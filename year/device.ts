@@ -17,6 +17,8 @@ export class Device {
   /** Its clock is so many milliseconds ahead of the server's. */
   skew = 0
   till: Till | null = null
+  /** The next answer of a service won't arrive. */
+  losesAnswer = false
   /** When the server's last message came, by the real stopwatch. */
   heardAt = 0
   /** What staff have read on it. */
@@ -60,6 +62,11 @@ export class Device {
         return this.callHost(name, args)
       },
       throughHost: (url) => (this.isOnline ? url : 'http://127.0.0.1:1/'),
+      losesAnswer: () => {
+        const isLost = this.losesAnswer || !this.isOnline
+        this.losesAnswer = false
+        return isLost
+      },
       tell: (text) => void this.told.push(text),
       report: (error) => void this.failures.push(error instanceof Error ? (error.stack ?? '') : JSON.stringify(error)),
     }

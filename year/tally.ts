@@ -6,7 +6,15 @@ import { bookOf } from './rules/books'
 
 export type Tally = Record<'days' | 'orders' | 'payments' | 'closings' | 'slips' | 'faults injected', number>
 
-const faults = new Set<Event['what']>(['offline', 'end', 'wrongClock', 'powerCut', 'serverDies', 'databaseDies'])
+const faults = new Set<Event['what']>([
+  'offline',
+  'end',
+  'lostAnswer',
+  'wrongClock',
+  'powerCut',
+  'serverDies',
+  'databaseDies',
+])
 
 /** How much has happened in a restaurant. */
 export async function tallyOf(restaurant: Restaurant, history: readonly Event[]): Promise<Tally> {

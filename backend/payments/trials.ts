@@ -3,14 +3,14 @@ import { getLocaleNumber } from '../../src/common/money'
 import { rd } from '../../src/database/schema'
 import { houses } from '../sample'
 import { dapurPandan } from '../sample/houses/dapurPandan'
-import { vouchersOf } from '../sample/vouchers'
+import { vouchersFor } from '../sample/vouchers'
 import { readAsServer, writeAsServer } from '../sync'
 import { amountOf, openCharges, recordedAs } from './charges'
 
 /** What the page of trials shows as bank and card terminal. */
 export async function paymentState(pool: Pool) {
   const [restaurant] = await readAsServer(pool, dapurPandan.id, rd)
-  const vouchers = new Set(houses.flatMap(({ hq_id }) => vouchersOf(hq_id)))
+  const vouchers = new Set(houses.flatMap(({ record }) => vouchersFor(record)))
   return {
     duitnow: restaurant?.settings?.global?.duitnow_qrurl ? 'fixed' : 'dynamic',
     charges: (await openCharges(pool)).map((charge) => {

@@ -3,12 +3,12 @@ import { nowInSeconds } from '../../src/common/clock'
 import { paymentRefusal } from '../../src/common/orderEnding'
 import { isPaid, isReceived } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
-import { order_billing, order_detail, type Bill } from '../../src/database/schema'
+import { order_billing, order_detail, rd, type Bill } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { paymentsTexts } from '../../src/i18n/texts/payments'
 import { done, refused, type Reply, type Request, type Route } from '../router'
-import { vouchersOf } from '../sample/vouchers'
-import { writeAsServer } from '../sync'
+import { vouchersFor } from '../sample/vouchers'
+import { readAsServer, writeAsServer } from '../sync'
 import { recordPayment } from './recordPayment'
 
 /** The vouchers of a head office. Devices learn their titles; only guests know the codes. */
@@ -16,7 +16,10 @@ export const voucherRoutes: Route[] = [
   {
     method: 'GET',
     path: 'api/discount-coupons/hqs/:hq_id/restaurants/:restaurant_id',
-    handle: async ({ account }) => done({ data: vouchersOf(account.hq_id).map(({ title }) => ({ title })) }),
+    handle: async ({ account, pool }) => {
+      const [restaurant] = await readAsServer(pool, account.restaurant_id, rd)
+      return done({ data: vouchersFor(restaurant).map(({ title }) => ({ title })) })
+    },
   },
   { method: 'POST', path: 'api/discount-coupons/vouchers', handle: redeem },
 ]
@@ -31,13 +34,14 @@ async function redeem({ account, body, headers, pool }: Request): Promise<Reply>
     error: httpStatus === 404 ? AppConstants.kNotFound : AppConstants.kBadRequest,
   })
 
-  const voucher = vouchersOf(account.hq_id).find(({ title, code }) => title === body.title && code === body.code)
-  if (!voucher) return refusal(404, 'voucherDoesNotExists')
-
-  const { title, code, value, leastBill, usesPerDay } = voucher
-  const hasIt = ({ payments }: Bill) => payments.some((payment) => isReceived(payment) && payment.code === code)
   const yesterday = objectIdAt((nowInSeconds() - 86_400) * 1000)
   return writeAsServer(pool, account.restaurant_id, (edit) => {
+    const vouchers = vouchersFor(edit.objects(rd)[0])
+    const voucher = vouchers.find(({ title, code }) => title === body.title && code === body.code)
+    if (!voucher) return refusal(404, 'voucherDoesNotExists')
+
+    const { title, code, value, leastBill, usesPerDay } = voucher
+    const hasIt = ({ payments }: Bill) => payments.some((payment) => isReceived(payment) && payment.code === code)
     const ofOrder = { order_id: String(body.order_id) }
     const [order] = edit.objects(order_detail, ofOrder)
     const [bill] = edit.objects(order_billing, ofOrder)

@@ -1,6 +1,3 @@
-import { dapurPandan } from './houses/dapurPandan'
-import { warungKemangi } from './houses/warungKemangi'
-
 export interface Voucher {
   title: string
   code: string
@@ -10,16 +7,18 @@ export interface Voucher {
   usesPerDay: number
 }
 
+/** Those of the head offices in each country. */
 const vouchers: Record<string, Voucher[]> = {
-  [dapurPandan.hq_id]: [
+  MY: [
     { title: 'Birthday Treat RM 10', code: 'BIRTHDAY10', value: 10, leastBill: 0, usesPerDay: 50 },
     { title: 'Family Feast RM 30', code: 'FEAST30', value: 30, leastBill: 150, usesPerDay: 50 },
     { title: 'Gift Card RM 500', code: 'GIFT500', value: 500, leastBill: 0, usesPerDay: 1 },
   ],
-  [warungKemangi.hq_id]: [
+  ID: [
     { title: 'Ulang Tahun Rp 25.000', code: 'ULTAH25', value: 25_000, leastBill: 0, usesPerDay: 50 },
     { title: 'Kartu Hadiah Rp 1.250.000', code: 'HADIAH', value: 1_250_000, leastBill: 0, usesPerDay: 1 },
   ],
 }
 
-export const vouchersOf = (hq_id: string): Voucher[] => vouchers[hq_id] ?? []
+export const vouchersFor = (restaurant?: { readonly country_code?: string | null } | null): Voucher[] =>
+  vouchers[restaurant?.country_code ?? ''] ?? []

@@ -23,14 +23,17 @@ export const happenings = {
   online: (_, __, device) => device.setOnline(true),
   /** Its page ends; whoever comes next to it starts it again. */
   end: (_, __, device) => device.end(),
+  lostAnswer: (_, __, device) => void (device.losesAnswer = true),
   lostDatabase: (_, __, device) => device.loseDatabase(),
   wrongClock: (_, chance, device) => void (device.skew = chance.pick([-6 * years, -9 * hour, 0, 0, 9 * hour])),
   serverDies: ({ server }, chance) => server.dieAt(chance.pick(moments)),
   databaseDies: ({ server }, chance) => server.loseDatabaseAt(chance.pick(moments)),
   /** The computer of the server comes back with the date of its making. */
   powerCut: () => setServerBack(6 * years),
-  morning({ pool }) {
+  async morning({ pool }) {
     setServerBack(0)
-    return releaseScheduledOrders(pool, Date.now() / 1000)
+    await releaseScheduledOrders(pool, Date.now() / 1000)
+    // Nobody pays yesterday's code any more.
+    await pool.query(`update charges set state = 'cancelled' where state = 'open' and way <> 'terminal'`)
   },
 } satisfies Record<string, Happening>

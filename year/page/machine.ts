@@ -17,6 +17,8 @@ export interface Machine {
   callHost<N extends keyof HostCalls>(name: N, args: HostCalls[N]['args']): Promise<HostCalls[N]['reply']>
   /** Fails while the device has no network. */
   throughHost(url: string): string
+  /** Whether the line breaks between a question to the server and its answer. */
+  losesAnswer(): boolean
   /** What staff read in toasts, alerts and notices that stay. */
   tell(text: string): void
   /** A failure that only developers hear of. */

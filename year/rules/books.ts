@@ -35,7 +35,8 @@ export async function bookOf(restaurant: Restaurant): Promise<Books> {
   return {
     ...Object.fromEntries(lists),
     tills: devices.flatMap(({ till }) => till ?? []),
-    charges: await chargesOf(restaurant),
+    // A code that a guest has scanned can't be called off.
+    charges: (await chargesOf(restaurant)).filter(({ way }) => way === 'terminal'),
     paper: printers.paper,
     told: devices.flatMap((device) => device.told),
   }

@@ -4,7 +4,7 @@ import { bookOf, type Books } from './books'
 import { cashBelongsToShifts } from './cash'
 import { kitchenHears } from './kitchen'
 import { numbersDiffer } from './numbers'
-import { chargesWhatIsDue } from './payments'
+import { chargesWhatIsDue, paysOnce } from './payments'
 import { sameRecords } from './records'
 import { staysInSight } from './sight'
 import { slipsAddUp } from './slips'
@@ -17,6 +17,7 @@ const sentences = {
   cashBelongsToShifts,
   kitchenHears,
   chargesWhatIsDue,
+  paysOnce,
   slipsAddUp,
   numbersDiffer,
 }

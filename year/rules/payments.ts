@@ -6,6 +6,16 @@ import { isDeclined, isReceived } from '../../src/common/orderStatus'
 import { owedOn } from '../../src/payments/settlement'
 import type { Books } from './books'
 
+/** No answer of a bank, and no voucher, pays twice for an order, however often it comes. */
+export function paysOnce({ order_billing: bills }: Books): string[] {
+  return bills.flatMap(({ order_id, payments }) => {
+    const received = payments.filter(isReceived)
+    const names = received.flatMap(({ payment_id, code }) => (code ? [payment_id, code] : payment_id))
+    const doubled = names.filter((name, place) => names.indexOf(name) < place)
+    return doubled.map((name) => `${name} pays twice for order ${order_id}`)
+  })
+}
+
 /** The card terminal asks for what is due, and whoever has paid for nothing gets their money back. */
 export function chargesWhatIsDue({ order_detail: orders, order_billing: bills, charges, told }: Books): string[] {
   const dueOf = (order_id: string) => {

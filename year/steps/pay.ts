@@ -24,3 +24,10 @@ export async function* pay(till: Till, chance: Chance): Doing {
   }
   till.backToDesk()
 }
+
+/** The orders that guests have yet to pay for. */
+export const unpaid = (till: Till) =>
+  till
+    .tabs()
+    .running.filter(({ isPaid }) => !isPaid)
+    .map(({ orderDetailObj }) => orderDetailObj)

@@ -1,4 +1,5 @@
 import { isReceived } from '../../src/common/orderStatus'
+import { isOnlinePaymentEntry } from '../../src/payments/methods/offeredMethods'
 import { withoutPayment } from '../../src/payments/paymentRecords'
 import { isSettledAsWhole, owedOn, selectSettlement } from '../../src/payments/settlement'
 import { takePayment } from '../../src/payments/takePayment'
@@ -8,7 +9,7 @@ import { showPaymentScreen } from '../../src/shared/openPaymentScreen'
 import { ActionTypes } from '../../src/store'
 import * as command from '../../src/store/commands'
 import type { Till } from '../page/app'
-import { card, pay } from './pay'
+import { card, pay, unpaid } from './pay'
 import { pickOrder } from './pick'
 import type { Step } from './step'
 
@@ -36,12 +37,6 @@ export const settleShare: Step = async function* (till, chance) {
   yield* pay(till, chance)
 }
 
-const unpaid = (till: Till) =>
-  till
-    .tabs()
-    .running.filter(({ isPaid }) => !isPaid)
-    .map(({ orderDetailObj }) => orderDetailObj)
-
 /** A guest goes to the card terminal. Until they have paid, staff wait, do something else, or give it up and take cash. */
 export const askTerminal: Step = async function* (till, chance) {
   const entry = chance.pick(till.tabs().running.filter(({ isPaid }) => !isPaid))
@@ -68,5 +63,6 @@ export const deletePayment: Step = async function* (till, chance) {
   if (!bill) return
   yield
   const payment = chance.pick(bill.payments.filter(isReceived))
+  if (isOnlinePaymentEntry(payment.payment_channel, till.state.realmReducer.paymentConfigList)) return
   await till.ask(command.deletePayment, { order, bill: withoutPayment(bill, payment), payment })
 }
