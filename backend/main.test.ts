@@ -8,6 +8,7 @@ import { Pool } from 'pg'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import WebSocket from 'ws'
 import { freePorts } from '../e2e/system'
+import { anonymousCustomer } from '../src/common/anonymousCustomer'
 import { Editor } from '../src/database/engine/editor'
 import {
   cash_mgt,
@@ -201,6 +202,14 @@ test('a counted preset changes order and bill on the server, and is refused once
   expect(await apply(other)).toMatchObject({ status: 0, message: 'This promotion is used up' })
   expect(await apply(id, { action: 'remove' })).toMatchObject({ status: 1 })
   expect((await billOf(id)).bill_total).toBe(before.bill_total)
+
+  // Nobody knows whether guests without a name have been here before.
+  await writeAsServer(pool, '1201', (edit) => {
+    const once = { total_coupons: 0, customer_coupons: 1, daily_customer_coupons: 1 }
+    Object.assign(edit.objectForPrimaryKey(discount, preset._id)!.coupon_limit!, once)
+    for (const order of edit.objects(order_detail, { order_id: [id, other] })) Object.assign(order, anonymousCustomer)
+  })
+  expect([await apply(id), await apply(other)]).toMatchObject([{ status: 1 }, { status: 1 }])
 })
 
 test("a start after idle hours clears the sample's own open orders and closes its old shift, with a report", async () => {

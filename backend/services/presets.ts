@@ -1,5 +1,6 @@
 import type { Pool } from 'pg'
 import { repriceOrder } from '../../src/billing/storedBill'
+import { phoneOf } from '../../src/common/anonymousCustomer'
 import { changeRefusal, refusalText } from '../../src/common/orderEnding'
 import { OrderStatus } from '../../src/common/orderStatus'
 import { discount, order_billing, order_detail, rd, type Discount, type Order } from '../../src/database/schema'
@@ -46,7 +47,7 @@ const findOrder = (edit: Editor, order_id: unknown) =>
 /** Of all time, besides the order that asks. */
 interface Uses {
   all: number
-  /** By the guest of this order. */
+  /** By the guest of this order, if it names one. */
   ofGuest: number
 }
 
@@ -74,7 +75,7 @@ const withUses = (
     const [phone, ...asked] = await writeInside(client, restaurantId, (edit) => {
       const [preset, order] = [findPreset(edit, coupon_name), findOrder(edit, order_id)]
       const start = objectIdAt(Date.parse(preset?.start_date ?? '') || 0)
-      return [order?.phone, preset?.coupon_id ?? '', start, order?._id ?? '']
+      return [order && phoneOf(order), preset?.coupon_id ?? '', start, order?._id ?? '']
     })
     const count = async (condition: string, ...values: string[]): Promise<number> => {
       const { rows } = await client.query(
@@ -105,11 +106,12 @@ function reasonAgainst(edit: Editor, preset: Discount | null, order: Order | nul
       _id: { atLeast: objectIdAt(now - 2 * 86_400_000) },
     })
     .filter((one) => one._id !== order?._id && isToday(one.created_at!))
+  const guest = order && phoneOf(order)
   const counted: [limit: number | null | undefined, used: number][] = [
     [coupon_limit?.total_coupons, uses.all],
     [coupon_limit?.daily_coupons, ofToday.length],
     [coupon_limit?.customer_coupons, uses.ofGuest],
-    [coupon_limit?.daily_customer_coupons, ofToday.filter(({ phone }) => phone === order?.phone).length],
+    [coupon_limit?.daily_customer_coupons, guest ? ofToday.filter((one) => phoneOf(one) === guest).length : 0],
   ]
   return counted.some(([limit, used]) => limit && used >= limit) ? refused('This promotion is used up') : null
 }
