@@ -29,6 +29,7 @@ const shares: Record<Exclude<Event['what'], 'quiet' | 'morning'>, number> = {
   'orders.discountDish': 1,
   'orders.moveGuests': 1,
   'orders.giveDiscount': 1,
+  'orders.givePromotion': 4,
   'orders.addTopup': 1,
   'kitchen.moveOn': 6,
   'kitchen.serve': 14,

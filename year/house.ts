@@ -1,3 +1,4 @@
+import type { DiscountPlan } from '../backend/sample/discounts'
 import type { House } from '../backend/sample/house'
 import { dapurPandan } from '../backend/sample/houses/dapurPandan'
 import { usualSettings } from '../backend/sample/houses/settings'
@@ -26,6 +27,7 @@ export function inventHouse(id: string, chance: Chance): InventedHouse {
     id,
     hq_id: `${id}0`,
     closesAnyTime: chance.happens(0.8) || undefined,
+    discounts: [...(chance.happens(0.5) ? model.discounts : []), ...countedPromotions(chance)],
     floors: chance.happens(0.1) ? [] : model.floors,
     devices,
     // A new counter has no drawer's record yet.
@@ -44,6 +46,15 @@ export function inventHouse(id: string, chance: Chance): InventedHouse {
     },
   }
 }
+
+/** They fit every order, but only so many of them, and only some of each guest. */
+const countedPromotions = (chance: Chance): DiscountPlan[] =>
+  [5, 10, 15].map((value) => ({
+    code: `FIRST GUESTS ${value}%`,
+    discount_type: 'percentage',
+    value,
+    coupon_limit: { enabled: 1, total_coupons: chance.pick([3, 30]), customer_coupons: chance.pick([0, 1, 5]) },
+  }))
 
 /** One or two devices at each billing counter. */
 function standAtCounters(devices: InventedHouse['devices'], chance: Chance) {

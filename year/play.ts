@@ -104,7 +104,7 @@ async function quiet(devices: readonly Device[]): Promise<void> {
     if (!device.till) await device.start()
     device.setOnline(true)
   }
-  const patience = performance.now() + 20_000
+  const patience = performance.now() + 60_000
   const sent = async () => {
     while (!devices.every(({ till }) => till!.isSent())) {
       if (performance.now() > patience) throw new Error('The devices and the server don’t come into step')

@@ -9,7 +9,8 @@ const { SEED, DAYS = '6' } = process.env
 const seeds = SEED ? [Number(SEED)] : [1, 2, 3]
 
 let world: Awaited<ReturnType<typeof startWorld>>
-beforeAll(async () => void (world = await startWorld()))
+// Building the app takes long on a busy machine; that is no fault.
+beforeAll(async () => void (world = await startWorld()), 300_000)
 afterAll(() => world?.close())
 
 test.each(seeds)(

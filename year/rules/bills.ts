@@ -5,13 +5,19 @@ import type { Bill, Order } from '../../src/database/schema'
 import type { Books } from './books'
 
 /** What is due plus what is paid is the bill's total, its lines come to it, and worked out afresh it is the same. */
-export function billsAddUp({ order_detail: orders, order_billing: bills, rd: [restaurant] }: Books): string[] {
+export function billsAddUp({
+  order_detail: orders,
+  order_billing: bills,
+  discount: promotions,
+  rd: [restaurant],
+}: Books): string[] {
   const orderOf = new Map(orders.map((order) => [order.order_id, order]))
   return bills.flatMap((bill) => {
     const order = orderOf.get(bill.order_id)
     if (!order) return [`bill ${bill.bill_id} has no order`]
     const { bill_total, paid, balance } = bill
-    const fresh = isRunningOrder(order) ? repriceOrder(order, bill, restaurant, null).bill.bill_total : bill_total
+    const promotion = promotions.find(({ coupon_id }) => coupon_id === order.coupon_id) ?? null
+    const fresh = isRunningOrder(order) ? repriceOrder(order, bill, restaurant, promotion).bill.bill_total : bill_total
     const holds = {
       'is paid by other sums than its payments': paid === paidAmount(bill),
       'owes something else than is left': balance === openBalance(bill),

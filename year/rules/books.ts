@@ -4,6 +4,7 @@ import {
   cash_mgt,
   cash_mgt_entry,
   cash_report,
+  discount,
   order_billing,
   order_detail,
   rd,
@@ -15,7 +16,7 @@ import type { Till } from '../page/app'
 import type { PrintedSlip } from '../printers'
 import type { Restaurant } from '../restaurant'
 
-const types = { order_detail, order_billing, cash_mgt, cash_mgt_entry, cash_report, user_coupon, rd }
+const types = { order_detail, order_billing, cash_mgt, cash_mgt_entry, cash_report, discount, user_coupon, rd }
 type Types = typeof types
 
 /** What the restaurant has at a quiet moment: the server's records, and its tills as their staff see them. */

@@ -5,6 +5,7 @@ import { cashBelongsToShifts } from './cash'
 import { kitchenHears } from './kitchen'
 import { numbersDiffer } from './numbers'
 import { chargesWhatIsDue, paysOnce } from './payments'
+import { promotionsKeepTerms } from './promotions'
 import { sameRecords } from './records'
 import { staysInSight } from './sight'
 import { slipsAddUp } from './slips'
@@ -18,6 +19,7 @@ const sentences = {
   kitchenHears,
   chargesWhatIsDue,
   paysOnce,
+  promotionsKeepTerms,
   slipsAddUp,
   numbersDiffer,
 }

@@ -5,12 +5,14 @@ import { staticOrderType } from '../../src/common/restaurantTables'
 import { owePrint, repriceIfBilled } from '../../src/database'
 import { order_detail, type Order, type Table } from '../../src/database/schema'
 import { moveToTable } from '../../src/home/orderEdits/seating'
+import { selectParticulars } from '../../src/ordering/creation/particulars'
 import { isAutoSynced, orderTypeOf, takesMoreDishes } from '../../src/orders/orderRules'
 import { unvoidDish, voidDish } from '../../src/orders/void/voidDish'
 import * as command from '../../src/store/commands'
 import type { Till } from '../page/app'
 import { fillCart } from './cart'
 import { pickOrder } from './pick'
+import { choosePromotion } from './promotions'
 import type { Step } from './step'
 
 /** Staff tap an order's row, and its panel stays open. */
@@ -27,9 +29,12 @@ export const takeOrder: Step = async function* (till, chance) {
   const entry = chance.pick(staticOrderType)
   command.chooseOrderType(till.store.dispatch, { entry })
   await fillCart(till, 1 + chance.below(3), chance)
+  const discount = chance.happens(0.1) && choosePromotion(till, chance, true)
+  if (discount) await till.ask(command.setCartDiscount, { discount })
   yield
+  const customer = chance.pick([undefined, undefined, ...regulars])
   const table = entry.order_type === OrderType.DineIn ? chance.pick(floorOf(till)) : takeaway
-  await till.ask(command.placeOrder, { pax: 1 + chance.below(4), table: table ?? null })
+  await till.ask(command.placeOrder, { pax: 1 + chance.below(4), table: table ?? null, ...(customer && { customer }) })
   await till.ask(command.closeCart)
 }
 
@@ -42,7 +47,8 @@ export const takeRound: Step = async function* (till, chance) {
   })
   await fillCart(till, 1, chance)
   yield
-  await till.ask(command.placeOrder, { pax: order.pax ?? 0, table: tableOf(order), addTo: order })
+  const { isCustomerDetailSkipped: _, ...particulars } = selectParticulars(till.state, order, {})
+  await till.ask(command.placeOrder, { ...particulars, addTo: order })
   await till.ask(command.closeCart)
 }
 
@@ -111,6 +117,15 @@ export const giveDiscount: Step = async function* (till, chance) {
   await till.ask(command.setOrderDiscount, { order, discount })
 }
 
+/** Some promotions may be used only so often. Staff take one off again where they have given it to the wrong guests. */
+export const givePromotion: Step = async function* (till, chance) {
+  const order = pickOrder(running(till).filter(isPricedHere), chance)
+  if (!order) return
+  yield
+  const discount = order.coupon_id ? null : choosePromotion(till, chance, false)
+  if (order.coupon_id || discount) await till.ask(command.setOrderDiscount, { order, discount })
+}
+
 export const addTopup: Step = async function* (till, chance) {
   const { scheduled } = till.tabs()
   const orders = [...running(till), ...scheduled.map(({ orderDetailObj }) => orderDetailObj)]
@@ -120,6 +135,8 @@ export const addTopup: Step = async function* (till, chance) {
   const topup = { id: 'mm_topup', name: 'By Restaurant', type: 'fixed', value: 5, reason: '' }
   await till.ask(command.setOrderTopup, { order, topup })
 }
+
+const regulars = ['Aina', 'Farid'].map((name, place) => ({ dialCode: '+60', phone: `12345670${place}`, name }))
 
 const isPricedHere = (order: Order) => !isAutoSynced(order)
 
