@@ -481,10 +481,10 @@ describe('what the kitchen must not misread', () => {
     expect(label).toMatchObject({ type: 'sticker_printer', body: { Invoice_No: filled, Table: filled, Time: filled } })
   })
 
-  test('a null in one of its lists, or a time zone that nobody knows, keeps no order from the kitchen', () => {
+  test('a null in one of its lists or for one, or a time zone that nobody knows, keeps no order from the kitchen', () => {
     const printed = (from: typeof order, time_zone: string) =>
       print({ ...restaurantWith(everything), time_zone }, 4, { batch: 1, order: from }).map(textOf)
-    const withNulls = JSON.parse(JSON.stringify(order).replaceAll('[{', '[null,{'))
+    const withNulls = { ...JSON.parse(JSON.stringify(order).replaceAll('[{', '[null,{')), void_items: null }
     expect(withNulls.items).toContain(null)
     const slips = printed(order, 'Asia/Kuala_Lumpur')
     for (const zone of ['Asia/Kuala_Lumpur ', 'Asia/Kuala']) expect(printed(withNulls, zone)).toEqual(slips)
