@@ -59,7 +59,11 @@ window.device = {
     const removeListener = this.realm.objects(order_detail).addListener(() => {
       for (const mark of marksOf(this.realm)) if (waiting.delete(mark)) void window.acknowledge(mark)
     })
+    // On a busy machine the devices would write faster than the server takes in, and never come into step.
+    let unsent = 0
     const timer = setInterval(() => {
+      if (this.realm.isSent) unsent = 0
+      if (++unsent > 100) return
       const mark = crypto.randomUUID()
       waiting.add(mark)
       // All devices work on the latest orders, each with a few dishes, and on the one drawer.
