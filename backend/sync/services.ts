@@ -6,6 +6,7 @@ import type { StoredRecord } from '../../src/database/engine/results'
 import type { Change } from '../../src/database/engine/sync/protocol'
 import { rd, type RecordType } from '../../src/database/schema'
 import { newObjectId } from '../../src/database/schema/objectId'
+import { conform, type Complaints } from '../../src/database/schema/records'
 import { lockCounters, save, transaction } from './records'
 import { keyOf, ownerOf, type Scope, type StoredRow } from './tables'
 
@@ -178,6 +179,9 @@ async function scopeOf(db: Pick<Pool, 'query'>, restaurant_id: string): Promise<
   return { restaurant_id, hq_id: rows[0]?.hq_id ?? '' }
 }
 
+/** Records from before a field was declared lack it. */
+const asStored: Complaints = { wrong() {}, undeclared() {} }
+
 async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, where: object): Promise<StoredRow[]> {
   const values: unknown[] = [ownerOf(type.name, scope), type.name]
   const value = (each: unknown) => `$${values.push(each)}`
@@ -209,5 +213,7 @@ async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, w
      ) as found order by id`,
     values,
   )
-  return rows.map((row) => ({ ...row, number: Number(row.number) })).filter(({ body }) => matcher(where)(body))
+  return rows
+    .map((row) => ({ ...row, number: Number(row.number), body: conform(type, row.body, asStored) }))
+    .filter(({ body }) => matcher(where)(body))
 }

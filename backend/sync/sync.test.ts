@@ -645,6 +645,17 @@ test('carts that pages have left behind go with the days', async () => {
   expect(await readAsServer(postgres.pool, '1202', oc)).toMatchObject([{ _id: young }])
 })
 
+test('a record from before a field was declared has that field, and is found by it', async () => {
+  const { pool } = postgres
+  const id = await writeAsServer(pool, '1202', (edit) => edit.create(order_billing, { order_id: 'former' })._id)
+  await pool.query(`update sync_records set body = (body::jsonb - 'payments' - 'paid')::json where id = $1`, [id])
+  const found = await writeAsServer(pool, '1202', (edit) => {
+    const [bill] = edit.objects(order_billing, { order_id: 'former', paid: null })
+    return [bill.paid, bill.payments.length]
+  })
+  expect(found).toEqual([null, 0])
+})
+
 test('a write that makes no sense is refused and kept aside, and holds nothing up', async () => {
   const { realm, events, ready } = await openDevice('1201')
   await ready

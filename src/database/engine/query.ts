@@ -27,26 +27,29 @@ export function matcher(where: object = {}): (record: object) => boolean {
   const tests = Object.entries(where)
     .filter(([, condition]) => condition !== undefined)
     .map(test)
-  return (record) => tests.every((holds) => holds(record as Fields))
+  return (record) => tests.every((holds) => holds(record))
 }
 
 export function order({ sort, descending }: { sort?: string; descending?: boolean }): (a: Stored, b: Stored) => number {
   if (!sort) return byId
   const direction = descending ? -1 : 1
-  return (a, b) => direction * compare((a as unknown as Fields)[sort], (b as unknown as Fields)[sort]) || byId(a, b)
+  return (a, b) => direction * compare(valueOf(a, sort), valueOf(b, sort)) || byId(a, b)
 }
 
 type Fields = { [field: string]: unknown }
 
-function test([field, condition]: [string, unknown]): (record: Fields) => boolean {
-  if (Array.isArray(condition)) return (record) => condition.includes(record[field])
+/** A record from before a field was declared lacks it, which is the same as null. */
+const valueOf = (record: object, field: string) => (record as Fields)[field] ?? null
+
+function test([field, condition]: [string, unknown]): (record: object) => boolean {
+  if (Array.isArray(condition)) return (record) => condition.includes(valueOf(record, field))
   if (condition !== null && typeof condition === 'object') {
     const { atLeast, below } = condition as Range
-    const isIn = (value: string) =>
-      (atLeast === undefined || value >= atLeast) && (below === undefined || value < below)
-    return (record) => isIn(record[field] as string)
+    const isIn = (value: string | null) =>
+      value !== null && (atLeast === undefined || value >= atLeast) && (below === undefined || value < below)
+    return (record) => isIn(valueOf(record, field) as string | null)
   }
-  return (record) => record[field] === condition
+  return (record) => valueOf(record, field) === condition
 }
 
 const byId = (a: Stored, b: Stored) => (a._id < b._id ? -1 : a._id > b._id ? 1 : 0)

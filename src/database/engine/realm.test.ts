@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { collection, embedded, embeddedType, list, total } from '../schema/kinds'
 import { newRecord } from '../schema/records'
+import { matcher } from './query'
 import { Realm } from './realm'
 
 const dish = embeddedType('dish', { id: 'string', name: 'string', status: 'int' })
@@ -153,4 +154,10 @@ describe('listeners', () => {
     await turn()
     expect(heard).toEqual(['first', 'last', 'record false status', 'last', 'record true ', 'last'])
   })
+})
+
+test('a field that a stored record lacks, because it was declared later, counts as null', () => {
+  const former = { _id: 'former' }
+  for (const status of [null, [null, 1]]) expect(matcher({ status })(former)).toBe(true)
+  for (const status of [1, [1], { below: '9' }]) expect(matcher({ status })(former)).toBe(false)
 })
