@@ -1,4 +1,4 @@
-import { execFile, spawnSync } from 'node:child_process'
+import { execFile, execFileSync, spawnSync } from 'node:child_process'
 import { randomBytes } from 'node:crypto'
 import {
   chmodSync,
@@ -265,13 +265,19 @@ function ordinaryUser(): { uid: number; gid: number } {
 }
 
 function reachablePrograms(folder: string, owner: { uid: number; gid: number }): string {
-  const canRun = spawnSync(join(folder, 'postgres'), ['--version'], { ...owner, cwd: '/' }).status === 0
-  if (canRun) return folder
-  const copy = `/var/lib/corvana-partner/postgres-${statSync(join(folder, 'postgres')).mtimeMs}`
-  if (!existsSync(copy)) {
-    const unfinished = `${copy}.${process.pid}`
-    cpSync(join(folder, '..'), unfinished, { recursive: true, verbatimSymlinks: true })
-    renameSync(unfinished, copy)
-  }
-  return join(copy, 'bin')
+  const canRun = (programs: string) =>
+    spawnSync(join(programs, 'postgres'), ['--version'], { ...owner, cwd: '/' }).status === 0
+  if (canRun(folder)) return folder
+  const home = '/var/lib/corvana-partner'
+  const copy = join(home, `postgres-${statSync(join(folder, 'postgres')).mtimeMs}`)
+  const programs = join(copy, 'bin')
+  if (canRun(programs)) return programs
+  const unfinished = `${copy}.${process.pid}`
+  cpSync(join(folder, '..'), unfinished, { recursive: true, verbatimSymlinks: true })
+  // Root's umask may keep others out.
+  chmodSync(home, 0o755)
+  execFileSync('chmod', ['-R', 'a+rX', unfinished])
+  rmSync(copy, { recursive: true, force: true })
+  renameSync(unfinished, copy)
+  return programs
 }
