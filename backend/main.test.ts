@@ -15,8 +15,10 @@ import {
   cash_mgt_entry,
   cash_report,
   discount,
+  kitchen_counter,
   order_billing,
   order_detail,
+  rd,
   type RecordType,
 } from '../src/database/schema'
 import { startBackend } from './main'
@@ -233,6 +235,19 @@ test("a start after idle hours clears the sample's own open orders and closes it
   const [{ open_cashier_epoch, close_cashier_epoch }] = reports
   expect(close_cashier_epoch).toBeGreaterThan(open_cashier_epoch!)
   expect(close_cashier_epoch).toBeLessThan(drawer.active_epoch!)
+})
+
+test("printers that move to other ports take the sample's records along", async () => {
+  const addresses = async () => {
+    const [{ printer, settings }] = await readAsServer(pool, '1201', rd)
+    const counters = await readAsServer(pool, '1201', kitchen_counter)
+    return [printer, settings!.reports!.eod_printer, ...counters.map(({ printer_name }) => printer_name)]
+  }
+  const before = await addresses()
+  await openSampleRestaurants(pool, port + 3)
+  expect(await addresses()).toEqual(before.map((address) => `127.0.0.1:${Number(address!.split(':')[1]) + 1}`))
+  await openSampleRestaurants(pool, port + 2)
+  expect(await addresses()).toEqual(before)
 })
 
 test('what was paid too much goes out of the drawer once, and then the order can no longer be reverted', async () => {

@@ -16,6 +16,7 @@ import { createRouter } from './router'
 import { describeLogins, openSampleRestaurants } from './sample'
 import { printerNames } from './sample/house'
 import { sendPicture } from './sample/pictures'
+import { printerTable } from './sample/printers'
 import { campaignTables, routes as campaigns } from './services/campaigns'
 import { mailTables, routes as invoiceMails } from './services/invoiceMails'
 import { routes as logins } from './services/login'
@@ -71,6 +72,7 @@ const tables = [
   guestCallTables,
   chargeTables,
   campaignTables,
+  printerTable,
 ]
 
 /** The restaurant's server in small: services, device sync, sample restaurants and virtual printers. */

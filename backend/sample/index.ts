@@ -12,6 +12,7 @@ import { pandanExpress } from './houses/pandanExpress'
 import { warungKemangi } from './houses/warungKemangi'
 import { till } from './orders'
 import { addPaymentMethods } from './paymentMethods'
+import { keepPrinterPort, lastPrinterPort, movePrinters } from './printers'
 import { Records } from './records'
 import { buildRestaurant } from './restaurant'
 import { staffId } from './staff'
@@ -26,10 +27,12 @@ export async function openSampleRestaurants(pool: Pool, printerPort: number): Pr
   const now = Math.floor(Date.now() / 1000)
   const { rowCount } = await pool.query('select 1 from accounts limit 1')
   if (!rowCount) await shareMethods(pool, now)
+  const lastPort = await lastPrinterPort(pool)
   for (const house of houses) {
     const { lasting, setting } = buildRestaurant(house, printerPort, now)
     await writeAsServer(pool, house.id, (edit) => {
       if (!rowCount) lasting.createIn(edit)
+      else movePrinters(edit, lastPort, printerPort)
       const past = pastOf(edit, now)
       if (now - past.end < eveningEndsAfter) return
       clearOpenOrders(edit)
@@ -41,6 +44,7 @@ export async function openSampleRestaurants(pool: Pool, printerPort: number): Pr
     })
     if (!rowCount) await openAccount(pool, house)
   }
+  await keepPrinterPort(pool, printerPort)
 }
 
 /** What a newcomer needs to try the system. */
