@@ -29,7 +29,7 @@ export async function launch({ run, port, dataDir, afresh }: Launch): Promise<vo
   await expectFree(backOfficePortOf(port))
   if (hasOwnBackend) await expectFree(backendPort)
   if (afresh) forget(dataDir)
-  writeFileSync(join(dataDir, 'port'), `${port} ${statSync(dataDir).ino}`)
+  writeFileSync(join(dataDir, 'port'), `${port} ${statSync(dataDir).ino} ${process.pid}`)
 
   const env = {
     ...process.env,
@@ -59,18 +59,26 @@ const keptDatabase = `--afresh does not empty the database that DATABASE_URL nam
 Nothing was deleted. To begin again, let DATABASE_URL name an empty database, and start without --afresh.`
 
 /**
- * Two systems on one data folder would spoil each other's database. A copy of the folder may run beside the original:
- * the number of the folder tells them apart.
+ * Two systems on one data folder would spoil each other's database. A copy of the folder may run beside the original,
+ * also where that ran before: the numbers of the folder and of the process tell them apart.
  */
 async function expectUnused(dataDir: string): Promise<void> {
   const file = join(dataDir, 'port')
   if (!existsSync(file)) return
-  const [lastPort, folder] = readFileSync(file, 'utf8').split(' ')
-  if (folder !== `${statSync(dataDir).ino}`) return
+  const [lastPort, folder, launcher] = readFileSync(file, 'utf8').split(' ')
+  if (folder !== `${statSync(dataDir).ino}` || !isRunning(Number(launcher))) return
   // By now the port may belong to another program, one that never answers.
   const signal = AbortSignal.timeout(2000)
   const answer = await fetch(`http://localhost:${lastPort}/hello`, { signal }).catch(() => null)
   if (answer?.status === 204) throw new Error(`CorvanaPartner runs already, at http://localhost:${lastPort}`)
+}
+
+function isRunning(pid: number): boolean {
+  try {
+    return process.kill(pid, 0)
+  } catch (error) {
+    return (error as NodeJS.ErrnoException).code === 'EPERM'
+  }
 }
 
 /** Another port is never taken instead: browsers keep the app's data per address, and would begin with none. */
