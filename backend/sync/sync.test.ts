@@ -722,7 +722,12 @@ test('devices survive what the service may do to them', async () => {
   expect(await readAsServer(postgres.pool, '1201', cash_mgt, { _id: drawerId })).toMatchObject([{ cash_in_drawer: 5 }])
 })
 
-test('a database that dies in the middle of a write fails that write and nothing else', async () => {
+test('a write whose commit fails, or whose database dies in the middle of it, fails and nothing else does', async () => {
+  const refused = transaction(postgres.pool, async (client) => {
+    await client.query('create temp table once (number int unique deferrable initially deferred)')
+    await client.query('insert into once values (1), (1)')
+  })
+  await expect(refused).rejects.toThrow('duplicate key')
   const dying = transaction(postgres.pool, (client) => client.query('select pg_terminate_backend(pg_backend_pid())'))
   expect(await dying.catch(isDatabaseAway)).toBe(true)
   expect(await readAsServer(postgres.pool, '1201', rd)).toHaveLength(1)
