@@ -7,9 +7,16 @@ export function phoneDigits(dialCode: DialCode, typed: string): string {
   const isAbroad = /^\s*(\+|00)/.test(typed)
   const digits = digitsOf(typed).replace(/^00/, '')
   const code = digitsOf(dialCode)
-  if (code && digits.startsWith(code)) return digits.slice(code.length)
+  const hasCode = isAbroad || digits.length >= (shortestWithCode[code] ?? 10)
+  if (code && hasCode && digits.startsWith(code)) return digits.slice(code.length)
   return isAbroad && digits ? `+${digits}` : digits
 }
+
+/**
+ * What is shorter has no code in front, but begins with the same digits, as Singapore's 6532 1234 does. Kazakhstan,
+ * Italy, Brazil and India have long numbers of that kind.
+ */
+const shortestWithCode: Partial<Record<string, number>> = { 7: 11, 39: 11, 55: 12, 91: 12 }
 
 /** A number as any phone dials it. The 0 in front is for calls within the country. */
 export function dialledNumber(dialCode: DialCode, phone: string): string {
