@@ -1,5 +1,6 @@
 import type { Locator } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
+import { menu_items } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
 import { addDishes, beginOrder, button, showCart } from './staff'
@@ -95,12 +96,20 @@ test('a barcode that is read into a quantity leaves it as it was', async () => {
 })
 
 test('on a phone the next dish can be tapped right after a fish; all weights are typed when the cart is opened', async () => {
+  const menu = await restaurant.records(menu_items)
+  const named = (name: string) => menu.find(({ item_name }) => item_name === name)!
+  await restaurant.change((edit) => {
+    const crab = edit.objectForPrimaryKey(menu_items, named('Ketam Nipah Cili')._id)!
+    crab.variations = named('Kerapu Seekor').variations
+  })
+  const crab = (option: string) => ({ dish: 'Ketam Nipah Cili', options: [option] })
   const page = await restaurant.phoneOf('waiter')
   await beginOrder(page)
-  await addDishes(page, ['Siakap', 'Udang Galah', 'Nasi Putih'])
+  await addDishes(page, ['Siakap', crab('Sambal'), crab('Tiga Rasa'), 'Nasi Putih'])
   await showCart(page)
-  for (const [dish, grams] of Object.entries({ Siakap: '600', 'Udang Galah': '300' })) {
-    const weight = page.getByRole('group', { name: dish }).getByRole('textbox')
+  const lines = page.getByRole('listitem')
+  for (const [place, grams] of ['600', '700', '800'].entries()) {
+    const weight = lines.nth(place).getByRole('textbox')
     await weight.waitFor()
     await page.keyboard.type(grams)
     expect(await weight.inputValue()).toBe(grams)

@@ -11,11 +11,12 @@ import { optionSources } from './options/optionSources'
  * own for its weight, which is typed next, and there is no second one before the first is weighed.
  */
 export function addToCart(store: AppStore, dish: MenuItem, taking?: Scales): void {
-  if (offerChoices(store, dish)) return
+  if (offerChoices(store, dish, taking)) return
   const lines = selectCartLines(store.getState()).filter(({ item_id }) => item_id === dish.id)
   if (measureOf(dish)) {
-    if (lines.every(({ quantity }) => quantity !== unweighed)) addDish(store.dispatch, { dish })
-    taking?.weigh(dish)
+    const isNew = lines.every(({ quantity }) => quantity !== unweighed)
+    if (isNew) addDish(store.dispatch, { dish })
+    taking?.weigh(dish, isNew)
   } else if (lines.length) incrementLine(store.dispatch, { line: lines[0] })
   else addDish(store.dispatch, { dish })
 }
@@ -33,14 +34,15 @@ export const lacksPrice = (store: AppStore, dish: MenuItem): boolean =>
 /** The same again: one more on the line, another fish to weigh, or the option picker with the line's choices. */
 export function repeatLine(store: AppStore, line: CartItem, taking: Scales): void {
   const dish = store.getState().realmReducer.menuItemsList.find(({ id }) => id === line.item_id)
-  if (dish && offerChoices(store, dish, line)) return
+  if (dish && offerChoices(store, dish, taking, line)) return
   if (dish && measureOf(dish)) addToCart(store, dish, taking)
   else incrementLine(store.dispatch, { line })
 }
 
 /** False when the dish has none. However often this is asked for, one picker opens. */
-function offerChoices(store: AppStore, menuItem: MenuItem, cartItem?: CartItem): boolean {
+function offerChoices(store: AppStore, menuItem: MenuItem, taking?: Scales, cartItem?: CartItem): boolean {
   const sources = optionSources(store.getState(), menuItem)
-  if (sources) openScreen('VariantsScreen', { ...sources, menuItem, cartItem })
+  const onAdded = () => measureOf(menuItem) && taking?.weigh(menuItem, true)
+  if (sources) openScreen('VariantsScreen', { ...sources, menuItem, cartItem, onAdded })
   return sources !== null
 }

@@ -30,6 +30,7 @@ export interface Screens {
     variationsList: readonly OptionGroup[]
     addonsList: readonly AddOn[]
     cartItem?: CartItem
+    onAdded(): void
   }
 
   PaymentScreen: { selectedOrderIdLocal?: string }

@@ -91,8 +91,9 @@ function CartItemsBody() {
   const amounts = useAppSelector(selectCartAmounts)
   const weighing = useTaking((state) => state.weighing)
   // On a phone several may have been tapped before the cart was opened.
-  const [next] = weighing.flatMap(({ item_id, tap }) => {
-    const line = lines.findLast((each) => each.item_id === item_id)
+  const [next] = weighing.flatMap(({ item_id, tap }, place) => {
+    const isSame = (each: { item_id: string | null }) => each.item_id === item_id
+    const line = lines.filter(isSame).at(-weighing.slice(place).filter(isSame).length)
     return line ? { line, tap } : []
   })
   return lines.map((line, place) => (

@@ -69,9 +69,9 @@ export class OrderTaking {
     this.set({ entered: { ...this.state.entered, ...particulars } })
   }
 
-  /** A tap on a dish by weight sells a single gram, so its quantity is typed next. */
-  weigh({ id }: Pick<MenuItem, 'id'>): void {
-    const others = this.state.weighing.filter(({ item_id }) => item_id !== id)
+  /** A dish by weight is in the cart with a quantity that nobody has weighed, so that is typed next. */
+  weigh({ id }: Pick<MenuItem, 'id'>, isNewLine: boolean): void {
+    const others = this.state.weighing.filter(({ item_id }) => isNewLine || item_id !== id)
     this.set({ weighing: [...others, { item_id: id, tap: ++this.weighed }] })
   }
 

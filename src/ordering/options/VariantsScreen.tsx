@@ -16,7 +16,7 @@ import { VariantsCart } from './VariantsCart'
 import { VariantsCategories } from './VariantsCategories'
 
 /** The option picker: a dish's options and add-ons, and how many of it go into the cart like that. */
-export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: PropsOf<'VariantsScreen'>) {
+export function VariantsScreen({ componentId, menuItem, cartItem, onAdded, ...sources }: PropsOf<'VariantsScreen'>) {
   const string = useString()
   const money = useMoney()
   const dispatch = useAppDispatch()
@@ -38,6 +38,7 @@ export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: 
     if (!isOpen('VariantsScreen')) return
     addDishWithOptions(dispatch, { dish: menuItem, quantity, options, addOns })
     goBack()
+    onAdded()
   }
 
   const summary = <VariantsCart {...sources} choices={choices} />
