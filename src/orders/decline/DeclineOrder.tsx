@@ -43,6 +43,8 @@ export function DeclineOrder({ orderDetailInfo: order }: { orderDetailInfo: Orde
     return true
   })
 
+  // Those of a large order would push the other reasons out of sight.
+  const dishes = option === 'itemNotAvailable' ? declinableDishes(order) : []
   const radio = (each: Option, title: string) => (
     <Choice bare mark="radio" title={title} chosen={option === each} onPress={() => onPressOptionIndex(each)} />
   )
@@ -54,13 +56,12 @@ export function DeclineOrder({ orderDetailInfo: order }: { orderDetailInfo: Orde
       <PaidMeanwhile bill={useOrder(order.order_id).bill} />
       <ScrollView style={Styles.grow} contentContainerStyle={styles.answers}>
         {radio('itemNotAvailable', string('itemNotavailable'))}
-        {declinableDishes(order).map(({ order_item_id, item_name }) => (
+        {dishes.map(({ order_item_id, item_name }) => (
           <Choice
             key={order_item_id}
             bare
             mark="checkbox"
             title={item_name ?? ''}
-            disabled={option !== 'itemNotAvailable'}
             chosen={missing.includes(order_item_id ?? '')}
             onPress={() => onValueCheckBoxHandler(order_item_id ?? '')}
             style={styles.dish}
