@@ -56,6 +56,7 @@ test('on a phone in Indonesian, and out again', async () => {
   await logIn(page, 'ratna@warungkemangi.example', 'nasi-goreng')
   await tapPin(page, '3434')
   await page.getByText('Hai, Putri Lestari').waitFor()
+  expect(await page.locator('html').getAttribute('lang')).toBe('id')
   await button(page, 'Masuk').click()
 
   await button(page, 'Buka menu').click()

@@ -5,7 +5,7 @@ import { applySettings } from '../common/config'
 import { log } from '../common/log'
 import { isLargeScreen } from '../common/screen'
 import { forgetRestaurants } from '../database'
-import { isRTL, setLanguage, string } from '../i18n'
+import { getLanguage, isRTL, setLanguage, string, watchLanguage } from '../i18n'
 import { loadSettings, onUnpaired } from '../platform/host'
 import { NavigationRoot } from '../platform/navigation'
 import { keepOnDevice } from '../platform/offline'
@@ -28,6 +28,7 @@ try {
 }
 I18nManager.allowRTL(isRTL)
 holdOrientation(isLargeScreen ? 'landscape' : 'portrait')
+watchLanguage(() => (document.documentElement.lang = getLanguage()))
 setLanguage((await readCountryLng()).language)
 await becomeOnlyWindow(() => root.render(<Notice title={string('openAlready')} hint={string('openAlreadyHint')} />))
 
