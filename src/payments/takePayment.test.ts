@@ -1,10 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { recordPayment } from '../../backend/payments/recordPayment'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
 import { cash_mgt, order_billing, order_detail, type InputOf } from '../database/schema'
 import { ActionTypes } from '../store'
 import { receivedPayments } from './onlinePayments'
 import { cashMethod } from './paymentRecords'
 import { selectSettlement } from './settlement'
+import { selectChange } from './success/change'
 import { takePayment } from './takePayment'
 
 vi.mock('../platform/storage')
@@ -42,6 +44,23 @@ test('cash settles the order that the screen holds, whatever the desk selects, a
   expect(await payCash(50)).toBe(false)
   expect([drawer(), counter.state.dashboard.cashRemaining]).toEqual([242.3, -7.7])
   expect(printed()).toMatchObject([{ kind: 'finalBill', order: { order_id: 'ours' } }])
+})
+
+test('the change is that of the payment made here, whatever else has come in', async () => {
+  await counter.press({ type: ActionTypes.SET_DEVICE_IDENTIFIER, payload: 'ours' })
+  await place('a', 40.35)
+  const payElsewhere = async (payment_id: string, device_id: string | null) => {
+    counter.realm.write((edit) =>
+      recordPayment(edit.objects(order_billing)[0], { payment_id, amount: 40.35, device_id }),
+    )
+    await settled()
+  }
+  await payCash(50)
+  expect(selectChange(counter.state)).toBe(9.65)
+  await payElsewhere('second till', 'theirs')
+  expect(selectChange(counter.state)).toBe(9.65)
+  await payElsewhere('card', null)
+  expect(selectChange(counter.state)).toBe(0)
 })
 
 test('an order that waited for its payment prints the dockets of every round in place of the bill', async () => {

@@ -1,21 +1,20 @@
 import { useRef } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { sum } from '../../billing/amounts'
-import { AppConstants } from '../../common/appConstants'
 import { isReceived } from '../../common/orderStatus'
 import { Colors, isTablet, u } from '../../common/theme'
 import type { Payment } from '../../database/schema'
 import { string } from '../../i18n'
-import { refundDue } from '../../orders/refund/refundRules'
 import { useBackPress } from '../../platform/backPress'
 import { openPopup } from '../../shared/openPopup'
 import { useMoney } from '../../shared/useMoney'
-import { backToHome, useAppSelector, useAppStore, type RootState } from '../../store'
+import { backToHome, useAppSelector, useAppStore } from '../../store'
 import { Button, Column, Figure, gutter, Icon, MyAppText, Popup, Row, Ruled } from '../../ui'
 import { deleteColumn, PaidBillRow } from '../PaidBillRow'
 import { printFinalBill } from '../printBill'
 import { paidOfDue, selectSettlement, type Settlement } from '../settlement'
 import { getUserName } from '../titles'
+import { selectChange } from './change'
 
 /** Ends a settlement: what was paid and how, the change to hand back, and the way to the desk. */
 export function PaymentSuccessPopup() {
@@ -54,20 +53,6 @@ export function PaymentSuccessPopup() {
       </Column>
     </Popup>
   )
-}
-
-/**
- * What to hand back: the change, and whatever has come in beyond what was due. An amount that was typed into the cash
- * box is no change when the guest paid in another way, or at another till.
- */
-function selectChange(state: RootState): number {
-  const { kind, bills } = selectSettlement(state)
-  const { deviceIdentifier, cashRemaining } = state.dashboard
-  const endedInCashHere = bills
-    .map(({ payments }) => payments.findLast(isReceived))
-    .some((last) => last?.payment_channel === AppConstants.kPaymentChannelCash && last.device_id === deviceIdentifier)
-  const change = kind !== 'guest' && endedInCashHere ? -(cashRemaining ?? 0) : 0
-  return change + sum(bills, refundDue)
 }
 
 function PaymentDetails({ kind, bills, orders }: Settlement) {
