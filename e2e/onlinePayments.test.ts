@@ -103,7 +103,10 @@ test("the terminal's countdown comes back over merged bills and ends when they a
     order.order_status = OrderStatus.Deleted
     recordPayment(bill, { ...recordedAs.terminal, payment_id: invoice, transaction_id: invoice, amount: bill.balance! })
   })
-  await button(page.getByRole('alertdialog', { name: /^Give back RM/ }), 'Okay').tap()
+  const told = page.getByRole('alertdialog', { name: /^Give back RM/ })
+  await told.waitFor()
+  await page.waitForTimeout(500)
+  await button(told, 'Okay').tap()
 
   const deleted = await openTable(page, '4')
   await settle(page)

@@ -138,3 +138,19 @@ async function tapFast(page: Page, control: Locator, count: number): Promise<voi
   ])
   await Promise.all(touches.flat())
 }
+
+test('a message that comes up by itself leaves typing alone, and is answered once it can have been read', async () => {
+  const page = await openTablet('about:blank')
+  await page.addScriptTag({ content: await bundle('e2e/pages/message.ts'), type: 'module' })
+  const search = page.getByRole('textbox')
+  await search.waitFor()
+  await page.keyboard.type('nasi goreng')
+  const goOn = button(page.getByRole('alertdialog'), 'Continue')
+  await goOn.dispatchEvent('click')
+  expect(await page.title()).toBe('')
+  await page.waitForTimeout(200)
+  await goOn.tap()
+  expect(await page.title()).toBe('1')
+  await page.keyboard.type('!')
+  expect(await search.inputValue()).toBe('nasi goreng!')
+})

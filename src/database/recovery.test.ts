@@ -1,8 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { jitsuEvent } from '../analytics'
+import { showAlert } from '../platform/alert'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { restartApp } from '../platform/window'
 import type { Realm } from './engine/realm'
+import { order_billing, order_detail } from './schema'
 
 vi.mock('../platform/recordFiles', () => ({
   copyRecordFile: vi.fn(async () => new Blob(['x'])),
@@ -13,6 +15,7 @@ vi.mock('../platform/window', () => ({ restartApp: vi.fn() }))
 vi.mock('../platform/host', () => ({
   fetchService: (url: string, options: RequestInit) => fetch(url, options),
 }))
+vi.mock('../platform/alert', () => ({ showAlert: vi.fn(() => () => {}) }))
 vi.mock('../platform/toast')
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/storage')
@@ -72,4 +75,17 @@ test('tells of a file that it could not delete, and begins anew all the same', a
   await expect.poll(() => restartApp).toHaveBeenCalledOnce()
   const error = expect.stringContaining('Still open')
   expect(vi.mocked(jitsuEvent).mock.calls).toEqual([['REALM_DELETE_FILE_ERROR', { error }]])
+})
+
+test('tells of records that the server has lost until somebody has read it, also after a restart', async () => {
+  const { tellOfLosses } = await import('./recovery')
+  recovery.onAfterReset([order_detail, order_billing].map(({ name }) => ({ type: name, id: '1' })))
+  await expect.poll(() => showAlert).toHaveBeenCalledOnce()
+  await tellOfLosses()
+  expect(showAlert).toHaveBeenCalledTimes(2)
+  const [, text, [goOn]] = vi.mocked(showAlert).mock.lastCall!
+  expect(text).toMatch(/gone now: 2, of them orders: 1/)
+  goOn.onPress!()
+  await tellOfLosses()
+  expect(showAlert).toHaveBeenCalledTimes(2)
 })

@@ -1,4 +1,5 @@
 import { failureText, JITSU_EVENTS, jitsuEvent } from '../analytics'
+import { sum } from '../billing/amounts'
 import { AppConstants } from '../common/appConstants'
 import { now } from '../common/clock'
 import { log } from '../common/log'
@@ -9,6 +10,7 @@ import { clearPageCache } from '../platform/pageFrame'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { reportFailure } from '../platform/reportFailure'
 import { storage } from '../platform/storage'
+import { storedList } from '../platform/storedList'
 import { after } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import { restartApp } from '../platform/window'
@@ -40,7 +42,7 @@ export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
     log(`Finished client reset for ${realm.path}`)
     // Carts are nobody's loss: each device keeps the one that it is filling.
     const records = lost.filter(({ type }) => type !== oc.name)
-    if (records.length) tellOfLoss(records)
+    if (records.length) void noteLoss(records)
   },
   onResetFailed() {
     log('Client Reset Fallback')
@@ -55,13 +57,25 @@ async function warnOfLogout(): Promise<void> {
   warn('deviceLoggedOut', cause, [{ text: string('logout'), onPress: () => void logOutDevice() }])
 }
 
+const losses = storedList<{ records: number; orders: number }>('recordsLost')
+let closeLoss = () => {}
+
 /** An older back-up was put back at the server. Staff have to know that orders and payments are missing now. */
-function tellOfLoss(records: readonly Change[]): void {
+async function noteLoss(records: readonly Change[]): Promise<void> {
   const orders = records.filter(({ type }) => type === order_detail.name).length
   reportFailure('Device sync', new Error(`The server has lost ${records.length} records, ${orders} of them orders`))
-  showAlert(string('recordsLost'), string('recordsLostHint', { records: records.length, orders }), [
-    { text: string('continue') },
-  ])
+  await losses.change((known) => [...(known ?? []), { records: records.length, orders }])
+  await tellOfLosses()
+}
+
+/** Tells of what was lost until somebody has read it, also after a restart. */
+export async function tellOfLosses(): Promise<void> {
+  const unread = (await losses.read()) ?? []
+  closeLoss()
+  if (!unread.length) return
+  const lost = { records: sum(unread, ({ records }) => records), orders: sum(unread, ({ orders }) => orders) }
+  const onPress = () => void losses.change(() => [])
+  closeLoss = showAlert(string('recordsLost'), string('recordsLostHint', lost), [{ text: string('continue'), onPress }])
 }
 
 const warned = new Set<string>()

@@ -6,7 +6,7 @@ import { storedSession, type AppStore } from '../store'
 import { openRealm, type RealmConfiguration } from './engine/openRealm'
 import type { Realm } from './engine/realm'
 import { restaurantFile } from './forgetRestaurants'
-import { recoveryOf } from './recovery'
+import { recoveryOf, tellOfLosses } from './recovery'
 import { restaurantSubscriptions } from './restaurantSubscriptions'
 import { SyncedSchemas } from './schema'
 import { settleBills } from './settleBills'
@@ -41,6 +41,7 @@ export async function openRestaurantRealm(store: AppStore): Promise<OpenRestaura
     }),
   }
   const realm = await openRealm(realmConfig)
+  void tellOfLosses()
   keepFilesForGood().then(
     (isKept) => {
       if (!isKept) reportFailure('Browser storage', new Error('The browser may clear the data of this device'))

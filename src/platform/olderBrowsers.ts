@@ -33,7 +33,7 @@ const conveniences: readonly (readonly [owner: object, functions: object])[] = [
       },
     },
   ],
-  // Without popovers a toast is there as soon as it is in the page, only below the browser's own dialogs.
+  // Without popovers a toast or an alert is there as soon as it is in the page.
   [HTMLElement.prototype, { showPopover() {} }],
 ]
 

@@ -12,6 +12,7 @@ export type StorageKey =
   | 'overpaymentsRead'
   | 'partnerFEVersion'
   | 'pineLabPaymentInfo'
+  | 'recordsLost'
   | 'terminalCallOffs'
 
 export interface TextStore<Key extends string> {

@@ -1,12 +1,10 @@
 import { useState, type ReactNode } from 'react'
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native'
 import { Colors, isTablet, Shadows, u } from '../common/theme'
+import { answersOnceRead } from '../platform/onceRead'
 import { useIsKeyboardOpen } from '../platform/useIsKeyboardOpen'
 import { Button, MyAppText, Row, useString } from '../ui'
 import { useNotices, type Notice } from './notices'
-
-/** A finger that was on its way to something else, or taps twice, must not answer a notice that nobody has read. */
-const readingTime = 500
 
 /**
  * Tells staff on duty of the dockets that are not on paper, one at a time, until they have dealt with each. It lies
@@ -57,10 +55,7 @@ function NoticeCard({ notices, style, children }: NoticeCardProps) {
 
 function Answers({ strikeOff, printAgain }: Notice) {
   const string = useString()
-  const [shownAt] = useState(() => performance.now())
-  const onceRead = (answer: () => void) => () => {
-    if (performance.now() - shownAt >= readingTime) answer()
-  }
+  const [onceRead] = useState(answersOnceRead)
   return (
     <Row gap={8}>
       <Button kind="link" title={string('printNotNeeded')} onPress={onceRead(strikeOff)} />

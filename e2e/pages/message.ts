@@ -1,0 +1,9 @@
+import { showAlert } from '../../src/platform/alert'
+
+/** A field with a message that comes up at its first letter. The title says how often it was answered. */
+const search = document.createElement('input')
+document.body.append(search)
+search.focus()
+let answers = 0
+const onPress = () => void (document.title = `${++answers}`)
+search.addEventListener('input', () => showAlert('Lost records', '', [{ text: 'Continue', onPress }]), { once: true })
