@@ -31,9 +31,20 @@ export function billAmounts(amounts: readonly number[], total: number): number[]
   return shown
 }
 
-/** In proportion and in whole cents. It is the running total that is rounded, so the shares add up to the amount. */
-export function shareOut(amount: number, debts: readonly number[]): number[] {
-  const owedBefore = (end: number) => sum(debts.slice(0, end), (debt) => debt)
-  const givenBefore = (end: number) => roundUptoN((amount * owedBefore(end)) / owedBefore(debts.length))
-  return debts.map((_, position) => roundUptoN(givenBefore(position + 1) - givenBefore(position)))
+/**
+ * In proportion, in whole coins, and together the whole amount; one that isn't whole coins is shared in cents. Who gets
+ * a coin that rounding leaves over is chosen so that no share changes when others have taken theirs and the rest is
+ * shared out again (Webster's method).
+ */
+export function shareOut(amount: number, debts: readonly number[], coin = 0.01): number[] {
+  const total = sum(debts, (debt) => debt)
+  if (!(total > 0)) return debts.map(() => 0)
+  const unit = Math.abs(amount - Math.round(amount / coin) * coin) < 0.005 ? coin : 0.01
+  const units = Math.round(amount / unit)
+  const shares = debts.map((debt) => Math.floor((units * debt) / total))
+  for (let left = units - sum(shares, (share) => share); left > 0; left--) {
+    const claims = debts.map((debt, place) => debt / (2 * shares[place] + 1))
+    shares[claims.indexOf(Math.max(...claims))]++
+  }
+  return shares.map((share) => roundUptoN(share * unit))
 }

@@ -13,11 +13,13 @@ interface GuestItem {
 /**
  * Divides a bill by what each guest's dishes cost. Whoever has paid keeps the share that they paid: what has come onto
  * the bill since, or off it, is for the others. But what was taken off their own dishes comes off their own share.
+ * All shares are whole coins and come to the total, as far as its dishes are somebody's.
  */
 export function updateBillGuestsAfterSave(
   bill: Bill,
   guests: readonly { guest_id: string | null }[],
   items: readonly (readonly GuestItem[])[],
+  coin: number,
 ): BillGuest[] {
   const { item_total, bill_total, savings, earnings, tax } = bill
   const ids = items.map((_, place) => guests[place]?.guest_id ?? '')
@@ -29,27 +31,29 @@ export function updateBillGuestsAfterSave(
   const dishes = items.map(costOf)
   const discount = sum(dishes, (own) => own.discount)
   const whole = { ...bill, cost: item_total - discount, discount }
-  const asItStands = dishes.map((own) => partOf(whole, own))
-  const kept = paid.map((share, place) => share && shareOfDishes(share, dishes[place]))
-  const rest = kept.reduce<Whole>(
-    (left, share, place) => (share && isOther(share, asItStands[place]) ? without(left, share, dishes[place]) : left),
-    whole,
+  const restAfter = (kept: readonly (BillGuest | undefined)[]) =>
+    kept.reduce<Whole>((rest, share, place) => (share ? without(rest, share, dishes[place]) : rest), whole)
+
+  const asPaid = paid.map((share, place) => share && shareOfDishes(share, dishes[place], coin))
+  // A late discount may leave less than has been paid. Then everybody has their part of the bill as it stands, but
+  // nobody who has paid gets a larger one.
+  const isTooLittle = (restAfter(asPaid).bill_total ?? 0) < -coin
+  const asItStands = partsOf(whole, dishes, coin)
+  const kept = asPaid.map((share, place) =>
+    isTooLittle && (share?.bill_total ?? 0) >= (asItStands[place].bill_total ?? 0) ? undefined : share,
   )
-  // A late discount may leave less than has been paid. Then everybody has their part of the bill as it stands.
-  const isTooLittle = (rest.bill_total ?? 0) < 0 && roundUptoN(rest.cost) > 0
-  return ids.map((guest_id, place) => {
-    const before = paid[place]
-    if (before) return isTooLittle ? { ...before, ...asItStands[place] } : kept[place]!
-    const share = isTooLittle ? asItStands[place] : partOf(rest, dishes[place])
-    return { guest_id, ...share, balance: share.bill_total, paid: 0, payment_ids: [] }
+  const open = dishes.map((own, place) => (kept[place] ? nothing : own))
+  return partsOf(restAfter(kept), open, coin).map((part, place) => {
+    const unpaid = { guest_id: ids[place], balance: part.bill_total, paid: 0, payment_ids: [] }
+    return kept[place] ?? { ...(paid[place] ?? unpaid), ...part }
   })
 }
 
-function shareOfDishes(share: BillGuest, own: Cost): BillGuest {
+function shareOfDishes(share: BillGuest, own: Cost, coin: number): BillGuest {
   const cost = share.item_total ?? 0
   if (roundUptoN(own.cost) >= cost) return share
   const beforeDiscount = share.fees.find(({ id }) => id === 'item_total')?.fee ?? cost
-  return { ...share, ...partOf({ ...share, cost, discount: beforeDiscount - cost }, own) }
+  return { ...share, ...partsOf({ ...share, cost, discount: beforeDiscount - cost }, [own], coin)[0] }
 }
 
 /** What a guest's dishes cost, after the discount that staff gave on single ones. */
@@ -57,6 +61,8 @@ interface Cost {
   cost: number
   discount: number
 }
+
+const nothing: Cost = { cost: 0, discount: 0 }
 
 type Part = Pick<BillGuest, 'item_total' | 'bill_total' | 'savings' | 'earnings' | 'tax' | 'fees'>
 type Whole = Pick<Bill, 'bill_total' | 'savings' | 'earnings' | 'tax' | 'fees'> & Cost
@@ -66,13 +72,20 @@ function costOf(items: readonly GuestItem[]): Cost {
   return { cost: calculateItemTotal(items) - discount, discount }
 }
 
-function partOf(whole: Whole, own: Cost): Part {
+/** Dishes that are nobody's keep their part too. */
+function partsOf(whole: Whole, dishes: readonly Cost[], coin: number): Part[] {
+  const costs = dishes.map(({ cost }) => cost)
+  const others = Math.max(whole.cost - sum(costs, Number), 0)
+  const totals = shareOut(Math.max(whole.bill_total ?? 0, 0), [...costs, others], coin)
+  return dishes.map((own, place) => ({ ...partOf(whole, own), bill_total: totals[place] }))
+}
+
+function partOf(whole: Whole, own: Cost): Omit<Part, 'bill_total'> {
   const part = whole.cost ? own.cost / whole.cost : 0
   const share = (amount: number | null) => roundUptoN((amount ?? 0) * part)
-  const { bill_total, savings, earnings, tax, fees } = whole
+  const { savings, earnings, tax, fees } = whole
   return {
     item_total: roundUptoN(own.cost),
-    bill_total: share(bill_total),
     savings: share(savings),
     earnings: share(earnings),
     tax: share(tax),
@@ -104,10 +117,6 @@ function without(whole: Whole, share: BillGuest, own: Cost): Whole {
     }),
   }
 }
-
-/** For the same dishes. Each share is rounded by itself, and those cents are nobody's. */
-const isOther = (share: BillGuest, now: Part) =>
-  share.item_total === now.item_total && Math.round(Math.abs((share.bill_total ?? 0) - (now.bill_total ?? 0)) * 100) > 1
 
 interface Units {
   readonly order_item_id?: string | null

@@ -23,13 +23,21 @@ export function getRoundOffObject(restaurant: Restaurant, orderType: Maybe<numbe
   }
 }
 
+/** What totals are whole numbers of, and so each guest's share of one: a coin, or a cent where they aren't rounded. */
+export function coinOf(restaurant: Restaurant, orderType: Maybe<number>): number {
+  const { baseRoundOff, roundOffClose } = getRoundOffObject(restaurant, orderType)
+  return roundOffClose ? 0.01 : unitOf(baseRoundOff)
+}
+
+const unitOf = (baseRoundOff: number) => (baseRoundOff > 0 ? baseRoundOff : 1)
+
 export function getRoundOffDisableStatus(orderType: Maybe<number>, mask: Maybe<number>): boolean {
   return getBitWiseBoolean(mask, RoundOffMasks[orderType ?? -1])
 }
 
 export function getRoundOffValue(total: number, { baseRoundOff, roundUp, roundDown, roundOffClose }: RoundOff): number {
   if (roundOffClose) return total
-  const unit = baseRoundOff > 0 ? baseRoundOff : 1
+  const unit = unitOf(baseRoundOff)
   const lower = Math.trunc(total / unit) * unit
   const upper = lower + unit
   const above = billAmount(total - lower)

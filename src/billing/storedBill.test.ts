@@ -42,25 +42,27 @@ test('guests share what is new, without declined dishes; whoever has paid keeps 
     guests: order.guests.map((guest) => ({ ...guest, items: [...guest.items, tea] })),
   })
   const { bill } = repriceOrder(split, newRecord(order_billing, { ...totals, guests: [gone, paid] }), restaurant, null)
-  expect(bill.guests).toMatchObject([paid, { guest_id: 'two', item_total: 20, bill_total: 20, balance: 20, paid: 0 }])
+  expect(bill.guests).toMatchObject([paid, { guest_id: 'two', item_total: 20, bill_total: 22, balance: 22, paid: 0 }])
 })
 
+const mint = { order_item_id: 'c', item_quantity: 1, item_price: 0.05, item_status: 1 }
+
 test.each([
-  ['all guests have paid', 0, 0],
-  ['somebody has not', 20, 0.02],
-])('what rounding leaves of a split bill when %s', (_, balanceOfTwo, balance) => {
-  const mint = { order_item_id: 'c', item_quantity: 1, item_price: 0.03, item_status: 1 }
-  const stored = newRecord(order_billing, {
-    ...totals,
-    paid: 50.03,
-    guests: [
-      { guest_id: 'one', balance: 0, ...paidByX },
-      { guest_id: 'two', balance: balanceOfTwo, ...paidByX },
-    ],
+  ['that rounding leaves when each guest has paid is nobody’s', { topup_id: 'mm_topup', tvalue: 0.05 }, 0],
+  ['that a further dish costs is due', { items: [...order.items, newRecord(order_detail_itemsSchema, mint)] }, 0.05],
+])('a coin %s', (_, changes, balance) => {
+  const guests = [30, 20].map((share, place) => ({
+    guest_id: order.guests[place].guest_id,
+    item_total: share,
+    bill_total: share,
+    balance: 0,
+    ...paidByX,
+  }))
+  const stored = newRecord(order_billing, { ...totals, paid: 50, guests })
+  expect(repriceOrder({ ...order, ...changes }, stored, restaurant, null).bill).toMatchObject({
+    bill_total: 50.05,
+    balance,
   })
-  const items = [...order.items, newRecord(order_detail_itemsSchema, mint)]
-  const { bill } = repriceOrder({ ...order, items }, stored, restaurant, null)
-  expect(bill).toMatchObject({ bill_total: 50.05, balance })
 })
 
 const paidFirst = { payment_id: 'x', amount: 15, status: 1, guest_amounts: [{ guest_id: 'first', amount: 15 }] }
@@ -69,7 +71,7 @@ const half = { type: 'percent', value: 50, qty: 1 }
 // Of dishes for 15, 15 and 20 the first guest has paid theirs.
 test.each([
   ['as it was', {}, [15, 15, 20], 35],
-  ['with a discount', { coupon_id: 'mm_discount', dtype: 'per', dvalue: 20 }, [15, 10.71, 14.29], 25],
+  ['with a discount', { coupon_id: 'mm_discount', dtype: 'per', dvalue: 20 }, [15, 10.7, 14.3], 25],
   ['with a top-up', { topup_id: 'mm_topup', tvalue: 7 }, [15, 18, 24], 42],
   ['that is less than was paid', { coupon_id: 'mm_discount', dtype: 'per', dvalue: 80 }, [3, 3, 4], 7],
   ['with the paid dish at half price', { discounts: [half] }, [7.5, 15, 20], 35],

@@ -1,10 +1,11 @@
 import { roundUptoN } from '../common/money'
 import { isDeclined, isPaidExactly, isReceived } from '../common/orderStatus'
 import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
-import { billAmount } from './amounts'
+import { billAmount, sum } from './amounts'
 import { discountFor, updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
-import { overpaidByGuests } from './splits'
+import { coinOf } from './roundOff'
+import { overpaidByGuests, payerOf } from './splits'
 
 /** What a new calculation changes on an order's stored bill and on the order. */
 export interface Repriced {
@@ -24,9 +25,10 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
     bill_total: result.bill_total,
   }
   const items = withDiscountAmounts(order.items, result.item_info)
-  const guests = guestShares({ ...bill, ...totals }, { ...order, items })
+  const guests = guestShares({ ...bill, ...totals }, { ...order, items }, restaurant)
+  const balance = openBalance({ ...bill, ...totals, guests }, coinOf(restaurant, order.order_type))
   return {
-    bill: { ...totals, guests, balance: openBalance({ ...bill, ...totals, guests }) },
+    bill: { ...totals, guests, balance },
     order: { item_info: result.item_info, items },
   }
 }
@@ -54,25 +56,35 @@ export function paidAmount({ payments, paid }: Pick<Bill, 'payments' | 'paid'>):
   return payments.filter(isReceived).reduce((total, { amount }) => roundUptoN(total + (amount ?? 0)), 0)
 }
 
-type Payable = Pick<Bill, 'bill_total' | 'paid' | 'payments' | 'fees' | 'guests'>
+type Payable = Pick<Bill, 'item_total' | 'bill_total' | 'paid' | 'payments' | 'guests'>
 
-/** What is still due or, once nothing is, what goes back to those who have paid: a negative amount. */
-export function openBalance(bill: Payable): number {
+/**
+ * What is still due or, once nothing is, what goes back to those who have paid: a negative amount. The coin matters only
+ * where guests pay for themselves.
+ */
+export function openBalance(bill: Payable, coin = 0): number {
   const overpaid = overpaidByGuests(bill)
-  const due = withoutCents(billAmount((bill.bill_total ?? 0) - (bill.paid ?? 0) + overpaid), bill)
+  const left = billAmount((bill.bill_total ?? 0) - (bill.paid ?? 0) + overpaid)
+  const due = Math.abs(left) <= coin && hasEachPaid(bill) ? 0 : left
   return due > 0 ? due : billAmount(due - overpaid)
 }
 
-/** The last cents of a split bill, left over or overpaid by rounding each share, are nobody's. */
-function withoutCents(due: number, { fees, guests }: Payable): number {
-  if (!guests.length || !guests.every(isPaidExactly)) return due
-  const roundOff = Math.abs(fees.find(({ id }) => id === 'round_off')?.fee ?? 0)
-  const cents = Math.round(Math.abs(due) * 100)
-  return cents < guests.length || (due > 0 && due <= roundOff) ? 0 : due
-}
+/**
+ * Each guest for their own dishes, and those are all. What is taken off afterwards rounds the total anew, but no share
+ * that has been paid: the coin between them is nobody's.
+ */
+const hasEachPaid = ({ item_total, guests, payments }: Payable) =>
+  guests.length > 0 &&
+  guests.every(isPaidExactly) &&
+  payments.filter(isReceived).every(payerOf) &&
+  roundUptoN(sum(guests, (share) => share.item_total ?? 0)) >= roundUptoN(item_total)
 
 /** What each guest of an order owes. Dishes that were declined or voided are in no bill, so no guest pays for them. */
-export function guestShares(bill: Bill, { guests, items: dishes }: Order): BillGuest[] {
+export function guestShares(
+  bill: Bill,
+  { guests, items: dishes, order_type }: Order,
+  restaurant: Restaurant,
+): BillGuest[] {
   const billed = new Map(dishes.flatMap((dish) => (isDeclined(dish) ? [] : [[dish.order_item_id, dish]])))
   const items = guests.map(({ guest_id, items: own }) =>
     own.flatMap(({ order_item_id, item_quantity }) => {
@@ -81,7 +93,7 @@ export function guestShares(bill: Bill, { guests, items: dishes }: Order): BillG
       return { item_quantity, item_price: dish.item_price, discount: discountFor(guest_id, dish, guests) }
     }),
   )
-  return updateBillGuestsAfterSave(bill, guests, items)
+  return updateBillGuestsAfterSave(bill, guests, items, coinOf(restaurant, order_type))
 }
 
 /** What staff took off a dish, as slips print it: it follows the bill when units are voided or the type changes. */

@@ -13,7 +13,7 @@ import {
   staffCancelCode,
 } from '../common/orderStatus'
 import type { Editor } from './engine/editor'
-import type { Bill, Order, OrderItem } from './schema'
+import { rd, type Bill, type Order, type OrderItem } from './schema'
 import { isEqual } from './schema/changes'
 
 /**
@@ -91,5 +91,5 @@ export function mendSplit(edit: Editor, order: Order, bill: Bill): void {
   const { guests, shares } = soundSplit(order, bill)
   // Device and server may both make this correction. Sent as differences, it would count twice.
   if (!isEqual(guests, order.guests)) edit.set(order, 'guests', guests)
-  bill.guests = endedByWhole(bill, guestShares({ ...bill, guests: shares }, order))
+  bill.guests = endedByWhole(bill, guestShares({ ...bill, guests: shares }, order, edit.objects(rd)[0]))
 }

@@ -79,7 +79,7 @@ function pay(till: Device, { order, bill }: Copies, guestId: string | null, choi
   const settlement = settlementOf([order.order_id!], [bill], [order], guestId)
   const isCash = choice % 2 === 0
   const tender = { method: isCash ? cashMethod : { name: 'Card', data: null }, amount: part ?? settlement.due }
-  const [paid] = withPayment(settlement, tender, { epoch: 0, device_id: '', counter_name: '' }) ?? []
+  const [paid] = withPayment(settlement, tender, { epoch: 0, device_id: '', counter_name: '' }, 0.05) ?? []
   return paid && till.ask(command.addPayment, { order, bill: paid, isCash })
 }
 
@@ -147,7 +147,7 @@ function faultsOf({ order, bill }: Copies, { realm }: Device): string[] {
       sum(bill.payments.filter(isReceived), ({ amount }) => amount!),
     ),
     'the balance is what is left': isNear(balance, total - paid + kept, bill.guests.length && 5),
-    'guests owe no more than the bill': owed <= Math.max(balance, 0) + bill.guests.length / 100,
+    'guests owe no more than the bill': owed <= Math.max(balance, 0) + 0.001,
     'guests hold only what was ordered': order.items.every((dish) => held(dish.order_item_id) <= dish.item_quantity!),
     'each guest has a share': String(order.guests.map(idOf).sort()) === String(bill.guests.map(idOf).sort()),
     'money that is due is on the desk': isRunningOrder(order) || isPaid(bill),

@@ -8,7 +8,7 @@ const card = { name: 'MyDebit', config_id: 'debit', data: { channel_id: 'my_debi
 const stamp = { epoch: 1700, device_id: 'till', counter_name: 'Bar' }
 
 const pay = (bills: Bill[], method: Tender['method'], amount: number, guestId?: string) =>
-  withPayment(settling(bills, guestId), { method, amount, transactionId: 'ref' }, stamp)!
+  withPayment(settling(bills, guestId), { method, amount, transactionId: 'ref' }, stamp, 0.05)!
 const last = (bill: Bill) => bill.payments.at(-1)!
 
 describe('one order', () => {
@@ -60,7 +60,8 @@ describe('merged bills', () => {
     [[10, 20, 30], card, 30, [5, 10, 15], [5, 10, 15]],
     [[30, 10], cash, 50, [30, 10], [0, 0]],
     [[0.1, 0.2], card, 0.3, [0.1, 0.2], [0, 0]],
-    [[10, 10, 10], cash, 10, [3.33, 3.34, 3.33], [6.67, 6.66, 6.67]],
+    [[10, 10, 10], cash, 10, [3.35, 3.35, 3.3], [6.65, 6.65, 6.7]],
+    [[10, 10, 10], card, 9.99, [3.33, 3.33, 3.33], [6.67, 6.67, 6.67]],
     [[0.05, 900], card, 1, [undefined, 1], [0.05, 899]],
     [[33_300, 66_600, 1_150_100], cash, 100_000, [2664, 5328, 92_008], [30_636, 61_272, 1_058_092]],
     [[30, null], cash, 20, [20, undefined], [10, null]],
@@ -93,19 +94,16 @@ describe('merged bills', () => {
 })
 
 describe('a split bill', () => {
-  const split = (total: number, shares: number[], roundOff = 0) =>
+  const split = (total: number, shares: number[]) =>
     billOf(total, {
-      fees: [{ id: 'round_off', fee: roundOff }],
       guests: shares.map((share, at) => ({ guest_id: `g${at}`, bill_total: share, balance: share, paid: 0 })),
     })
 
   test.each([
-    [100, [33.33, 33.33, 33.33], 0, cash],
-    [200, [66.67, 66.67, 66.67], 0, card],
-    [20, [9.99, 9.99], -0.02, cash],
-    [100_000, [33_333.33, 33_333.33, 33_333.33], 40, card],
-  ])('of %d is closed by guests who pay %j', (total, shares, roundOff, method) => {
-    const unpaid = split(total, shares, roundOff)
+    [100, [33.35, 33.35, 33.3], cash],
+    [100_000, [33_300, 33_300, 33_400], card],
+  ])('of %d is closed by guests who pay %j', (total, shares, method) => {
+    const unpaid = split(total, shares)
     const paid = shares.reduce((bill, share, at) => pay([bill], method, share, `g${at}`)[0], unpaid)
     expect(paid.balance).toBe(0)
   })

@@ -1,6 +1,5 @@
 import { shareOut } from '../billing/amounts'
 import { paidWith } from '../billing/splits'
-import { openBalance } from '../billing/storedBill'
 import { AppConstants } from '../common/appConstants'
 import { roundUptoN } from '../common/money'
 import { getGuestBill } from '../common/orderLookups'
@@ -31,11 +30,12 @@ export const cashMethod: Tender['method'] = {
 export const isCash = ({ method }: Tender): boolean => method === cashMethod
 
 /** The settlement's bills, each with its part of the tender as its last payment. Nothing when nothing is due. */
-export function withPayment(settlement: Settlement, tender: Tender, stamp: Stamp): Bill[] | null {
+export function withPayment(settlement: Settlement, tender: Tender, stamp: Stamp, coin: number): Bill[] | null {
   const { kind, due } = settlement
   if (due === 0 || !(tender.amount > 0) || (!isCash(tender) && tender.amount > due)) return null
-  const update = kind === 'merged' ? updatePaymentOfMultipleOrder : updatePaymentsSingle
-  return update(settlement, tender, stamp)
+  return kind === 'merged'
+    ? updatePaymentOfMultipleOrder(settlement, tender, stamp, coin)
+    : updatePaymentsSingle(settlement, tender, stamp)
 }
 
 /** The bill after one of its payments is deleted. The record stays, so that other devices learn of it. */
@@ -85,14 +85,18 @@ function updateSplitBillPayment(bill: Bill, guest_id: string, tender: Tender, st
       ? { ...guest, balance: 0, paid: roundUptoN((guest.paid ?? 0) + amount), payment_ids: [payment.payment_id!] }
       : guest,
   )
-  const paid = { ...append(bill, payment), guests }
-  return { ...paid, balance: Math.max(openBalance(paid), 0) }
+  return { ...append(bill, payment), guests }
 }
 
-/** Each bill gets its share of the tender; change is recorded on none. */
-function updatePaymentOfMultipleOrder({ bills, orderIds, due }: Settlement, tender: Tender, stamp: Stamp): Bill[] {
+/** Each bill gets its share of the tender, so that what is left on it can be paid in coins; change is recorded on none. */
+function updatePaymentOfMultipleOrder(
+  { bills, orderIds, due }: Settlement,
+  tender: Tender,
+  stamp: Stamp,
+  coin: number,
+): Bill[] {
   const debts = bills.map(owedOn)
-  const shares = tender.amount >= due ? debts : shareOut(tender.amount, debts)
+  const shares = tender.amount >= due ? debts : shareOut(tender.amount, debts, coin)
   return bills.map((bill, position) => {
     if (shares[position] === 0) return bill
     return payWhole(bill, {
@@ -121,13 +125,15 @@ function createPaymentObject(amount: number, tender: Tender, stamp: Stamp): Paym
   })
 }
 
-function payWhole(bill: Bill, payment: Payment): Bill {
-  const balance = Math.max(roundUptoN(owedOn(bill) - payment.amount!), 0)
-  return { ...append(bill, payment), balance, guests: addPaymentsToSplit(bill, payment) }
-}
+const payWhole = (bill: Bill, payment: Payment): Bill => ({
+  ...append(bill, payment),
+  guests: addPaymentsToSplit(bill, payment),
+})
 
 function append(bill: Bill, payment: Payment): Bill {
-  return { ...bill, payments: [...bill.payments, payment], paid: roundUptoN((bill.paid ?? 0) + payment.amount!) }
+  const paid = roundUptoN((bill.paid ?? 0) + payment.amount!)
+  const balance = Math.max(roundUptoN(owedOn(bill) - payment.amount!), 0)
+  return { ...bill, payments: [...bill.payments, payment], paid, balance }
 }
 
 /** A payment of the whole bill ends its split, whatever the amount: the rest is settled as a whole. */

@@ -1,3 +1,4 @@
+import { coinOf } from '../billing/roundOff'
 import { nowInSeconds } from '../common/clock'
 import { roundUptoN } from '../common/money'
 import { string } from '../i18n'
@@ -17,7 +18,8 @@ export async function takePayment(store: AppStore, tender: Tender): Promise<bool
   const { dispatch, getState } = store
   const settlement = selectSettlement(getState())
   const { kind, due, orders } = settlement
-  const bills = orders.length > 0 ? withPayment(settlement, tender, stampOf(getState())) : null
+  const coin = coinOf(getState().realmReducer.restaurantDetail!, orders[0]?.order_type)
+  const bills = orders.length > 0 ? withPayment(settlement, tender, stampOf(getState()), coin) : null
   if (!bills) {
     showToast(string(due === 0 ? 'orderAlreadyBeenPaid' : 'enterValidAmount'))
     return false

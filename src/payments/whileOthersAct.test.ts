@@ -124,7 +124,7 @@ test('a part payment of the whole bill pays no share of a split, and ends it', (
   const guests = ['x', 'y'].map((guest_id) => ({ guest_id, bill_total: 20, balance: 20, paid: 0 }))
   const stamp = { epoch: 0, device_id: 'b', counter_name: '' }
   const pay = (bill: Bill, amount: number, guest?: string) =>
-    withPayment(settling([bill], guest), { method: cashMethod, amount }, stamp)![0]
+    withPayment(settling([bill], guest), { method: cashMethod, amount }, stamp, 0.05)![0]
   const stateOf = (bill: Bill) => [...bill.guests.map((share) => isLeftOpen(bill, share)), isSettledAsWhole(bill)]
 
   const own = pay(billOf(40, { guests }), 20, 'x')

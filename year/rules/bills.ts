@@ -1,4 +1,5 @@
 import { sum } from '../../src/billing/amounts'
+import { coinOf } from '../../src/billing/roundOff'
 import { openBalance, paidAmount, repriceOrder } from '../../src/billing/storedBill'
 import { isRunningOrder } from '../../src/common/orderStatus'
 import type { Bill, Order } from '../../src/database/schema'
@@ -20,7 +21,7 @@ export function billsAddUp({
     const fresh = isRunningOrder(order) ? repriceOrder(order, bill, restaurant, promotion).bill.bill_total : bill_total
     const holds = {
       'is paid by other sums than its payments': paid === paidAmount(bill),
-      'owes something else than is left': balance === openBalance(bill),
+      'owes something else than is left': balance === openBalance(bill, coinOf(restaurant, order.order_type)),
       'has lines that come to another total': !isOurs(order) || Math.abs(linesOf(bill) - bill_total!) < 0.02,
       'is worked out differently afresh': fresh === bill_total,
     }

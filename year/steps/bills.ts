@@ -18,7 +18,7 @@ export const split: Step = async (till, chance) => {
   const before: readonly Card[] = initializeCardsAndGuestsInfo(order)
   const passed = before[0].items.filter((_dish, place) => place % 2)
   const cards = passed.reduce((held, dish) => moveItem(held, bill, 0, dish, 1), before)
-  if (passed.length) await saveSplit(till.store.dispatch, withSplit(order, bill, cards))
+  if (passed.length) await saveSplit(till.store.dispatch, { order: withSplit(order, cards), bill })
 }
 
 /** The bill of a table, of each of its guests, or one for two tables. */

@@ -1,5 +1,4 @@
 import { paidWith } from '../../billing/splits'
-import { guestShares } from '../../billing/storedBill'
 import { PaymentStatus } from '../../common/orderStatus'
 import { order_billing_paymentsSchema, order_detail_guestsSchema, type Bill, type Order } from '../schema'
 import { newRecord } from '../schema/records'
@@ -46,8 +45,7 @@ export function splitCopies({ order, bill }: Copies, had: Record<string, number[
     const items = order.items.map(({ order_item_id }, line) => ({ order_item_id, item_quantity: quantities[line] }))
     return newRecord(order_detail_guestsSchema, { guest_id, items: items.filter(({ item_quantity }) => item_quantity) })
   })
-  const split = { ...order, guests }
-  return { order: split, bill: { ...bill, guests: guestShares(bill, split) } }
+  return { order: { ...order, guests }, bill }
 }
 
 /** The other way round. */

@@ -20,7 +20,7 @@ beforeEach(() => {
 
 function placed(order_id: string, bill: InputOf<typeof order_billing>, order: InputOf<typeof order_detail> = {}) {
   const [orderKey, billKey] = counter.realm.write((edit) => [
-    edit.create(order_detail, { order_id, order_no: `no ${order_id}`, ...order })._id,
+    edit.create(order_detail, { order_id, order_no: `no ${order_id}`, order_type: 0, ...order })._id,
     edit.create(order_billing, { order_id, paid: 0, balance: bill.bill_total, ...bill })._id,
   ])
   return {
@@ -76,7 +76,7 @@ describe('a payment', () => {
     await counter.press({ type: ActionTypes.SET_GUEST_ID, payload: 'g' })
     const bill = paidCopy(table.bill, 'p', { guest: 'g' })
     expect(await take(table, bill, false)).toBe(true)
-    expect(table.bill).toMatchObject({ paid: 33.33, balance: 66.67, guests: bill.guests })
+    expect(table.bill).toMatchObject({ paid: 33.34, balance: 66.66, guests: bill.guests })
     expect([drawer(), counter.drawerKicks, counter.state.dashboard.paymentSuccess]).toEqual([200, [], false])
   })
 
@@ -85,9 +85,9 @@ describe('a payment', () => {
     for (const guest of ['g', 'h', 'i']) {
       await take(table, paidCopy(table.bill, guest, { guest }))
     }
-    expect(table.bill).toMatchObject({ paid: 99.99, balance: 0 })
+    expect(table.bill).toMatchObject({ paid: 100, balance: 0 })
     await counter.ask(deletePayment, withoutPayment(table, 'h'))
-    expect([table.bill.balance, owed(table)]).toEqual([33.34, [0, 33.33, 0]])
+    expect([table.bill.balance, owed(table)]).toEqual([33.33, [0, 33.33, 0]])
   })
 
   test('on an older copy keeps the split that was saved meanwhile', async () => {

@@ -1,10 +1,11 @@
+import { coinOf } from '../../billing/roundOff'
 import { paidWith, payerOf } from '../../billing/splits'
 import { openBalance } from '../../billing/storedBill'
 import { roundUptoN } from '../../common/money'
 import { isReceived, PaymentStatus } from '../../common/orderStatus'
 import type { Editor } from '../engine/editor'
 import { mendSplit, reopenIfUnpaid } from '../mendOrders'
-import { order_detail, type Bill, type Order, type Payment } from '../schema'
+import { order_detail, rd, type Bill, type Order, type Payment } from '../schema'
 
 /**
  * Takes over from a screen's copy of a bill the payments that are new or deleted, and returns them. The copy may be
@@ -24,7 +25,8 @@ export function takeOverPayments(edit: Editor, bill: Bill, copy: Bill, shown: Or
   }
   const [order] = edit.objects(order_detail, { order_id: bill.order_id })
   if (order) mendSplit(edit, order, bill)
-  bill.balance = isCopyFresh && !bill.guests.length ? roundUptoN(copy.balance) : openBalance(bill)
+  const coin = coinOf(edit.objects(rd)[0], order?.order_type)
+  bill.balance = isCopyFresh && !bill.guests.length ? roundUptoN(copy.balance) : openBalance(bill, coin)
   if (order) reopenIfUnpaid(order, bill)
   return changed
 }

@@ -1,6 +1,5 @@
 import { sum } from '../../billing/amounts'
 import { piecesOf, unitsOfPiece } from '../../billing/measures'
-import { guestShares } from '../../billing/storedBill'
 import { isDeclined, isPaidExactly } from '../../common/orderStatus'
 import type { Bill, BillGuest, Order, OrderItem } from '../../database/schema'
 import { string } from '../../i18n'
@@ -71,14 +70,13 @@ export function moveAllItems(cards: readonly Card[], bill: Bill, from: number): 
   return to === from ? null : cards.with(to, cards[from].items.reduce(plus, cards[to])).toSpliced(from, 1)
 }
 
-/** Order and bill with the split on them. */
-export function withSplit(order: Order, bill: Bill, cards: readonly Card[]): { order: Order; bill: Bill } {
+/** The order with the split on it. What each guest owes follows when it is stored. */
+export function withSplit(order: Order, cards: readonly Card[]): Order {
   const guests = cards.map((card) => ({
     ...card,
     items: card.items.map(({ order_item_id, item_quantity }) => ({ order_item_id, item_quantity })),
   }))
-  const split = { ...order, guests }
-  return { order: split, bill: { ...bill, guests: guestShares(bill, split) } }
+  return { ...order, guests }
 }
 
 /** Declined and cancelled dishes are in no bill, so they are nobody's. */

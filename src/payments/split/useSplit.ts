@@ -27,7 +27,7 @@ export function useSplit(order: Order, bill: Bill) {
     saved: draft === null && bill.guests.length > 0 && stored.length === guests.length,
     edit: setDraft,
     async save() {
-      if (await saveSplit(dispatch, withSplit(order, bill, cards))) setDraft(null)
+      if (await saveSplit(dispatch, { order: withSplit(order, cards), bill })) setDraft(null)
     },
   }
 }

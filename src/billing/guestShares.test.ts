@@ -1,0 +1,96 @@
+import fc from 'fast-check'
+import { expect, test } from 'vitest'
+import { isPaidExactly } from '../common/orderStatus'
+import {
+  order_billing,
+  order_billing_paymentsSchema,
+  order_detail,
+  rd,
+  type Bill,
+  type Order,
+} from '../database/schema'
+import { newRecord } from '../database/schema/records'
+import { sum } from './amounts'
+import { fixedCharge, percentCharge } from './fixtures'
+import { overpaidByGuests, paidWith, soundSplit } from './splits'
+import { repriceOrder } from './storedBill'
+
+const house = fc.record({
+  at: fc.constantFrom(
+    { country_code: 'MY', smallest: 0.01, base_roundoff: 0.05 },
+    { country_code: 'ID', smallest: 100, base_roundoff: 100 },
+  ),
+  tax: fc.constantFrom(0, 6, 10),
+  roundup: fc.boolean(),
+  round_off_close: fc.constantFrom(0, 0, 7),
+})
+const dish = fc.record({ price: fc.integer({ min: 1, max: 4999 }), seat: fc.nat(3) })
+const move = fc.tuple(fc.constantFrom('pay', 'pay', 'void', 'discount', 'topUp'), fc.nat(20))
+
+test('guests are asked for whole coins, and together for what the bill comes to, whatever happens meanwhile', () => {
+  const dishes = fc.array(dish, { minLength: 2, maxLength: 7 })
+  fc.assert(
+    fc.property(house, dishes, fc.array(move, { maxLength: 8 }), ({ at, tax, ...rounding }, dishes, moves) => {
+      const fees = [percentCharge('sst_tax', tax), fixedCharge('bag', at.smallest)]
+      const restaurant = newRecord(rd, { ...at, ...rounding, fees } as object)
+      const coin = rounding.round_off_close ? 0.01 : at.base_roundoff
+      const items = dishes.map(({ price }, place) => ({
+        order_item_id: `${place}`,
+        item_quantity: 1,
+        item_price: price * at.smallest,
+        item_status: 1,
+      }))
+      const guests = [0, 1, 2, 3].map((seat) => ({
+        guest_id: `${seat}`,
+        items: items.filter((_, place) => dishes[place].seat === seat),
+      }))
+      const served = { order_type: 0, platform: 'corvana', country_code: at.country_code, items, guests }
+      let order: Order = newRecord(order_detail, served)
+      let bill: Bill = newRecord(order_billing, { paid: 0, savings: 0, earnings: 0, tax: 0 })
+
+      for (const [kind, choice] of [['serve', 0] as const, ...moves]) {
+        const before = bill.guests
+        const owing = before.filter((share) => share.balance! > 0)
+        if (kind === 'pay' && owing.length) bill = paidBy(order, bill, owing[choice % owing.length].guest_id!)
+        if (kind === 'void') order = { ...order, items: order.items.toSpliced(choice % items.length, 1) }
+        if (kind === 'discount') order = { ...order, coupon_id: 'mm_discount', dtype: 'per', dvalue: choice * 2 }
+        if (kind === 'topUp') order = { ...order, topup_id: 'mm_topup', tvalue: choice * 37 * at.smallest }
+        const split = soundSplit(order, bill)
+        order = { ...order, guests: split.guests }
+        bill = { ...bill, ...repriceOrder(order, { ...bill, guests: split.shares }, restaurant, null).bill }
+
+        const [total, balance] = [bill.bill_total!, bill.balance!]
+        const shares = bill.guests.map(({ bill_total }) => bill_total!)
+        const told = `${kind}: ${shares.join(' + ')} of ${total}, ${balance} due`
+        for (const share of shares) expect(Math.abs(share / coin - Math.round(share / coin)), told).toBeLessThan(1e-5)
+        if (kind === 'pay') expect(shares, told).toEqual(before.map(({ bill_total }) => bill_total))
+        const owed = sum(bill.guests, (share) => (isPaidExactly(share) ? 0 : share.balance!))
+        if (owed > 0)
+          expect([sum(shares, Number), owed], told).toEqual([total, balance].map((amount) => expect.closeTo(amount, 3)))
+        else if (balance <= 0) expect(overpaidByGuests(bill), told).toBeCloseTo(-balance, 3)
+        else expect(balance, told).toBeGreaterThan(coin)
+      }
+    }),
+    { numRuns: 150 },
+  )
+})
+
+function paidBy(order: Order, bill: Bill, id: string): Bill {
+  const guest = order.guests.find(({ guest_id }) => guest_id === id)!
+  const due = bill.guests.find(({ guest_id }) => guest_id === id)!
+  const amount = due.balance!
+  const payment = newRecord(order_billing_paymentsSchema, {
+    payment_id: `payment ${bill.payments.length}`,
+    status: 1,
+    amount,
+    guest_amounts: [{ guest_id: id, amount }],
+  })
+  const share = paidWith(due, payment)
+  return {
+    ...bill,
+    payments: [...bill.payments, payment],
+    paid: bill.paid! + amount,
+    paid_guests: [...bill.paid_guests, { payment_id: payment.payment_id, guest, share }],
+    guests: bill.guests.map((each) => (each === due ? share : each)),
+  }
+}
