@@ -9,6 +9,14 @@ declare const window: Window & { printing: typeof printing }
 
 const { address } = await openRestaurant()
 
+async function openPrinting() {
+  const page = await openTablet(address)
+  await page.getByRole('button', { name: 'Login' }).waitFor()
+  await page.addScriptTag({ content: await bundle('e2e/pages/printing.ts'), type: 'module' })
+  await page.waitForFunction(() => 'printing' in window)
+  return page
+}
+
 test('a slip goes from the app over its host onto the paper of the right printer', async () => {
   const { hostname, port } = new URL(address)
   const cashier = Number(port) + 10
@@ -21,10 +29,7 @@ test('a slip goes from the app over its host onto the paper of the right printer
       { key: 'qrString', value: [{ name: 'https://pay.example/1', qrsize: 300 }] },
     ],
   }
-  const page = await openTablet(address)
-  await page.getByRole('button', { name: 'Login' }).waitFor()
-  await page.addScriptTag({ content: await bundle('e2e/pages/printing.ts'), type: 'module' })
-  await page.waitForFunction(() => 'printing' in window)
+  const page = await openPrinting()
   const outcome = await page.evaluate(
     ([record]) => window.printing.print([record], { action: 'cash-in' }, undefined, null),
     [bill],
@@ -43,4 +48,21 @@ test('a slip goes from the app over its host onto the paper of the right printer
   ])
   expect(await paper.locator('canvas').count()).toBe(1)
   expect(await paper.locator('svg').count()).toBe(1)
+})
+
+test('letters that a printer lacks keep their accents in every size, whatever font draws them', async () => {
+  const page = await openPrinting()
+  const marksAbove = await page.evaluate(() => {
+    const { drawText } = window.printing.formatOf(72, false)
+    return [1, 2, 3].map((height) => {
+      const rowsOf = (text: string) => {
+        const { width, data } = drawText(text, { width: 1, height, bold: false, underline: false })
+        const isInked = (_: unknown, row: number) =>
+          data.subarray(row * width * 4, (row + 1) * width * 4).some((shade) => shade < 128)
+        return Array.from({ length: data.length / width / 4 }, isInked).filter(Boolean).length
+      }
+      return rowsOf('É') - rowsOf('E')
+    })
+  })
+  for (const rows of marksAbove) expect(rows).toBeGreaterThan(2)
 })

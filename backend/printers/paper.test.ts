@@ -59,8 +59,10 @@ test('amounts stand below each other whatever the script of the names', () => {
   const data = ['Tom Yam', 'ต้มยำกุ้ง'].map((name) => item('1', name, '9.50'))
   const lines = paperOf({ p_width: 72, char_page_code: 21, data })
   expect(lines.slice(1).map(columnsOf)).toEqual([47, 47])
-  const { printDesign } = GlobalPrintingConfig({ p_width: 72, data: [item('1', '冬阴功汤', '9.50')] }, {}, user, '')
-  expect(columnsOf(printDesign.trim())).toBe(47)
+  for (const name of ['冬阴功汤', '宫保鸡丁配白饭和酸辣汤加一杯热茶', 'கோழி பிரியாணி மற்றும் தேநீர்', 'ناسي لمق']) {
+    const { printDesign } = GlobalPrintingConfig({ p_width: 72, data: [item('1', name, '9.50')] }, {}, user, '')
+    expect(columnsOf(printDesign.trimEnd().split('\n').at(-1)!)).toBe(47)
+  }
 })
 
 test('a large row that leaves no room for the name prints it on lines of its own', () => {

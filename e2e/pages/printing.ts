@@ -1,6 +1,7 @@
+import { formatOf } from '../../src/print/paperFormat'
 import { PrintConfig } from '../../src/print/printConfig'
 
 /** What the printing tests call from outside. */
-export const printing = { print: PrintConfig.NewReceiptPrintFormat }
+export const printing = { print: PrintConfig.NewReceiptPrintFormat, formatOf }
 
 Object.assign(window, { printing })

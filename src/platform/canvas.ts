@@ -7,38 +7,42 @@ export interface Pixels {
   data: Uint8ClampedArray
 }
 
-export interface LetterBox {
-  letter: string
+/** A stretch of text and its place on the line, in dots as for type of normal size. */
+export interface PlacedText {
+  text: string
   x: number
-  width: number
+  room: number
 }
 
-export interface LetterStyle {
-  /** Height of a row and of the letters in it, in dots. */
-  rowHeight: number
-  letterHeight: number
-  /** How much wider than high the letters are drawn. */
-  stretch: number
+export interface TextStyle {
+  /** Size of the type as multiples of the normal one. */
+  width: number
+  height: number
   bold: boolean
   underline: boolean
 }
 
-/** Draws letters black on white, each centred in its own box, for printers that don't have them. */
-export function drawLetters(boxes: readonly LetterBox[], width: number, style: LetterStyle): Pixels {
-  const context = blankSheet(width, style.rowHeight)
-  const family = '"Noto Sans Mono CJK SC", "Noto Sans Thai", monospace'
-  context.font = `${style.bold ? 700 : 500} ${style.letterHeight}px ${family}`
-  context.textAlign = 'center'
-  context.textBaseline = 'middle'
-  for (const box of boxes) {
-    context.save()
-    context.translate(box.x + box.width / 2, style.letterHeight / 2)
-    context.scale(style.stretch, 1)
-    context.fillText(box.letter, 0, 0, box.width / style.stretch)
-    context.restore()
-    if (style.underline && box.letter.trim()) context.fillRect(box.x, style.rowHeight - 3, box.width, 2)
+const letterHeight = 24
+
+/** Draws a line of text black on white, for printers that lack its letters: each stretch as a whole, fitted to its room. */
+export function drawText(stretches: readonly PlacedText[], lineWidth: number, style: TextStyle): Pixels {
+  const { width, height, bold, underline } = style
+  const baseline = 2 * letterHeight
+  const context = blankSheet(lineWidth * width, 2 * baseline * height)
+  context.scale(width, height)
+  context.font = `${bold ? 700 : 500} ${letterHeight}px monospace`
+
+  // How far letters reach differs from font to font, and none may lose its accents or its tail.
+  let [ascent, descent] = [21, 9]
+  for (const { text, x, room } of stretches) {
+    const size = context.measureText(text)
+    const overhang = Math.max(0, size.actualBoundingBoxLeft)
+    context.fillText(text, x + overhang, baseline, room - overhang)
+    ascent = Math.max(ascent, Math.ceil(size.actualBoundingBoxAscent))
+    descent = Math.max(descent, Math.ceil(size.actualBoundingBoxDescent))
   }
-  return context.getImageData(0, 0, width, style.rowHeight)
+  if (underline) for (const { x, room } of stretches) context.fillRect(x, baseline + descent - 3, room, 2 / height)
+  return context.getImageData(0, (baseline - ascent) * height, lineWidth * width, (ascent + descent) * height)
 }
 
 /** Reads a picture of the image store and makes it no wider than the paper. */

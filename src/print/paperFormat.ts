@@ -1,11 +1,9 @@
 import { PrintConstants } from '../common/printConstants'
-import { drawLetters } from '../platform/canvas'
-import { placeLetters } from './escpos/columns'
+import { drawText } from '../platform/canvas'
+import { columnsOf, stretchesOf } from './escpos/columns'
 import { dotsPerColumn, type PaperFormat } from './escpos/encodeMarkup'
 import { getPrinterWith, type PaperWidth } from './markupTags'
 
-const normalHeight = 24
-const lineGap = 6
 const mostColumns = PrintConstants.PRINTING_SIZE_80_MM
 
 /**
@@ -16,17 +14,11 @@ export function formatOf(paperWidth: PaperWidth, thai: boolean): PaperFormat {
   return {
     columns: Math.min(Math.floor(getPrinterWith(PrintConstants.k_small_font, paperWidth)) || mostColumns, mostColumns),
     thai,
-    drawText(text, { width, height, bold, underline }) {
-      const dots = dotsPerColumn * width
-      const boxes = placeLetters(text).map(({ letter, column, columns }) => ({
-        letter,
-        x: column * dots,
-        width: columns * dots,
-      }))
-      const last = boxes.at(-1)!
-      const letterHeight = normalHeight * height
-      const style = { rowHeight: letterHeight + lineGap, letterHeight, stretch: width / height, bold, underline }
-      return drawLetters(boxes, last.x + last.width, style)
+    drawText(text, style) {
+      const stretches = stretchesOf(text).map(({ text, column, columns }) => {
+        return { text, x: column * dotsPerColumn, room: columns * dotsPerColumn }
+      })
+      return drawText(stretches, columnsOf(text) * dotsPerColumn, style)
     },
   }
 }

@@ -1,17 +1,16 @@
 import { PrintConstants } from '../common/printConstants'
-import { placeLetters } from './escpos/columns'
+import { columnsOf, wrapLetters, wrapWords } from './escpos/columns'
+
+/** Arabic and Indian letters join. Nobody can read their words across two lines. */
+const joins = /[\u0600-\u0DFF]/
 
 /**
  * Cuts a text into lines of `width` columns, those that end early filled with blanks. A line ends at a break that staff
  * have typed; a letter is never cut in two.
  */
-const cutIntoLines = (text: string, width: number): string[] => text.split('\n').flatMap((line) => cutLine(line, width))
-
-function cutLine(text: string, width: number): string[] {
-  const columns = placeLetters(text).flatMap(({ letter, columns }) => [letter, ...Array(columns - 1).fill('')])
-  const count = Math.ceil(columns.length / width)
-  const padded = columns.concat(Array(count * width - columns.length).fill(' '))
-  return Array.from({ length: count }, (_, line) => padded.slice(line * width, (line + 1) * width).join(''))
+function cutIntoLines(text: string, width: number): string[] {
+  const lines = text.split('\n').flatMap((line) => (joins.test(line) ? wrapWords : wrapLetters)(line, width))
+  return lines.map((line) => line + ' '.repeat(Math.max(0, width - columnsOf(line))))
 }
 
 export interface CellPlace {

@@ -23,8 +23,11 @@ export function printPicture(picture: Picture): number[] {
   return inBands(grey, picture)
 }
 
-/** For text: every dot is black or white, because patterns would make the edges of letters rough. */
-export const printLetters = (picture: Picture): number[] => inBands(greyOf(picture), picture)
+/**
+ * For text: every dot is black or white, because patterns would make the edges of letters rough. The finest strokes fill
+ * only part of a dot and must not break.
+ */
+export const printLetters = (picture: Picture): number[] => inBands(greyOf(picture), picture, 160)
 
 function greyOf({ width, height, data }: Picture): Float32Array {
   const grey = new Float32Array(width * height)
@@ -47,12 +50,12 @@ const neighbours = [
 /** Small printers hold only part of a picture at a time. */
 const rowsPerBand = 240
 
-function inBands(grey: Float32Array, { width, height }: Picture): number[] {
+function inBands(grey: Float32Array, { width, height }: Picture, white = 128): number[] {
   const bytesPerRow = Math.ceil(width / 8)
   const bits = new Uint8Array(bytesPerRow * height)
   grey.forEach((shade, at) => {
     const x = at % width
-    if (shade < 128) bits[((at - x) / width) * bytesPerRow + (x >> 3)] |= 128 >> (x & 7)
+    if (shade < white) bits[((at - x) / width) * bytesPerRow + (x >> 3)] |= 128 >> (x & 7)
   })
   const bytes: number[] = []
   for (let row = 0; row < height; row += rowsPerBand) {

@@ -1,0 +1,11 @@
+import { expect, test } from 'vitest'
+import { stretchesOf } from './columns'
+
+test('words in scripts that join or run from right to left are drawn as a whole, amounts in their columns', () => {
+  expect(stretchesOf('2 x   ايكن باكر (بسر)  24.00')).toEqual([
+    { text: '2', column: 0, columns: 1 },
+    { text: 'x', column: 2, columns: 1 },
+    { text: 'ايكن باكر (بسر)', column: 6, columns: 15 },
+    { text: '24.00', column: 23, columns: 5 },
+  ])
+})
