@@ -63,7 +63,7 @@ test('a docket that was given up is told of on the lock screen, and struck off b
   await notice.waitFor()
   await page.reload()
   await notice.waitFor()
-  const strikeOff = button(page, 'Print not needed')
+  const strikeOff = button(page, 'Print not needed').first()
   expect(await strikeOff.count()).toBe(0)
   await unlock(page, dapurPandan.pins.waiter)
   await strikeOff.waitFor()

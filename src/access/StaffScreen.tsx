@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { Styles } from '../common/theme'
 import { NotPrinted } from '../print/NotPrinted'
 import { useAppSelector } from '../store'
-import { NoInternetBannerUI } from '../ui'
+import { BoardsOverScreen, NoInternetBannerUI } from '../ui'
 import { restaurantIdleTime } from './lockTimes'
 import { UserInactivity } from './UserInactivity'
 import { useTimeoutHandler } from './useTimeoutHandler'
@@ -20,7 +20,9 @@ export function StaffScreen({ isLoaderActive, children }: { isLoaderActive?: boo
     >
       <NoInternetBannerUI />
       {children}
-      <NotPrinted />
+      <BoardsOverScreen>
+        <NotPrinted />
+      </BoardsOverScreen>
     </UserInactivity>
   )
 }

@@ -11,10 +11,10 @@ export function showAlert(title: string, message: string, buttons: AlertButton[]
   alert.role = 'alertdialog'
   alert.ariaLive = 'assertive'
   alert.ariaLabel = title || message
-  // As a popover it lies in the browser's top layer, over popups too.
+  // As a popover it lies in the browser's top layer, over popups too. Older browsers go by the layer's number.
   alert.popover = 'manual'
   alert.style.cssText = `
-    position: fixed; inset: ${isTypingBelow() ? '72px 0 auto' : 'auto 0 148px'}; margin: 0 auto; width: min(400px, calc(100vw - 48px));
+    position: fixed; z-index: 1000; inset: ${isTypingBelow() ? '72px 0 auto' : 'auto 0 148px'}; margin: 0 auto; width: min(400px, calc(100vw - 48px));
     box-sizing: border-box; padding: 24px; border: 1px solid #d5dbe5; border-radius: 16px; color: #333;
     background: #fff; font: 16px/1.45 HelveticaNeue, sans-serif; box-shadow: 0 8px 32px #00000059`
   if (title) alert.append(line(title, 'font: 18px/1.4 HelveticaNeue-Bold, sans-serif; margin-bottom: 8px'))
@@ -32,7 +32,7 @@ export function showAlert(title: string, message: string, buttons: AlertButton[]
   }
   alert.append(row)
   document.body.append(alert)
-  alert.showPopover()
+  alert.showPopover?.()
   return close
 }
 

@@ -1,8 +1,10 @@
 import { useSyncExternalStore } from 'react'
+import { newUuid } from '../common/randomText'
 import { wait } from '../platform/timers'
 
 /** A docket that nobody has printed, until staff deal with it. */
 export interface Notice {
+  id: string
   title: string
   cause: string
   printAgain(): void
@@ -26,7 +28,12 @@ export function askStaff(
       change(notices.filter((other) => other !== notice))
       resolve(given)
     }
-    const notice: Notice = { ...question, printAgain: answer('printAgain'), strikeOff: answer('strikeOff') }
+    const notice: Notice = {
+      id: newUuid(),
+      ...question,
+      printAgain: answer('printAgain'),
+      strikeOff: answer('strikeOff'),
+    }
     const followUp = async () => {
       for (; notices.includes(notice); await wait(lookAgainAfter)) if (await isSettled()) answer('settled')()
     }
