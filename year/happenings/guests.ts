@@ -33,12 +33,15 @@ export async function takeGuestOrder({ pool, house, setting }: Restaurant, chanc
     { state: 'new', orderType: 1, by: 'auto', platform: 'grab', paid: [['offline_grab_settle', 1]] },
   ]
   const plan: OrderPlan = { by: 'user', ...chance.pick(wishes), minutesAgo: 0, guest: chance.pick(house.guests) }
+  const isUnnumbered = chance.happens(0.3)
   await writeAsServer(pool, house.id, (edit) => {
     const records = new Records()
     const number = lastNumberOfDay(edit, seconds) + 1
     const kitchen = { records, ...setting, owner: staffId(house, 0), chance, now: seconds }
-    addOrder(kitchen, plan, number, dayNumberOf(seconds))
+    const { order } = addOrder(kitchen, plan, number, dayNumberOf(seconds))
     records.createIn(edit)
+    // Other servers number no round before the second.
+    if (isUnnumbered) for (const dish of edit.objectForPrimaryKey(order_detail, order._id)!.items) dish.itr = null
   })
 }
 

@@ -1,7 +1,8 @@
 import { sum } from '../../src/billing/amounts'
 import { coinOf } from '../../src/billing/roundOff'
-import { openBalance, paidAmount, repriceOrder } from '../../src/billing/storedBill'
-import { isRunningOrder } from '../../src/common/orderStatus'
+import { openBalance, repriceOrder } from '../../src/billing/storedBill'
+import { roundUptoN } from '../../src/common/money'
+import { isRunningOrder, PaymentStatus } from '../../src/common/orderStatus'
 import type { Bill, Order } from '../../src/database/schema'
 import type { Books } from './books'
 
@@ -20,7 +21,7 @@ export function billsAddUp({
     const promotion = promotions.find(({ coupon_id }) => coupon_id === order.coupon_id) ?? null
     const fresh = isRunningOrder(order) ? repriceOrder(order, bill, restaurant, promotion).bill.bill_total : bill_total
     const holds = {
-      'is paid by other sums than its payments': paid === paidAmount(bill),
+      'is paid by other sums than its payments': paid === receivedOn(bill),
       'owes something else than is left': balance === openBalance(bill, coinOf(restaurant, order.order_type)),
       'has lines that come to another total': !isOurs(order) || Math.abs(linesOf(bill) - bill_total!) < 0.02,
       'is worked out differently afresh': fresh === bill_total,
@@ -35,5 +36,11 @@ export function billsAddUp({
 
 /** A delivery platform has told guests a total of its own. */
 const isOurs = ({ items, order_by }: Order) => items.length > 0 && order_by !== 'auto'
+
+/** What has failed, was deleted or waits has paid for nothing. */
+const receivedOn = ({ payments }: Bill) =>
+  payments
+    .filter(({ status }) => status === PaymentStatus.Successful)
+    .reduce((total, { amount }) => roundUptoN(total + amount!), 0)
 
 const linesOf = ({ fees }: Bill) => sum(fees, ({ fee }) => fee ?? 0)
