@@ -109,6 +109,12 @@ describe('a payment', () => {
     expect(table.bill.payments.map(({ payment_id }) => payment_id)).toEqual(['theirs', 'mine'])
   })
 
+  test('leaves what the bill says, whatever balance the screen shows', async () => {
+    const table = placed('a', { bill_total: 20 })
+    await take(table, { ...withPayment(table.bill, payment('p', 50)), balance: 0 })
+    expect(table.bill).toMatchObject({ paid: 50, balance: -30 })
+  })
+
   test('that is not stored moves no cash, and the screens see the bill as it is', async () => {
     const table = placed('a', { bill_total: 20 })
     const broken = { ...payment('p', 20), epoch: 0.5 }

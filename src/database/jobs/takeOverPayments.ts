@@ -14,9 +14,6 @@ import { order_detail, rd, type Bill, type Order, type Payment } from '../schema
 export function takeOverPayments(edit: Editor, bill: Bill, copy: Bill, shown: Order | null): Payment[] {
   const changed = copy.payments.filter((payment) => isNews(payment, find(bill, payment)))
   if (!changed.length) return []
-  const isCopyFresh =
-    bill.bill_total === copy.bill_total && bill.payments.every((stored) => isKnown(stored, find(copy, stored)))
-
   for (const payment of changed) {
     const stored = find(bill, payment)
     bill.paid = roundUptoN((bill.paid ?? 0) + received(payment) - received(stored))
@@ -25,8 +22,7 @@ export function takeOverPayments(edit: Editor, bill: Bill, copy: Bill, shown: Or
   }
   const [order] = edit.objects(order_detail, { order_id: bill.order_id })
   if (order) mendSplit(edit, order, bill)
-  const coin = coinOf(edit.objects(rd)[0], order?.order_type)
-  bill.balance = isCopyFresh && !bill.guests.length ? roundUptoN(copy.balance) : openBalance(bill, coin)
+  bill.balance = openBalance(bill, coinOf(edit.objects(rd)[0], order?.order_type))
   if (order) reopenIfUnpaid(order, bill)
   return changed
 }
@@ -35,9 +31,6 @@ const find = ({ payments }: Bill, { payment_id }: Payment) => payments.find((eac
 
 const isNews = ({ status }: Payment, stored: Payment | undefined) =>
   !stored || (status === PaymentStatus.Deleted && stored.status !== status)
-
-const isKnown = (stored: Payment, copied: Payment | undefined) =>
-  copied !== undefined && (copied.status === stored.status || isNews(copied, stored))
 
 const received = (payment: Payment | undefined) => (payment && isReceived(payment) ? (payment.amount ?? 0) : 0)
 
