@@ -1,5 +1,6 @@
 import type { Pool } from 'pg'
 import { Config } from '../../src/common/config'
+import { isReceived, OrderStatus } from '../../src/common/orderStatus'
 import {
   cash_mgt_entry,
   discount,
@@ -8,6 +9,7 @@ import {
   order_detail,
   rd,
   table,
+  type Order,
 } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { wallClock } from '../../src/slips/texts/wallClock'
@@ -19,10 +21,10 @@ export type Books = Awaited<ReturnType<typeof readBooks>>
 
 const week = 7 * 86_400_000
 
-/** What the restaurant has done in the last seven days. */
+/** What the restaurant has done in the last seven days. An order that staff have deleted is in no books. */
 export async function readBooks(pool: Pool, id: string) {
   const recent = { _id: { atLeast: objectIdAt(Date.now() - week) } }
-  const [[restaurant], orders, bills, cashEntries, counters, [floorPlan], discounts] = await Promise.all([
+  const [[restaurant], allOrders, allBills, cashEntries, counters, [floorPlan], discounts] = await Promise.all([
     readAsServer(pool, id, rd),
     readAsServer(pool, id, order_detail, recent),
     readAsServer(pool, id, order_billing, recent),
@@ -31,9 +33,14 @@ export async function readBooks(pool: Pool, id: string) {
     readAsServer(pool, id, table),
     readAsServer(pool, id, discount, { status: 1 }),
   ])
-  const payments = bills.flatMap((bill) => bill.payments).filter(({ status }) => status === 1)
+  const deleted = new Set(allOrders.filter(isDeleted).map(({ order_id }) => order_id))
+  const isKept = ({ order_id }: { order_id: string | null }) => !deleted.has(order_id)
+  const [orders, bills] = [allOrders.filter(isKept), allBills.filter(isKept)]
+  const payments = bills.flatMap((bill) => bill.payments).filter(isReceived)
   return { restaurant, orders, bills, payments, cashEntries, counters, floorPlan, discounts }
 }
+
+const isDeleted = ({ order_status }: Order) => order_status === OrderStatus.Deleted
 
 export function figuresOf(books: Books) {
   const { restaurant, orders, bills, payments, cashEntries, counters, floorPlan, discounts } = books

@@ -58,9 +58,6 @@ const states = {
   scheduledConfirmed: { order: OrderStatus.ScheduledConfirmed, latest: Accepted, earlier: Accepted },
 }
 
-/** The channel of a guest who paid by card on their own phone. */
-export const inGuestApp = 'credit-card'
-
 /** The till of the sample restaurant; its code begins the order numbers. */
 export const till = { uid: 'sample-till', udc: '1' }
 
@@ -238,8 +235,8 @@ function pay(total: number, { paid = [] }: OrderPlan, epoch: number, smallestCoi
       amount,
       collected_amt: amount,
       returned_amt: 0,
-      config_id: payment_channel === inGuestApp ? '' : payment_channel,
-      payment_method: payment_channel === inGuestApp ? 'Credit Card' : nameOfChannel(payment_channel),
+      config_id: payment_channel,
+      payment_method: nameOfChannel(payment_channel),
       payment_channel,
       transaction_id: '',
       epoch,

@@ -24,6 +24,15 @@ const methods: [name: string, channel: string, kind: string, countries: Country[
   ['DANA', 'offline_dana', 'wallet', ['ID']],
 ]
 
+/** The channel of a guest who paid by card on their own phone. */
+export const inGuestApp = 'credit-card'
+
+/** What the payment service collects is no tile, and can't be deleted at the counter. */
+const onlineMethods = [
+  ['Credit Card', inGuestApp],
+  ...Object.values(recordedAs).map(({ payment_method, payment_channel }) => [payment_method, payment_channel]),
+]
+
 const icons: Record<string, string> = {
   cash: 'cash',
   credit_card: 'card',
@@ -49,8 +58,7 @@ export function addPaymentMethods(records: Records, at: number): void {
       priority: index + 1,
     })
   }
-  // What the payment service collects is no tile, and can't be deleted at the counter.
-  for (const { payment_method: name, payment_channel: channel_id } of Object.values(recordedAs)) {
+  for (const [name, channel_id] of onlineMethods) {
     records.add(payment_config, at, {
       name,
       payment_method: 'ONLINE',
@@ -63,4 +71,4 @@ export function addPaymentMethods(records: Records, at: number): void {
   }
 }
 
-export const nameOfChannel = (channel: string) => methods.find(([, one]) => one === channel)![0]
+export const nameOfChannel = (channel: string) => [...methods, ...onlineMethods].find(([, one]) => one === channel)![0]
