@@ -5,9 +5,9 @@ import { addDateTime } from './texts/orderDateTime'
 import { getModifiedOrderNo, getOrderTypeString } from './texts/orderTexts'
 
 /** What a slip says about its order. The people show only where the restaurant wants them. */
-export function orderBody(order: SlipOrder, restaurant: SlipRestaurant, slip: SlipBit) {
+export function orderBody(order: SlipOrder, restaurant: SlipRestaurant, slip: SlipBit, batch?: number) {
   const { order_type, table_no } = getOrderTypeString(order, restaurant)
-  const { date, time } = addDateTime(order, restaurant)
+  const { date, time } = addDateTime(order, restaurant, batch)
   return {
     order_type,
     table: table_no || undefined,

@@ -32,7 +32,6 @@ export interface CounterSlip {
 export function counterSlips(order: SlipOrder, restaurant: SlipRestaurant) {
   const { order_seq, allergic_items = [] } = order
   const { order_type } = getOrderTypeString(order, restaurant)
-  const body = docketBody(order, restaurant)
 
   return ({ itr, head, lines }: Docket, items: readonly DocketLine[] = lines): CounterSlip => ({
     type: 'counter',
@@ -46,15 +45,15 @@ export function counterSlips(order: SlipOrder, restaurant: SlipRestaurant) {
       [...bucketNote(head.kitchen_counter_id, restaurant), ...batchNotes(order, itr, lines)],
       restaurant,
     ),
-    body: { ...body, no_of_items: countOf(items) },
+    body: { ...docketBody(order, restaurant, itr), no_of_items: countOf(items) },
     allergic_items,
     items,
   })
 }
 
-export function docketBody(order: SlipOrder, restaurant: SlipRestaurant) {
+export function docketBody(order: SlipOrder, restaurant: SlipRestaurant, batch: number) {
   const { table_id, table_no } = getOrderTypeString(order, restaurant)
-  const { date, time, datetime } = addDateTime(order, restaurant)
+  const { date, time, datetime } = addDateTime(order, restaurant, batch)
   const isAtTable = table_id !== 'takeaway' && table_id !== 'pickup'
   return {
     table: (isAtTable && table_no) || undefined,

@@ -26,14 +26,14 @@ export interface StickerSlip extends LabelSettings {
 
 /** The labels of a dish at a label counter, one for each portion. */
 export function separateStickerPrinterObjects(
-  { head, line }: DocketPiece,
+  { itr, head, line }: DocketPiece,
   order: SlipOrder,
   restaurant: SlipRestaurant,
 ): StickerSlip[] {
   const { label, kitchen_counter_id, counterName, printerName } = head
   if (!label) return []
   const body = {
-    ...docketBody(order, restaurant),
+    ...docketBody(order, restaurant, itr),
     order_seq: order.order_seq ?? '',
   }
   return portionsOf(line, '1').map((portion, index, { length }) => ({

@@ -35,7 +35,7 @@ export function generateVoidAndCancelCounterReceipt(
     note: appendCounterFooter(note, restaurant),
     allergic_items: order.allergic_items ?? [],
   } as const
-  const body = orderBody(order, restaurant, SlipBit.DOCKETS)
+  const body = orderBody(order, restaurant, SlipBit.DOCKETS, dishes[0].itr ?? 1)
 
   const kitchen = { restaurant, kitchenCounterMap: mappings.kitchenCounterMap, isVoid: true }
   const pieces = getItemsList(dishes, restaurant, mappings).flatMap((copy) => docketPieces(copy, kitchen))

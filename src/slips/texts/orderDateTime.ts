@@ -9,11 +9,11 @@ export interface OrderTimes {
 }
 
 /**
- * The date and time on an order's slips, in the restaurant's zone: those of its latest batch,
- * so that a docket for a second round shows when that round was ordered.
+ * The date and time on an order's slips, in the restaurant's zone: those of its latest batch, so that a docket for a second
+ * round shows when that round was ordered. The first batch of an order for later has the time for which guests want it.
  */
-export function addDateTime(order: OrderTimes, restaurant: { readonly time_zone?: string | null }) {
-  return slipDateTime(secondsOf(order), restaurant)
+export function addDateTime(order: OrderTimes, restaurant: { readonly time_zone?: string | null }, batch?: number) {
+  return slipDateTime(secondsOf(order, batch), restaurant)
 }
 
 export function slipDateTime(seconds: number, restaurant: { readonly time_zone?: string | null }) {
@@ -23,13 +23,9 @@ export function slipDateTime(seconds: number, restaurant: { readonly time_zone?:
   return { datetime: `${date} ${time}`, date, time }
 }
 
-function secondsOf(order: OrderTimes): number {
-  let seconds = (order.scheduled === 1 && order.time_epoch) || order.created_at || 0
-  let latestBatch = 0
-  for (const { itr, created_at } of order.items ?? []) {
-    if (!itr || itr <= latestBatch) continue
-    latestBatch = itr
-    seconds = created_at ?? seconds
-  }
-  return seconds
+function secondsOf({ scheduled, time_epoch, created_at, items }: OrderTimes, batch?: number): number {
+  const latest = Math.max(0, ...(items ?? []).map(({ itr }) => itr ?? 0))
+  if (scheduled === 1 && time_epoch && (batch ?? latest) <= 1) return time_epoch
+  const newest = latest ? items?.find(({ itr }) => itr === latest) : null
+  return newest?.created_at || created_at || 0
 }

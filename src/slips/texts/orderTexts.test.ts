@@ -15,6 +15,15 @@ describe('what slips say about an order', () => {
     expect(addDateTime({ ...order, items: [] }, { time_zone: 'UTC' }).datetime).toBe('1970-01-01 12:00 AM')
   })
 
+  test('dates what guests order for later by the time for which they want it', () => {
+    const [thursday, friday, saturday] = [5, 6, 7].map((day) => Date.UTC(2024, 2, day, 11) / 1000)
+    const first = { itr: 1, created_at: thursday }
+    const order = { created_at: thursday, scheduled: 1, time_epoch: saturday, items: [first] }
+    expect(addDateTime(order, {}).date).toBe('2024-03-07')
+    const addedTo = { ...order, items: [first, { itr: 2, created_at: friday }] }
+    expect([1, 2].map((batch) => addDateTime(addedTo, {}, batch).date)).toEqual(['2024-03-07', '2024-03-06'])
+  })
+
   test('names its kind, or the platform it came from', () => {
     const takeaway = { order_type: 2, table_id: 'takeaway', table_no: '7' }
     expect(getOrderTypeString(takeaway, {}).order_type).toBe('Takeaway')
