@@ -65,6 +65,7 @@ export const order: OrderRecord = freeze(
         itr: 1,
         created_at: minutes(1),
         new_variation_name: 'Iced',
+        special_note: 'Alergi susu',
       },
       {
         order_item_id: 'i3',

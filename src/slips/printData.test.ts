@@ -37,6 +37,7 @@ test('a new batch prints labels, dockets, the master list and the bill', () => {
     2024-03-05 07:40 PM|BAR
     TEH TARIK
     ICED
+    ALERGI SUSU
   `)
   expect(hotKitchen).toBe(slip`
     to 10.0.0.2:9100
@@ -103,6 +104,7 @@ test('a new batch prints labels, dockets, the master list and the bill', () => {
     VARIANT: LARGE,SAMBAL APART|
     NOTE: LESS OIL|
     TEH TARIK|2
+    NOTE: ALERGI SUSU|
     FAMILY SET|1
     (2) FRIED RICE, (1) ROJAK|
     ---

@@ -6,8 +6,8 @@ import type { StickerSlip } from './labels'
 
 /** A label for one cup or box. */
 export function convertStickerObj(slip: StickerSlip, restaurant: SlipRestaurant): PrintDataRecord {
-  const [{ name, addon, variant }] = slip.items
-  const modifiers = [addon, variant].filter((text) => text.trim())
+  const [{ name, addon, variant, note }] = slip.items
+  const wishes = [addon, variant, note].filter((text) => text.trim())
   return {
     type: slip.type,
     ptr_name: slip.printerName,
@@ -19,7 +19,7 @@ export function convertStickerObj(slip: StickerSlip, restaurant: SlipRestaurant)
     data: [
       ...(restaurant.settings?.print?.label_format_v2 ? [customerRow(slip)] : unitRows(slip)),
       formatv2('', [{ name: convertEnglishToUppercase(name) }]),
-      ...modifiers.map((text) => formatv2('', [{ name: text.toUpperCase() }])),
+      ...wishes.map((text) => formatv2('', [{ name: text.toUpperCase() }])),
     ],
   }
 }
