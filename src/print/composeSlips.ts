@@ -22,21 +22,13 @@ export function getPrintingInputData(
   guestId?: string | null,
 ): AnyRecord[] {
   const { realmReducer, user, dashboard } = store.getState()
-  const { restaurantDetail: restaurant, orderBillingList } = realmReducer
+  const { restaurantDetail: restaurant, orderBillingList, menuItemsList, subCategoryList } = realmReducer
   if (!restaurant) return []
 
-  const dishes = orders.flatMap((order) => [...order.items, ...order.void_items])
-  const itemIds = new Set(dishes.map(({ item_id }) => item_id))
-  const subcategoryIds = new Set(dishes.map(({ subcategory_id }) => subcategory_id))
-
-  const mappings = createPrinterMappingsHelper(
-    kitchenCountersOf(store.getState()),
-    realmReducer.menuItemsList.filter(({ id }) => itemIds.has(id)),
-    realmReducer.subCategoryList.filter(({ id }) => subcategoryIds.has(id)),
-  )
+  const mappings = createPrinterMappingsHelper(kitchenCountersOf(store.getState()), menuItemsList, subCategoryList)
   const bills = orders.flatMap(({ order_id }) => fetchOrderBillObj(order_id, orderBillingList) ?? [])
   return generatePrintData(
-    orders.map((order) => withVoidedParts(order, realmReducer.menuItemsList)),
+    orders.map((order) => withVoidedParts(order, menuItemsList)),
     restaurant,
     request.type,
     request.itr,

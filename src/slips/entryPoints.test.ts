@@ -11,14 +11,16 @@ describe('who cooks what', () => {
   const [hot, cold, bar] = counters
   const menuItems = [
     { id: 'nasi', kitchen_counter_id: ' hot ,, gone,cold' },
-    { id: 'tea', kitchen_counter_id: ' ' },
+    { id: 'tea', kitchen_counter_id: ' ', subcategory_id: 'drinks' },
+    { id: 'other', subcategory_id: 'others' },
   ]
   const drinks = { kitchen_counter_id: 'bar', counter_name: 'Drinks', printer_name: 'own', status: 6 }
   const subcategories = [{ id: 'drinks', kitchen_counters: [drinks, { ...hot, status: 9 }] }]
 
   test('is indexed by dish and sub-category', () => {
     const mappings = createPrinterMappingsHelper(counters, menuItems, subcategories)
-    expect([...mappings.itemPrinterMap.keys()]).toEqual(['nasi'])
+    expect([...mappings.itemPrinterMap.keys()]).toEqual(['nasi', 'tea'])
+    expect([...mappings.itemPrinterMap.get('tea')!.keys()]).toEqual(['bar'])
     expect([...mappings.itemPrinterMap.get('nasi')!]).toEqual([
       ['hot', hot],
       ['gone', undefined],

@@ -34,7 +34,7 @@ export function generateCounterReceipt(
     ({ itr, order_item_id }) => (!batch || (itr ?? 1) === batch) && (!dishes || dishes.includes(order_item_id)),
   )
   const routed = getItemsList(items, restaurant, mappings)
-  const kitchen = { restaurant, kitchenCounterMap: mappings.kitchenCounterMap }
+  const kitchen = { restaurant, mappings }
   const isChosen = (head: DocketHead) => !counterId || askedForAs(head) === counterId
   const pieces = routed.flatMap((copy) =>
     docketPieces(copy, kitchen).filter(({ head }) => isChosen(copy.counter) || isChosen(head)),

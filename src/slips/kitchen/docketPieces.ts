@@ -3,11 +3,11 @@ import { getSettingVal, type SlipRestaurant } from '../printSettings'
 import { comboText, getAddons, getUnit } from '../texts/itemTexts'
 import type { DocketHead, DocketLine, DocketPiece } from './docket'
 import { counterIds, type PrinterMappings } from './printerMappings'
-import { bucket, docketHeadOf, headsOf, unmapped, type RoutedItem, type SlipItem } from './routing'
+import { bucket, countersOf, docketHeadOf, headsOf, type RoutedItem, type SlipItem } from './routing'
 
 export interface Kitchen {
   readonly restaurant: SlipRestaurant
-  readonly kitchenCounterMap: PrinterMappings['kitchenCounterMap']
+  readonly mappings: PrinterMappings
   /** The dishes are off: every line is struck through, and label counters get dockets too. */
   readonly isVoid?: boolean
 }
@@ -47,7 +47,7 @@ function ownLine({ item, counter }: RoutedItem, kitchen: Kitchen): DocketLine {
     ...line,
     addon: addons.map(({ qty, name }) => (qty ? `${qty}x ${name}` : name)).join(', '),
     variant: item.new_variation_name || getModifiedVariantName(item, counter.kitchen_counter_id),
-    combo_name: comboText(comboParts(item).filter((part) => isAmong(countersOf(part, kitchen), counter))),
+    combo_name: comboText(comboParts(item).filter((part) => isAmong(countersOfPart(part, kitchen), counter))),
   }
 }
 
@@ -81,20 +81,21 @@ function comboPrinting({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[
       note: item.special_note ?? '',
       item_id: item.item_id ?? '',
     }
-    const leaving = countersOf(part, kitchen).filter((head) => printsLabels(head, kitchen) || !isAmong(counters, head))
+    const leaving = countersOfPart(part, kitchen).filter(
+      (head) => printsLabels(head, kitchen) || !isAmong(counters, head),
+    )
     return leaving.map((head) => ({ head, line }))
   })
 }
 
-/** As for a dish: what no counter prepares comes out at the front desk. */
-function countersOf({ kitchen_counter_id }: ComboPart, { restaurant, kitchenCounterMap }: Kitchen): DocketHead[] {
-  const ids = counterIds(kitchen_counter_id)
-  return ids.length
-    ? headsOf(
-        ids.map((id) => [id, kitchenCounterMap.get(id)]),
-        restaurant,
-      )
-    : [unmapped(restaurant)]
+/** A part that names no counters goes where the dish alone would go. */
+function countersOfPart(part: ComboPart, { restaurant, mappings }: Kitchen): DocketHead[] {
+  const ids = counterIds(part.kitchen_counter_id)
+  if (ids.length === 0) return countersOf({ item_id: part.mapped_item_id }, restaurant, mappings)
+  return headsOf(
+    ids.map((id) => [id, mappings.kitchenCounterMap.get(id)]),
+    restaurant,
+  )
 }
 
 /** The add-ons that come from printers where the dish itself doesn't go. */
@@ -109,7 +110,7 @@ function separateAddonsByPrinter({ item, counters }: RoutedItem): Piece[] {
 
 /** The options that other counters prepare, one line for each counter. A label would lack their dish. */
 function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[] {
-  const { restaurant, kitchenCounterMap, isVoid } = kitchen
+  const { restaurant, mappings, isVoid } = kitchen
   const optionsAt = new Map<string, string[]>()
   for (const { name, kc_id_list } of item.variant_printer ?? []) {
     const option = name?.trim()
@@ -121,7 +122,7 @@ function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitch
   const showsName = !isVoid && getSettingVal(restaurant, 'show_item_name_with_variant')
   const line = { ...wholeLine(item, showsName ? item.item_name : ''), note: item.special_note ?? '' }
   return Array.from(optionsAt, ([id, options]) => {
-    const record = kitchenCounterMap.get(id)
+    const record = mappings.kitchenCounterMap.get(id)
     const head = record ? docketHeadOf(id, record) : bucket(id, 'Default Counter', restaurant)
     return { head, line: { ...line, variant: options.join(',') } }
   })

@@ -16,12 +16,15 @@ export type KitchenCounterRecord = Stored<{
 /** Who cooks what, indexed once for all slips of a request. */
 export interface PrinterMappings {
   readonly kitchenCounterMap: ReadonlyMap<string, KitchenCounterRecord>
-  /** Menu item to its counters, in the menu's order; a counter that no longer exists has no record. */
+  /**
+   * Menu item to its counters, in the menu's order, or to those of its sub-category; a counter that no longer exists has no
+   * record.
+   */
   readonly itemPrinterMap: ReadonlyMap<string, ReadonlyMap<string, KitchenCounterRecord | undefined>>
   readonly subcategoryPrinterMap: ReadonlyMap<string, readonly KitchenCounterRecord[]>
 }
 
-type DishOnCounters = Stored<{ id: string; kitchen_counter_id: string }>
+type DishOnCounters = Stored<{ id: string; kitchen_counter_id: string; subcategory_id: string }>
 type SubcategoryOnCounters = Stored<{
   id: string
   kitchen_counters: readonly (KitchenCounterRecord & { readonly status?: number | null })[]
@@ -33,17 +36,19 @@ export function createPrinterMappingsHelper(
   subcategories: readonly SubcategoryOnCounters[],
 ): PrinterMappings {
   const kitchenCounterMap = new Map(kitchenCounters.map((counter) => [counter.kitchen_counter_id ?? '', counter]))
-  const itemPrinterMap = new Map(
-    menuItems
-      .map(({ id, kitchen_counter_id }) => [id ?? '', counterIds(kitchen_counter_id)] as const)
-      .filter(([, ids]) => ids.length > 0)
-      .map(([id, ids]) => [id, new Map(ids.map((counterId) => [counterId, kitchenCounterMap.get(counterId)]))]),
-  )
   const subcategoryPrinterMap = new Map(
     subcategories.map(({ id, kitchen_counters }) => {
       const mapped = (kitchen_counters ?? []).filter(({ status }) => isMapped(status))
       return [id ?? '', mapped.map((entry) => withLabelOf(entry, kitchenCounterMap))]
     }),
+  )
+  const countersOf = ({ kitchen_counter_id, subcategory_id }: DishOnCounters) => {
+    const own = counterIds(kitchen_counter_id).map((id) => [id, kitchenCounterMap.get(id)] as const)
+    const shared = subcategoryPrinterMap.get(subcategory_id ?? '') ?? []
+    return new Map(own.length ? own : shared.map((counter) => [counter.kitchen_counter_id ?? '', counter]))
+  }
+  const itemPrinterMap = new Map(
+    menuItems.map((dish) => [dish.id ?? '', countersOf(dish)] as const).filter(([, counters]) => counters.size > 0),
   )
   return { kitchenCounterMap, itemPrinterMap, subcategoryPrinterMap }
 }
@@ -61,6 +66,7 @@ function withLabelOf(
   const counter = counters.get(entry.kitchen_counter_id ?? '')
   return {
     ...entry,
+    counter_name: entry.counter_name || counter?.counter_name,
     is_sticker_printer: counter?.is_sticker_printer || entry.is_sticker_printer,
     sticker_width: counter?.sticker_width || entry.sticker_width,
     sticker_height: counter?.sticker_height || entry.sticker_height,

@@ -23,6 +23,7 @@ const mappingsFor = (items: SlipItem[]): PrinterMappings => {
   const subcategoryPrinterMap = new Map([['soups', [counter('2'), kitchenCounterMap.get('S')!]]])
   return { kitchenCounterMap, itemPrinterMap, subcategoryPrinterMap }
 }
+const kitchen: Kitchen = { restaurant, mappings: mappingsFor([]) }
 const route = (...items: SlipItem[]) => getItemsList(items, restaurant, mappingsFor(items))
 
 describe('a dish goes', () => {
@@ -51,12 +52,12 @@ describe('a dish goes', () => {
 
 describe('what other counters prepare', () => {
   /** What each counter reads when two laksa go to the counters `own`. */
-  const paperFor = (own: string, item: SlipItem, kitchen: Partial<Kitchen> = {}) => {
+  const paperFor = (own: string, item: SlipItem, more: Partial<Kitchen> = {}) => {
     const copies = route({ item_id: own, item_name: 'Laksa', item_quantity: 2, itr: 1, ...item })
-    const pieces = copies.flatMap((copy) => docketPieces(copy, { restaurant, kitchenCounterMap, ...kitchen }))
+    const pieces = copies.flatMap((copy) => docketPieces(copy, { ...kitchen, ...more }))
     const dockets = docketsOf(pieces).map(({ head, lines }) => {
-      const texts = lines.map(({ qty, name, combo_name, addon, variant }) =>
-        [qty, name, combo_name, addon, variant].filter(Boolean).join(' | '),
+      const texts = lines.map(({ qty, name, combo_name, addon, variant, note }) =>
+        [qty, name, combo_name, addon, variant, note].filter(Boolean).join(' | '),
       )
       return [head.kitchen_counter_id, texts]
     })
@@ -80,7 +81,7 @@ describe('what other counters prepare', () => {
     })
     const toLabels = { ...item, variant_printer: [{ name: 'Egg', kc_id_list: ['S'] }] }
     const [copy] = route({ item_id: '1', ...toLabels })
-    const [, { head }] = docketPieces(copy, { restaurant, kitchenCounterMap })
+    const [, { head }] = docketPieces(copy, kitchen)
     expect([head.kitchen_counter_id, head.label]).toEqual(['S', undefined])
     const settings = { print: { show_item_name_with_variant: 1 } }
     expect(paperFor('1', item, { restaurant: { settings } })[2]).toEqual(['2 | Laksa | large,Egg'])
@@ -94,25 +95,35 @@ describe('what other counters prepare', () => {
       { item_name: 'Sweet', quantity: '1', kitchen_counter_id: null },
       { item_name: 'Soup', quantity: '1', kitchen_counter_id: '8,9' },
     ]
-    const combo = { is_combo_item: 1, combo_items }
-    const atFrontDesk = { default: ['2 | Sweet'], default_override: ['2 | Soup'] }
+    const combo = { is_combo_item: 1, combo_items, special_note: 'no nuts' }
+    const atFrontDesk = { default: ['2 | Sweet | no nuts'], default_override: ['2 | Soup | no nuts'] }
     expect(paperFor('1 12', combo)).toEqual({
-      1: ['2 | Laksa | (1) Rice, (3) Satay'],
-      12: ['2 | Laksa'],
-      2: ['6 | Satay'],
-      S: ['2 | Tea'],
+      1: ['2 | Laksa | (1) Rice, (3) Satay | no nuts'],
+      12: ['2 | Laksa | no nuts'],
+      2: ['6 | Satay | no nuts'],
+      S: ['2 | Tea | no nuts'],
       ...atFrontDesk,
     })
     // The first counter prints labels, but the other parts still have to be cooked.
     expect(paperFor('S 12', combo)).toEqual({
-      S: ['2 | Laksa', '2 | Tea'],
-      12: ['2 | Laksa'],
-      1: ['2 | Rice', '6 | Satay'],
-      2: ['6 | Satay'],
+      S: ['2 | Laksa | no nuts', '2 | Tea | no nuts'],
+      12: ['2 | Laksa | no nuts'],
+      1: ['2 | Rice | no nuts', '6 | Satay | no nuts'],
+      2: ['6 | Satay | no nuts'],
       ...atFrontDesk,
     })
     expect(paperFor('9', { ...combo, combo_items: [combo_items[4]] })).toEqual({
-      default_override: ['2 | Laksa | (1) Soup'],
+      default_override: ['2 | Laksa | (1) Soup | no nuts'],
+    })
+  })
+
+  test('goes where the dish alone would go if a part of a combo names no counter', () => {
+    const combo_items = [{ item_name: 'Satay', mapped_item_id: '2 12', kitchen_counter_id: '' }]
+    const mappings = mappingsFor([{ item_id: '2 12' }])
+    expect(paperFor('1 12', { is_combo_item: 1, combo_items }, { mappings })).toEqual({
+      1: ['2 | Laksa'],
+      12: ['2 | Laksa | (1) Satay'],
+      2: ['2 | Satay'],
     })
   })
 
@@ -133,7 +144,7 @@ describe('what other counters prepare', () => {
 
   test('is struck out everywhere when the dish is voided', () => {
     const [copy] = route({ item_id: 'S', addons: [{ name: 'Rice', printer: 'far' }] })
-    const pieces = docketPieces(copy, { restaurant, kitchenCounterMap, isVoid: true })
+    const pieces = docketPieces(copy, { ...kitchen, isVoid: true })
     expect(pieces.map(({ line }) => line.strike)).toEqual([1, 1])
   })
 })

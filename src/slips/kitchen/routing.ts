@@ -24,7 +24,12 @@ export type SlipItem = Stored<{
   addons_name: string
   special_note: string
   is_combo_item: number
-  combo_items: readonly Stored<{ item_name: string; quantity: string | number; kitchen_counter_id: string }>[]
+  combo_items: readonly Stored<{
+    mapped_item_id: string
+    item_name: string
+    quantity: string | number
+    kitchen_counter_id: string
+  }>[]
 }>
 
 /** A dish at one of its counters: a dish for three counters is three of these. */
@@ -50,18 +55,18 @@ export function getItemsList(
   })
 }
 
-/** The dish's own counters, else those of its sub-category, else the bucket for dishes that have neither. */
-function countersOf(
-  { item_id, subcategory_id }: SlipItem,
+/** The dish's counters on the menu, else those of its sub-category, else the bucket for dishes that have neither. */
+export function countersOf(
+  { item_id, subcategory_id }: Pick<SlipItem, 'item_id' | 'subcategory_id'>,
   restaurant: SlipRestaurant,
   { itemPrinterMap, subcategoryPrinterMap }: CounterMaps,
 ): DocketHead[] {
-  const own = itemPrinterMap.get(item_id ?? '')
+  const onMenu = itemPrinterMap.get(item_id ?? '')
   // The sub-category's counters don't step in for a dish's own that are gone.
-  if (own?.size) return headsOf([...own], restaurant)
+  if (onMenu?.size) return headsOf([...onMenu], restaurant)
   const shared = subcategoryPrinterMap.get(subcategory_id ?? '')
   if (shared?.length) return shared.map((record) => headOf(record.kitchen_counter_id ?? '', record))
-  return [unmapped(restaurant)]
+  return [bucket('default', 'Unmapped Items', restaurant)]
 }
 
 /** Counters that are gone share one docket, so that someone notices. */
@@ -72,9 +77,6 @@ export function headsOf(
   const invalid = bucket('default_override', 'Invalid Counters', restaurant)
   return [...new Set(counters.map(([id, record]) => (record?.counter_name ? headOf(id, record) : invalid)))]
 }
-
-/** Where dishes go that no counter prepares. */
-export const unmapped = (restaurant: SlipRestaurant): DocketHead => bucket('default', 'Unmapped Items', restaurant)
 
 /** The head of a counter's dockets, or of its labels if it prints those. */
 function headOf(id: string, record: KitchenCounterRecord): DocketHead {

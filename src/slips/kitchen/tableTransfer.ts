@@ -17,7 +17,7 @@ export function generateTableTransfers(
   restaurant: SlipRestaurant,
   mappings: PrinterMappings,
 ): PrintDataRecord[] {
-  const kitchen = { restaurant, kitchenCounterMap: mappings.kitchenCounterMap }
+  const kitchen = { restaurant, mappings }
   const routed = getItemsList(order.items ?? [], restaurant, mappings)
   const heads = routed.flatMap((copy) => docketPieces(copy, kitchen)).map(({ head }) => head)
   return onePerPrinter(heads.filter(({ label }) => !label)).map((head) =>

@@ -37,7 +37,7 @@ export function generateVoidAndCancelCounterReceipt(
   } as const
   const body = orderBody(order, restaurant, SlipBit.DOCKETS, dishes[0].itr ?? 1)
 
-  const kitchen = { restaurant, kitchenCounterMap: mappings.kitchenCounterMap, isVoid: true }
+  const kitchen = { restaurant, mappings, isVoid: true }
   const pieces = getItemsList(dishes, restaurant, mappings).flatMap((copy) => docketPieces(copy, kitchen))
   const slips = docketsOf(pieces).map(({ head, lines }) => ({
     ...common,
