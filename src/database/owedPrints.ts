@@ -1,9 +1,17 @@
+import { createPrinterMappingsHelper } from '../slips/kitchen/printerMappings'
 import type { Editor } from './engine/editor'
-import { order_detail, type Order } from './schema'
+import { menu_items, order_detail, sub_category, type Order, type OrderItem } from './schema'
+
+interface AcceptedBatch {
+  itr: number
+  /** Those of the batch that were accepted with it; all of them unless it is said. */
+  dishes?: readonly (string | null)[]
+  staffName?: string | null
+}
 
 /** What has to come onto paper because an order was changed, or because staff want a counter's docket once more. */
 export type OwedPrint =
-  | { kind: 'acceptOrderPrint'; itr: number; staffName?: string | null; dishes?: readonly (string | null)[] }
+  | ({ kind: 'acceptOrderPrint' } & AcceptedBatch)
   | { kind: 'declineOrderPrint'; itr: number; staffName?: string | null }
   | { kind: 'voidItem'; orderItemId: string; quantity: number; staffName?: string | null }
   | { kind: 'tableChangePrint' | 'finalBill' }
@@ -15,4 +23,31 @@ export type OwedPrint =
  */
 export function owePrint(edit: Editor, { _id }: Pick<Order, '_id'>, print: OwedPrint): void {
   edit.owe(order_detail, _id, print)
+}
+
+/**
+ * Notes the dockets of dishes together with the open write that accepts them, and on each dish who gets them: when it is
+ * voided, the menu may have moved it to another counter.
+ */
+export function oweDockets(edit: Editor, order: Pick<Order, '_id' | 'items'>, batch: AcceptedBatch): void {
+  const { itr, dishes } = batch
+  const isAccepted = (line: OrderItem) => (line.itr || 1) === itr && (dishes?.includes(line.order_item_id) ?? true)
+  const countersOf = lookUpCounters(edit, order.items.filter(isAccepted))
+  const withCounters = (line: OrderItem): OrderItem => ({
+    ...line,
+    kitchen_counter_id: countersOf(line.item_id),
+    combo_items: line.combo_items.map((part) => {
+      return part.kitchen_counter_id?.trim() ? part : { ...part, kitchen_counter_id: countersOf(part.mapped_item_id) }
+    }),
+  })
+  order.items = order.items.map((line) => (isAccepted(line) ? withCounters(line) : line))
+  owePrint(edit, order, { kind: 'acceptOrderPrint', ...batch })
+}
+
+function lookUpCounters(edit: Editor, lines: readonly OrderItem[]): (dishId: string | null) => string {
+  const ids = lines.flatMap(({ item_id, combo_items }) => [item_id, ...combo_items.map((part) => part.mapped_item_id)])
+  const dishes = edit.objects(menu_items, { id: ids })
+  const subcategories = edit.objects(sub_category, { id: dishes.map(({ subcategory_id }) => subcategory_id) })
+  const { itemPrinterMap } = createPrinterMappingsHelper([], dishes, subcategories)
+  return (dishId) => [...(itemPrinterMap.get(dishId ?? '')?.keys() ?? [])].join(',')
 }

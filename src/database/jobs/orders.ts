@@ -12,7 +12,7 @@ import { ActionCreators, type RootState } from '../../store'
 import { calculateCurrentCartBill, selectDiscount, selectOrderType, selectPlatform } from '../../store/selectors/prices'
 import { mendStatus } from '../mendOrders'
 import { moveOrder } from '../moveOrder'
-import { owePrint } from '../owedPrints'
+import { oweDockets } from '../owedPrints'
 import { oc, order_billing, order_detail, type Bill, type Cart, type Order, type OrderItem } from '../schema'
 import { newRecord } from '../schema/records'
 import { presetOf } from '../settleBills'
@@ -54,8 +54,7 @@ async function createOrder(context: JobContext, asked: RootState, cartId: string
     const order = createOrderDetailObject(context, asked, cart, round, { order_id, order_seq, order_no, items })
     const bill = createOrderBillingObject(order, cart, asked)
     const priced = repriceOrder(order, bill, round.restaurant, selectDiscount(asked, order.coupon_id))
-    owePrint(edit, edit.create(order_detail, { ...order, ...priced.order }), {
-      kind: 'acceptOrderPrint',
+    oweDockets(edit, edit.create(order_detail, { ...order, ...priced.order }), {
       itr: 1,
       staffName: asked.dashboard.staffDetails?.user_name,
     })
@@ -87,7 +86,7 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
     mendStatus(order, round.now)
     existingOrderBillingUpdateFunc(edit, order, asked)
     const dishes = added.map(({ order_item_id }) => order_item_id)
-    owePrint(edit, order, { kind: 'acceptOrderPrint', itr, dishes, staffName: asked.dashboard.staffDetails?.user_name })
+    oweDockets(edit, order, { itr, dishes, staffName: asked.dashboard.staffDetails?.user_name })
     return order.order_id!
   })
 }

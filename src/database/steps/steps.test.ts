@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
 import { Realm } from '../engine/realm'
-import { order_billing, order_detail, rd, SyncedSchemas, user_coupon, type InputOf } from '../schema'
+import {
+  menu_items,
+  order_billing,
+  order_detail,
+  rd,
+  sub_category,
+  SyncedSchemas,
+  user_coupon,
+  type InputOf,
+} from '../schema'
 import { newRecord } from '../schema/records'
 import type { Step } from './decideStep'
 import { writeStep } from './writeStep'
@@ -90,6 +99,24 @@ test('of a batch that the kitchen has in part, it gets the rest', async () => {
   take('accept')
   await realm.announced()
   expect(owed).toEqual([{ kind: 'acceptOrderPrint', itr: 2, dishes: ['by a guest'] }])
+})
+
+test('who gets the docket of a dish stays with it, whatever the menu says later', () => {
+  const parts = [{ mapped_item_id: 'tea' }, { mapped_item_id: 'satay', kitchen_counter_id: 'grill' }]
+  const items = [{ order_item_id: '1', item_id: 'set', item_status: 0, itr: 1, is_combo_item: 1, combo_items: parts }]
+  const { realm, take, stored } = counterWith(1, [], { order: { items } })
+  realm.write((edit) => {
+    edit.create(menu_items, { id: 'set', kitchen_counter_id: 'wok, grill' })
+    edit.create(menu_items, { id: 'tea', subcategory_id: 'drinks' })
+    edit.create(sub_category, { id: 'drinks', kitchen_counters: [{ kitchen_counter_id: 'bar', status: 1 }] })
+  })
+  take('accept')
+  const [{ kitchen_counter_id, combo_items }] = stored().items
+  expect([kitchen_counter_id, ...combo_items.map((part) => part.kitchen_counter_id)]).toEqual([
+    'wok,grill',
+    'bar',
+    'grill',
+  ])
 })
 
 test.each<[Given, object[]]>([

@@ -3,7 +3,7 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { nowInSeconds } from '../../common/clock'
 import type { Editor } from '../engine/editor'
 import type { Row } from '../engine/query'
-import { owePrint } from '../owedPrints'
+import { oweDockets } from '../owedPrints'
 import { order_billing, order_detail, user_coupon, type Restaurant } from '../schema'
 import { decideStep, isAdvance, isNewDish, type Advance, type Outcome, type Step } from './decideStep'
 
@@ -21,7 +21,7 @@ export function writeStep(edit: Editor, id: string, step: Step, restaurant: Rest
   Object.assign(order, outcome.changes)
   for (const itr of outcome.acceptedBatches ?? []) {
     const dishes = fresh.filter((dish) => (dish.itr || 1) === itr).map(({ order_item_id }) => order_item_id)
-    owePrint(edit, order, { kind: 'acceptOrderPrint', itr, dishes })
+    oweDockets(edit, order, { itr, dishes })
   }
   if (outcome.couponUse) recordCouponUse(edit, order, outcome.couponUse)
   return outcome

@@ -12,6 +12,9 @@ export interface DocketHead {
 export const askedForAs = ({ kitchen_counter_id: id }: DocketHead): string =>
   id === 'default_override' ? 'default' : id
 
+export const isAmong = (counters: readonly DocketHead[], { kitchen_counter_id }: DocketHead): boolean =>
+  counters.some((counter) => counter.kitchen_counter_id === kitchen_counter_id)
+
 export interface LabelSettings {
   readonly sticker_width: string
   readonly sticker_height: string

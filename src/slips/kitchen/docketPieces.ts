@@ -1,7 +1,7 @@
 import { measureOf, piecesOf } from '../../billing/measures'
 import { getSettingVal, type SlipRestaurant } from '../printSettings'
 import { comboText, getAddons, getUnit } from '../texts/itemTexts'
-import type { DocketHead, DocketLine, DocketPiece } from './docket'
+import { isAmong, type DocketHead, type DocketLine, type DocketPiece } from './docket'
 import { counterIds, type PrinterMappings } from './printerMappings'
 import { bucket, countersOf, docketHeadOf, headsOf, type RoutedItem, type SlipItem } from './routing'
 
@@ -151,9 +151,6 @@ function lineOf(item: SlipItem, name: string | null | undefined, perDish = 1): D
 function printsLabels({ label }: DocketHead, { isVoid }: Kitchen): boolean {
   return !!label && !isVoid
 }
-
-const isAmong = (counters: readonly DocketHead[], { kitchen_counter_id }: DocketHead): boolean =>
-  counters.some((counter) => counter.kitchen_counter_id === kitchen_counter_id)
 
 /** Add-ons name a printer's address, everything else a counter's id. */
 function isAt(counter: DocketHead, place: string): boolean {

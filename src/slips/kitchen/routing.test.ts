@@ -3,7 +3,7 @@ import { docketsOf } from './docket'
 import { docketPieces, type Kitchen } from './docketPieces'
 import { separateStickerPrinterObjects } from './labels'
 import type { KitchenCounterRecord, PrinterMappings } from './printerMappings'
-import { getItemsList, type SlipItem } from './routing'
+import { countersToTell, getItemsList, type SlipItem } from './routing'
 
 const counter = (id: string, more: KitchenCounterRecord = {}): KitchenCounterRecord => {
   return { kitchen_counter_id: id, counter_name: `Counter ${id}`, printer_name: `printer ${id}`, ...more }
@@ -40,6 +40,12 @@ describe('a dish goes', () => {
     const invalid = { ...atFrontDesk, kitchen_counter_id: 'default_override', counterName: 'Invalid Counters' }
     const unmapped = { ...atFrontDesk, kitchen_counter_id: 'default', counterName: 'Unmapped Items' }
     expect(route(gone, gone, {}).map((copy) => copy.counter)).toEqual([invalid, invalid, unmapped])
+  })
+
+  test('by its news to every counter that has its docket, though the menu has moved it since', () => {
+    const moved = { item_id: '12', kitchen_counter_id: '1,12,9' }
+    const told = getItemsList([moved], restaurant, mappingsFor([moved]), countersToTell)
+    expect(told.map((copy) => copy.counter.kitchen_counter_id)).toEqual(['12', '1'])
   })
 
   test('with its code where the kitchen wants codes', () => {

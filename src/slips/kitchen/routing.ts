@@ -1,8 +1,8 @@
 import { ItemCodeBit } from '../constants'
 import type { SlipRestaurant, Stored } from '../printSettings'
 import { dishName, type SlipAddon } from '../texts/itemTexts'
-import type { DocketHead } from './docket'
-import type { KitchenCounterRecord, PrinterMappings } from './printerMappings'
+import { isAmong, type DocketHead } from './docket'
+import { counterIds, type KitchenCounterRecord, type PrinterMappings } from './printerMappings'
 
 /** A dish as the order lists it. */
 export type SlipItem = Stored<{
@@ -16,6 +16,8 @@ export type SlipItem = Stored<{
   unit: string
   itr: number
   subcategory_id: string
+  /** Where its docket went, ids joined by ",". */
+  kitchen_counter_id: string
   variation_name: string
   new_variation_name: string
   /** Options that counters of their own prepare. */
@@ -43,16 +45,27 @@ export interface RoutedItem {
 type CounterMaps = Pick<PrinterMappings, 'itemPrinterMap' | 'subcategoryPrinterMap'>
 
 /** Every dish at every counter that it goes to. */
-export function getItemsList(
+export function getItemsList<Maps extends CounterMaps>(
   items: readonly SlipItem[],
   restaurant: SlipRestaurant,
-  mappings: CounterMaps,
+  mappings: Maps,
+  findCounters: (item: SlipItem, restaurant: SlipRestaurant, mappings: Maps) => DocketHead[] = countersOf,
 ): RoutedItem[] {
   return items.flatMap((ordered) => {
     const item = { ...ordered, item_name: dishName(ordered, restaurant, ItemCodeBit.KITCHEN) }
-    const counters = countersOf(item, restaurant, mappings)
+    const counters = findCounters(item, restaurant, mappings)
     return counters.map((counter) => ({ item, counter, counters }))
   })
+}
+
+/** Who must hear news of a dish: its counters, and those that have its docket from before the menu moved it. */
+export function countersToTell(item: SlipItem, restaurant: SlipRestaurant, mappings: PrinterMappings): DocketHead[] {
+  const counters = countersOf(item, restaurant, mappings)
+  const earlier = counterIds(item.kitchen_counter_id).flatMap((id) => {
+    const record = mappings.kitchenCounterMap.get(id)
+    return record ? headOf(id, record) : []
+  })
+  return [...counters, ...earlier.filter((head) => !isAmong(counters, head))]
 }
 
 /** The dish's counters on the menu, else those of its sub-category, else the bucket for dishes that have neither. */

@@ -9,7 +9,7 @@ import { localize } from '../texts/localize'
 import type { DocketHead } from './docket'
 import { docketPieces } from './docketPieces'
 import type { PrinterMappings } from './printerMappings'
-import { getItemsList } from './routing'
+import { countersToTell, getItemsList } from './routing'
 
 /** Tells every docket printer of the kitchen where its dishes have moved. The older format has no such slip. */
 export function generateTableTransfers(
@@ -18,7 +18,7 @@ export function generateTableTransfers(
   mappings: PrinterMappings,
 ): PrintDataRecord[] {
   const kitchen = { restaurant, mappings }
-  const routed = getItemsList(order.items ?? [], restaurant, mappings)
+  const routed = getItemsList(order.items ?? [], restaurant, mappings, countersToTell)
   const heads = routed.flatMap((copy) => docketPieces(copy, kitchen)).map(({ head }) => head)
   return onePerPrinter(heads.filter(({ label }) => !label)).map((head) =>
     convertTableTransferObj(head, order, restaurant),

@@ -12,7 +12,7 @@ import { docketPieces } from './docketPieces'
 import { fullHead, layOutMasterSlip, noteRows, type MasterSlip } from './masterSlip'
 import type { PrinterMappings } from './printerMappings'
 import { reasonNote, type DeclinedItem } from './reasonNote'
-import { getItemsList } from './routing'
+import { countersToTell, getItemsList } from './routing'
 
 /** Tells every counter that prepares some dishes that they are off: voided by staff, or declined with their batch. */
 export function generateVoidAndCancelCounterReceipt(
@@ -38,7 +38,9 @@ export function generateVoidAndCancelCounterReceipt(
   const body = orderBody(order, restaurant, SlipBit.DOCKETS, dishes[0].itr ?? 1)
 
   const kitchen = { restaurant, mappings, isVoid: true }
-  const pieces = getItemsList(dishes, restaurant, mappings).flatMap((copy) => docketPieces(copy, kitchen))
+  const pieces = getItemsList(dishes, restaurant, mappings, countersToTell).flatMap((copy) =>
+    docketPieces(copy, kitchen),
+  )
   const slips = docketsOf(pieces).map(({ head, lines }) => ({
     ...common,
     counterName: head.counterName,
