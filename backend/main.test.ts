@@ -24,7 +24,7 @@ import {
 import { startBackend } from './main'
 import { endCharge, recordedAs } from './payments/charges'
 import { openSampleRestaurants } from './sample'
-import { addPrintEvent } from './services/printEvents'
+import { addPrintEvent, forgetOldPrints } from './services/printEvents'
 import { readAsServer, writeAsServer } from './sync'
 
 const port = await freePorts(10)
@@ -177,6 +177,13 @@ test('a print event goes to one device at a time, until one has printed it', asy
   expect(await fetchFor('phone')).toMatchObject([{ event_data: { printing_id, attempt_count: 1 } }])
   await call('PUT', 'api/print', { printing_id, printed: true })
   expect(await fetchFor('till')).toEqual([])
+
+  const left = async () => (await pool.query('select from print_events where printing_id = $1', [printing_id])).rowCount
+  await forgetOldPrints(pool)
+  expect(await left()).toBe(1)
+  await pool.query(`update print_events set created_at = now() - interval '3 days'`)
+  await forgetOldPrints(pool)
+  expect(await left()).toBe(0)
 })
 
 test('a counted preset changes order and bill on the server, and is refused once it is used up', async () => {

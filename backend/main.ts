@@ -24,7 +24,7 @@ import { routes as orderDeletion } from './services/orderDeletion'
 import { orderNumberIndex, routes as orderNumbers } from './services/orderNumbers'
 import { routes as platformOrders } from './services/platformOrders'
 import { presetIndex, routes as presets } from './services/presets'
-import { printEventTables, routes as printEvents } from './services/printEvents'
+import { forgetOldPrintsDaily, printEventTables, routes as printEvents } from './services/printEvents'
 import { routes as receipts } from './services/receipts'
 import { routes as refunds } from './services/refunds'
 import { routes as reports } from './services/reports'
@@ -95,6 +95,7 @@ export async function startBackend(options: BackendOptions) {
     await pool.query(presetIndex)
     await openSampleRestaurants(pool, printerPort)
     keep(watchScheduledOrders(pool))
+    keep(await forgetOldPrintsDaily(pool))
 
     server.on('request', serve(pool, new Trials(sync, pool), printers))
     await new Promise<void>((resolve, reject) => server.once('error', reject).listen(port, '127.0.0.1', resolve))

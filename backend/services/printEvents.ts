@@ -1,6 +1,7 @@
 import type { Pool } from 'pg'
 import { newUuid } from '../../src/common/randomText'
 import { done, refused, type Route } from '../router'
+import { tellTrouble } from '../trouble'
 
 /** A slip that the server wants printed, composed as print records. */
 export interface PrintEvent {
@@ -39,6 +40,18 @@ export async function addPrintEvent(pool: Pool, event: PrintEvent): Promise<stri
     event,
   ])
   return printing_id
+}
+
+/** Whole dockets lie in the events: those of earlier days go, as they have gone from the devices. */
+export async function forgetOldPrints(pool: Pool): Promise<void> {
+  await pool.query(`delete from print_events where created_at < now() - interval '2 days'`)
+}
+
+export async function forgetOldPrintsDaily(pool: Pool): Promise<{ close(): void }> {
+  const forget = () => forgetOldPrints(pool).catch((cause) => tellTrouble('Old prints stay:', cause))
+  await forget()
+  const timer = setInterval(forget, 24 * 3600_000)
+  return { close: () => clearInterval(timer) }
 }
 
 /** Makes the events that wait as old as late ones are. */
