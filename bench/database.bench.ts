@@ -21,6 +21,9 @@ export default async function run(report: (line: string) => void): Promise<void>
       report(
         `  opened, lists in the store: ${opened.ours.toFixed(0)} ms, ${ratio(opened)} times a bare getAll (at most 1.3)`,
       )
+      await page.evaluate((count) => window.benchmark.wear(count), orders)
+      const worn = await page.evaluate((count) => window.benchmark.opening(count), orders)
+      report(`  ... after almost a quarter of them have changed: ${ratio(worn)} times`)
       const freeze = await page.evaluate((count) => window.benchmark.catchUp(count), orders)
       report(`  catching up with them: the window stands still for ${freeze.toFixed(0)} ms at most (under 50)`)
       await page.evaluate((count) => window.benchmark.prepareChanges(count), orders)

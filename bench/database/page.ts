@@ -20,7 +20,7 @@ declare global {
 }
 
 /** Each figure in milliseconds, the median of many unless it is a list. */
-const benchmark = { fill, opening, catchUp, prepareChanges, change, putBare, arriving }
+const benchmark = { fill, wear, opening, catchUp, prepareChanges, change, putBare, arriving }
 window.benchmark = benchmark
 window.isLoaded = true
 
@@ -45,6 +45,31 @@ async function fill(orders: number): Promise<{ records: number; megabytes: numbe
   await done(transaction)
   bare.close()
   return { records: records.length, megabytes: JSON.stringify(records).length / 1e6 }
+}
+
+/** Changes almost a quarter of the orders and bills, here and there: as many as ever lie beside the others on the disk. */
+async function wear(orders: number): Promise<void> {
+  let listener: SocketListener
+  const realm = await open(`orders-${orders}`, (given) => {
+    listener = given
+    return offline()
+  })
+  const units = [order_detail, order_billing].flatMap((type) =>
+    realm
+      .objects(type)
+      .records.filter((_, place) => place % 100 < 24)
+      .map(({ _id: id }) => ({ id: '', changes: [{ type: type.name, id, patch: { order_id: `${id} again` } }] })),
+  )
+  const news: News = { kind: 'news', cursor: '2', time: Date.now(), confirmed: [], complete: {}, progress: 1, units }
+  listener!.onMessage(JSON.stringify({ kind: 'clock', time: Date.now() }))
+  listener!.onMessage(JSON.stringify(news))
+  while (
+    realm.objects(order_billing).records.filter(({ order_id }) => order_id!.endsWith('again')).length <
+    units.length / 2
+  )
+    await pause(100)
+  await pause(3000)
+  realm.close()
 }
 
 /** From nothing to all lists in the store, against reading the same records and doing nothing with them. */

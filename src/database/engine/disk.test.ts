@@ -1,3 +1,4 @@
+import fc from 'fast-check'
 import { expect, test, vi } from 'vitest'
 import { openRecordFile } from '../../platform/recordFiles'
 import { collection, embeddedType, list, type RecordType } from '../schema/kinds'
@@ -34,6 +35,7 @@ const create = (id: number) => ({
   id: idOf(id),
   record: { _id: idOf(id), table: `${id}`, dishes: [{ id: 'a' }] },
 })
+const byId = (replica: Replica) => new Map([...replica.all(order)].map((record) => [record._id, record]))
 const idOf = (id: number) => String(id).padStart(24, '0')
 
 test('holds collections, later changes to them and unsent writes, however often it is opened', async () => {
@@ -54,16 +56,65 @@ test('holds collections, later changes to them and unsent writes, however often 
   )!
   await disk.keepUnit(unit, [])
   for (let round = 0; round < 3; round++) {
-    const expected = [...replica.all(order)]
+    const expected = byId(replica)
     ;({ disk, replica } = await reopen('orders', [order]))
-    expect([...replica.all(order)].sort((a, b) => (a._id < b._id ? -1 : 1))).toEqual(
-      expected.sort((a, b) => (a._id < b._id ? -1 : 1)),
-    )
+    expect(byId(replica)).toEqual(expected)
     expect(replica.find(order, idOf(2))).toMatchObject({ table: 'moved' })
     expect([idOf(1), idOf(3)].map((id) => replica.find(order, id))).toEqual([null, null])
     expect(replica.unsent).toEqual([unit])
     await receive(Array.from({ length: 150 }, (_, index) => create(1000 * (round + 1) + index)))
   }
+})
+
+test('what changed orders cause to be written is the same however many are held', async () => {
+  const written = async (held: number) => {
+    const path = `${held} held`
+    const file = await openRecordFile(path)
+    let records = 0
+    const save: typeof file.save = (rows, options) => {
+      for (const [, pieces] of rows) records += [...(pieces ?? [])].length
+      return file.save(rows, options)
+    }
+    const disk = new Disk({ ...file, save }, [order], vi.fn())
+    const replica = new Replica([order], strict)
+    const receive = (changes: object[]) =>
+      disk.keepNews(replica.receive(changes as never, new Set(), () => true).confirmed, [], notes, replica)
+    await receive(Array.from({ length: held }, (_, index) => create(index)))
+    records = 0
+    for (let id = held - 1000; id < held; id++)
+      await receive([{ type: 'order', id: idOf(id), patch: { table: 'moved' } }])
+    const kept = (await reopen(path, [order])).replica
+    expect(kept.find(order, idOf(held - 1))).toMatchObject({ table: 'moved' })
+    return records
+  }
+  expect(await written(20_000)).toBe(await written(1000))
+})
+
+test('holds the same after any number of changes, at whichever of them the page ends', async () => {
+  const changes = fc.record({ from: fc.nat(400), count: fc.integer({ min: 1, max: 120 }), isGone: fc.boolean() })
+  const history = fc.array(fc.record({ changes, reopens: fc.boolean() }), { maxLength: 30 })
+  let run = 0
+  await fc.assert(
+    fc.asyncProperty(history, async (steps) => {
+      const path = `run ${run++}`
+      let till = await reopen(path, [order])
+      for (const [step, { changes, reopens }] of steps.entries()) {
+        const news = Array.from({ length: changes.count }, (_, index) => {
+          const { type, id, record } = create(changes.from + index)
+          return changes.isGone ? { type, id } : { type, id, record: { ...record, table: `${step}` } }
+        })
+        const { confirmed } = till.replica.receive(news, new Set(), () => true)
+        await till.disk.keepNews(confirmed, [], notes, till.replica)
+        const kept = await reopen(path, [order])
+        expect(byId(kept.replica)).toEqual(byId(till.replica))
+        if (reopens) till = kept
+      }
+      const all = [...till.replica.all(order)].map(({ _id: id }) => ({ type: 'order', id }))
+      await till.disk.keepNews(till.replica.receive(all, new Set(), () => true).confirmed, [], notes, till.replica)
+      const left = (await (await openRecordFile(path)).readAll()).map(([key]) => key)
+      expect(left.filter((key) => /^(all|one)/.test(key))).toEqual([])
+    }),
+  )
 })
 
 test('a write that can wait is on the disk no later than the next one', async () => {
@@ -98,14 +149,18 @@ test('gives records of an older form the new fields, and has everything fetched 
     pax: 'int',
     dishes: list(embeddedType('dish', { id: 'string', note: 'string' }), 'id'),
   })
-  const { replica, notes: kept } = await reopen('old', [newer])
-  expect(replica.find(newer, idOf(1))).toEqual({
-    _id: idOf(1),
-    table: '1',
-    pax: null,
-    dishes: [{ id: 'a', note: null }],
-  })
-  expect(kept).toEqual({ ...notes, cursor: null, held: {} })
+  // The page may end before everything has come.
+  for (let start = 0; start < 2; start++) {
+    const { disk, replica, notes: kept } = await reopen('old', [newer])
+    expect(replica.find(newer, idOf(1))).toEqual({
+      _id: idOf(1),
+      table: '1',
+      pax: null,
+      dishes: [{ id: 'a', note: null }],
+    })
+    expect(kept).toEqual({ ...notes, cursor: null, held: {} })
+    await disk.keepNews([], [], kept!, replica)
+  }
 })
 
 test('makes good what a full disk had refused, so that records and their cursor belong together', async () => {
@@ -134,7 +189,5 @@ test('makes good what a full disk had refused, so that records and their cursor 
   isFull = false
   await receive([create(2)])
   const { replica: kept } = await reopen('full', [order])
-  expect([...kept.all(order)].map(({ _id }) => _id).sort()).toEqual(
-    [...replica.all(order)].map(({ _id }) => _id).sort(),
-  )
+  expect(byId(kept)).toEqual(byId(replica))
 })

@@ -3,6 +3,7 @@ import { deepFreeze } from '../schema/changes'
 import type { RecordType } from '../schema/kinds'
 import { conform, type Complaints } from '../schema/records'
 import type { Debt } from './debt'
+import { RecordRows, type Row } from './recordRows'
 import type { Replica, ServiceRecord } from './replica'
 import type { StoredRecord } from './results'
 import type { Cursor, Unit, Wanted } from './sync/protocol'
@@ -32,16 +33,9 @@ export interface Kept {
   notes: Notes | null
 }
 
-/** A row to be stored. Its value becomes text only when the disk is ready for it; undefined deletes the row. */
-type Row = [key: string, value: object | null | undefined]
-
-/** From so many changed records on, the whole collection is written into long rows again. */
-const manyRows = 200
-const recordsPerLongRow = 100
-
 /**
- * The database on the device's disk. A collection is a few long rows, which browsers read several times faster than
- * thousands of short ones; records that changed since then have rows of their own beside it.
+ * The database on the device's disk. A collection is a few long rows; records that have changed since those were written
+ * have rows of their own beside them.
  *
  *     all/order_detail/3        [record, …]
  *     one/order_detail/65a…     record, or null when it is gone
@@ -51,8 +45,7 @@ const recordsPerLongRow = 100
  *     notes, types
  */
 export class Disk {
-  /** The keys in use under each "all/…" and "one/…". */
-  private readonly keys = new Map<string, Set<string>>()
+  private readonly recordRows: ReadonlyMap<string, RecordRows>
   private readonly unitRows = new Map<string, string>()
   private lastUnit = 0
   private isFormKept = false
@@ -66,7 +59,9 @@ export class Disk {
     private readonly file: RecordFile,
     private readonly schema: readonly RecordType[],
     private readonly onFailure: (error: unknown) => void,
-  ) {}
+  ) {
+    this.recordRows = new Map(schema.map((type) => [type.name, new RecordRows(type)]))
+  }
 
   async load(complaints: Complaints): Promise<Kept> {
     const types = new Map(this.schema.map((type) => [type.name, type]))
@@ -80,12 +75,12 @@ export class Disk {
     for (const [key, text] of await this.file.readAll()) {
       const [kind, name, id] = key.split('/')
       const type = types.get(name)
-      if (type) this.keysOf(kind, type).add(key)
       if (kind === 'all' && type) {
-        for (const record of JSON.parse(text) as StoredRecord[]) {
-          records.set(`${name}/${record._id}`, { type, id: record._id, record })
-        }
+        const row = JSON.parse(text) as StoredRecord[]
+        this.recordRows.get(name)!.addLong(key, row)
+        for (const record of row) records.set(`${name}/${record._id}`, { type, id: record._id, record })
       } else if (kind === 'one' && type) {
+        this.recordRows.get(name)!.addLoose(id)
         records.set(`${name}/${id}`, { type, id, record: JSON.parse(text) as StoredRecord | null })
       } else if (kind === 'unit') {
         const unit = JSON.parse(text) as Unit
@@ -134,28 +129,21 @@ export class Disk {
     notes: Notes,
     replica: Replica,
   ): Promise<void> {
-    const rows: Row[] = []
-    for (const type of new Set(confirmed.map((each) => each.type))) {
-      const changed = confirmed.filter((each) => each.type === type)
-      const loose = this.keysOf('one', type)
-      if (loose.size + changed.length > manyRows) {
-        rows.push(...this.repack(type, [...replica.serviceRecords(type)]))
-        continue
-      }
-      for (const { id, record } of changed) {
-        const key = `one/${type.name}/${id}`
-        loose.add(key)
-        rows.push([key, record])
-      }
-    }
+    const rows = [...this.recordRows].flatMap(([name, recordRows]) => {
+      const changed = confirmed.filter(({ type }) => type.name === name)
+      return recordRows.write(changed, replica)
+    })
     for (const id of settled) {
       const key = this.unitRows.get(id)
       if (key) rows.push([key, undefined])
       this.unitRows.delete(id)
     }
     rows.push(['notes', notes])
-    if (!this.isFormKept) rows.push(['types', this.schema])
-    this.isFormKept = true
+    // With a cursor the server has sent everything. Until then records of an older form may lie on the disk.
+    if (!this.isFormKept && notes.cursor !== null) {
+      rows.push(['types', this.schema])
+      this.isFormKept = true
+    }
     return this.save(rows, false)
   }
 
@@ -197,26 +185,6 @@ export class Disk {
       this.mustLast ||= last
       this.onFailure(error)
     }
-  }
-
-  /** Writes a collection into long rows, in place of all rows that it had. */
-  private repack(type: RecordType, records: readonly StoredRecord[]): Row[] {
-    const [long, loose] = [this.keysOf('all', type), this.keysOf('one', type)]
-    const rows = [...long, ...loose].map((key): Row => [key, undefined])
-    long.clear()
-    loose.clear()
-    for (let start = 0; start < records.length; start += recordsPerLongRow) {
-      const key = `all/${type.name}/${long.size}`
-      long.add(key)
-      rows.push([key, records.slice(start, start + recordsPerLongRow)])
-    }
-    return rows
-  }
-
-  private keysOf(kind: string, { name }: RecordType): Set<string> {
-    let keys = this.keys.get(`${kind}/${name}`)
-    if (!keys) this.keys.set(`${kind}/${name}`, (keys = new Set()))
-    return keys
   }
 }
 

@@ -104,7 +104,7 @@ export class Replica implements Source {
    */
   bringBack(lost: readonly Change[], seen: Cursor): void {
     const gifts = lost.map(({ type, id }) => {
-      const record = this.confirmed(this.types.get(type)!, id)!
+      const record = this.serviceRecord(this.types.get(type)!, id)!
       return { id: newObjectId(now()), changes: [{ type, id, record }] }
     })
     const units = [...gifts, ...this.unsent].map((unit) => ({ ...unit, seen }))
@@ -143,7 +143,7 @@ export class Replica implements Source {
     const commit: Commit = new Map()
     const confirmed: ServiceRecord[] = []
     for (const [type, id, changes] of arrived) {
-      const latest = this.applied(type, this.confirmed(type, id), changes)
+      const latest = this.applied(type, this.serviceRecord(type, id), changes)
       const own = unsentChanges.of(type).get(id)
       const record = latest && (own || isWanted(type, latest)) ? latest : null
       confirmed.push({ type, id, record })
@@ -165,7 +165,13 @@ export class Replica implements Source {
 
   /** Whether a record was created on this device and the server hasn't stored it yet. */
   isUnconfirmed(type: RecordType, id: string): boolean {
-    return this.isUnsent(type, id) && !this.confirmed(type, id)
+    return this.isUnsent(type, id) && !this.serviceRecord(type, id)
+  }
+
+  /** The server's version of a record. */
+  serviceRecord(type: RecordType, id: string): StoredRecord | null {
+    const underneath = this.underneath.of(type)
+    return underneath.has(id) ? underneath.get(id)! : this.find(type, id)
   }
 
   /** All records of a collection, in the server's version. */
@@ -179,12 +185,6 @@ export class Replica implements Source {
     const table = this.tables.get(type)
     if (!table) throw new Error(`${type.name} is not a collection of this database`)
     return table
-  }
-
-  /** The service's version of a record. */
-  private confirmed(type: RecordType, id: string): StoredRecord | null {
-    const underneath = this.underneath.of(type)
-    return underneath.has(id) ? underneath.get(id)! : this.find(type, id)
   }
 
   private cover(type: RecordType, id: string, record: StoredRecord | null): void {
