@@ -619,8 +619,8 @@ test("orders that have not ended stay with their bills however old they are, and
     return [orders.sort(), bills.sort()]
   }
   const expected = (...ids: (keyof typeof old)[]) => [ids.sort(), ids.sort()]
-  const { realm, ready } = await openDevice('1202')
-  await ready
+  const [{ realm, ready }, another] = [await openDevice('1202'), await openDevice('1202')]
+  await Promise.all([ready, another.ready])
   const inSight = ['later', 'table', 'toppedUp', 'endedToday'] as const
   expect(shown(realm)).toEqual(expected(...inSight))
 
@@ -630,10 +630,11 @@ test("orders that have not ended stay with their bills however old they are, and
     Object.assign(edit.objects(order_detail, { order_id: 'table' })[0], { order_status: 6, finished_at: 5 })
   })
   await waitFor(() => expect(shown(realm)).toEqual(expected(...inSight, 'reverted', 'paidAtLast')))
-  realm.close()
-  const again = await openDevice('1202', { path: realm.path })
   const left = expected('later', 'toppedUp', 'endedToday', 'reverted', 'paidAtLast')
-  await waitFor(() => expect(shown(again.realm)).toEqual(left))
+  another.realm.close()
+  const restarted = await openDevice('1202', { path: another.realm.path })
+  void realm.subscribe(restaurantSubscriptions('1202', restaurants['1202']))
+  for (const each of [restarted.realm, realm]) await waitFor(() => expect(shown(each)).toEqual(left))
 })
 
 test('carts that pages have left behind go with the days', async () => {

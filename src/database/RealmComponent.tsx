@@ -5,6 +5,7 @@ import type { Payer } from './engine/debt'
 import { heartbeatInterval, startHeartbeat } from './heartbeat'
 import { getOnlineOrderNo, runCommands, type JobContext } from './jobs'
 import { mirrorRealm } from './mirror'
+import { inQuietHours } from './quietHours'
 import { useRealm, useSyncProfile } from './RealmProvider'
 import { restaurantSubscriptions } from './restaurantSubscriptions'
 import { realmLogout } from './syncUser'
@@ -31,13 +32,17 @@ export function RealmComponent({ loggedInHQ_ID_Local, openDrawer, pay }: RealmCo
 
   useEffect(() => {
     const context: JobContext = { store, realm, profile, openDrawer: (isKicked) => kick.current?.(isKicked) }
-    void realm.subscribe(restaurantSubscriptions(profile.restaurant_id, String(loggedInHQ_ID_Local || profile.hq_id)))
+    const subscriptions = restaurantSubscriptions(profile.restaurant_id, String(loggedInHQ_ID_Local || profile.hq_id))
+    const subscribe = () => void realm.subscribe(subscriptions)
+    subscribe()
     const stops = [
       mirrorRealm(realm, store, profile.restaurant_id),
       runCommands(context),
       startHeartbeat(realm, store),
       followOrderNumbers(store, () => void getOnlineOrderNo(context)),
       realm.payDebts(pay),
+      // What has ended leaves a page that nobody reloads for weeks, too.
+      inQuietHours(subscribe),
     ]
     return () => {
       for (const stop of stops) stop()

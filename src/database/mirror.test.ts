@@ -52,6 +52,13 @@ test('announces one new order, but not several that come together', async () => 
   expect(store.getState().realmReducer).toMatchObject({ isNewOrderPlaced: true, newCreatedOrderId: 'c' })
 })
 
+test('shows no order that has left the device, not even the last one', async () => {
+  await createOrders('a')
+  realm.write((edit) => edit.delete(schema.order_detail, edit.objects(schema.order_detail)[0]._id))
+  await turn()
+  expect(store.getState().realmReducer.orderList).toEqual([])
+})
+
 test('nobody who waits for something finds an order without its bill', async () => {
   const { getState } = store
   realm.write((edit) => {

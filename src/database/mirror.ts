@@ -64,14 +64,14 @@ export function mirrorRealm(realm: Realm, { dispatch, getState }: AppStore, rest
 
   const ofRestaurant = { restaurant_id: restaurantId }
   const newestFirst = { where: ofRestaurant, sort: 'created_at', descending: true } as const
-  follow(schema.order_detail, newestFirst, (orders, { insertions }) => {
+  follow(schema.order_detail, newestFirst, (orders, { insertions, deletions }) => {
     raise('isOrderDetailListSchemaRetrieved', ActionCreators.setOrderDetailListSchemaRetrieveStatus)
     // Several at once are a device catching up, not a guest who waits.
     const newCreatedOrderId = insertions.length === 1 ? orders[insertions[0]].order_id : null
     if (newCreatedOrderId) {
       dispatch({ type: ActionTypes.SET_NEW_ORDER_PLACED, payload: { isNewOrderPlaced: true, newCreatedOrderId } })
     }
-    if (orders.length) dispatch(ActionCreators.setOrderList(orders))
+    if (orders.length || deletions.length) dispatch(ActionCreators.setOrderList(orders))
   })
   follow(schema.order_billing, { where: ofRestaurant }, (bills) => {
     raise('isOrderBillingListSchemaRetrieved', ActionCreators.setOrderBillingListSchemaRetrieveStatus)

@@ -30,8 +30,9 @@ export const happenings = {
   databaseDies: ({ server }, chance) => server.loseDatabaseAt(chance.pick(moments)),
   /** The computer of the server comes back with the date of its making. */
   powerCut: () => setServerBack(6 * years),
-  async morning({ pool }) {
+  async morning({ pool, devices }) {
     setServerBack(0)
+    for (const { till } of devices) till?.standQuiet()
     await releaseScheduledOrders(pool, Date.now() / 1000)
     // Nobody pays yesterday's code any more.
     await pool.query(`update charges set state = 'cancelled' where state = 'open' and way <> 'terminal'`)

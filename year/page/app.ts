@@ -43,7 +43,8 @@ export async function startApp() {
   if (!opened) throw new Error('This device is not logged in')
   const { realm, profile } = opened
   const context = { store, realm, profile, openDrawer: () => void startPrinting(store, { kind: 'openDrawerOnly' }) }
-  void realm.subscribe(restaurantSubscriptions(profile.restaurant_id, profile.hq_id))
+  const subscribe = () => void realm.subscribe(restaurantSubscriptions(profile.restaurant_id, profile.hq_id))
+  subscribe()
   mirrorRealm(realm, store, profile.restaurant_id)
   runCommands(context)
   const printing = new Set<Promise<void>>()
@@ -99,6 +100,8 @@ export async function startApp() {
       store.dispatch({ type: ActionTypes.SET_ROLE_PERMISSION, payload: [...staff.permissions] })
       store.dispatch({ type: ActionTypes.SET_STAFF_DETAILS, payload: staff })
     },
+    /** Nobody has touched it for an hour. */
+    standQuiet: subscribe,
     /** Has an order's panel open from now on. */
     show: ({ order_id }: Order): void =>
       void store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: order_id }),

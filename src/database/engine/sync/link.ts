@@ -1,3 +1,4 @@
+import { now } from '../../../common/clock'
 import type { SocketListener, SyncSocket } from '../../../platform/syncSocket'
 import { after, every, wait } from '../../../platform/timers'
 import type { RecordType } from '../../schema/kinds'
@@ -76,8 +77,8 @@ export class SyncLink {
   /** The server has sent its first message on this connection. */
   private isGreeted = false
   /**
-   * The server's time at the first connection. It decides which days the device holds, and stays fixed until the next
-   * start, so that records don't disappear during the evening.
+   * The server's time at the first connection, or when the device last told what it needs. It decides which days the
+   * device holds, and stays fixed between, so that records don't disappear during the evening.
    */
   private beganAt: number | null = null
   private isFollowing = false
@@ -106,11 +107,14 @@ export class SyncLink {
     ]
   }
 
-  /** Tells which records the device needs. Resolves when all of them have been here once. */
+  /**
+   * Tells which records the device needs. Resolves when all of them have been here once. Said again, it takes off the
+   * device what has become too old since.
+   */
   subscribe(subscriptions: readonly Subscription[]): Promise<void> {
     this.subscriptions = subscriptions
     if (!this.socket) this.connect()
-    else this.steps.inTurn(() => this.isGreeted && this.follow())
+    else this.steps.inTurn(() => this.isGreeted && this.followAnew())
     return new Promise((resolve) => {
       if (this.notes.isFilled) resolve()
       else this.waiting.add(resolve)
@@ -238,9 +242,20 @@ export class SyncLink {
   private greet(time: number): void {
     if (this.isGreeted) return
     this.isGreeted = true
-    // A server whose clock was lost in a power cut would have the device fetch all of its years.
-    this.beganAt ??= Math.max(time, this.notes.heardAt)
+    this.beganAt ??= this.noEarlier(time)
     this.follow()
+  }
+
+  private followAnew(): void {
+    // A device that has just woken doesn't know the time yet.
+    if (!this.options.clock.isInDoubt) this.beganAt = this.noEarlier(now())
+    this.isFollowing = false
+    this.follow()
+  }
+
+  /** A server whose clock was lost in a power cut would have the device fetch all of its years. */
+  private noEarlier(time: number): number {
+    return Math.max(time, this.notes.heardAt)
   }
 
   /**
