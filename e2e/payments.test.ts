@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { recordPayment } from '../backend/payments/recordPayment'
 import { OrderStatus } from '../src/common/orderStatus'
-import { order_detail } from '../src/database/schema'
+import { order_billing, order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
 import {
@@ -21,10 +22,10 @@ const restaurant = await openRestaurant()
 
 test('cash opens the drawer, tells the change and prints the bill; deleting it reopens the bill', async () => {
   const page = await restaurant.tabletOf('owner')
-  await openTable(page, '7')
+  const order_seq = await openTable(page, '7')
   await settle(page)
   const cash = cashField(page)
-  const due = await cash.inputValue()
+  const due = Number(await cash.inputValue())
   // On a busy till the first digit follows the finger at once.
   await cash.evaluate((field: HTMLInputElement) => {
     field.focus()
@@ -32,19 +33,27 @@ test('cash opens the drawer, tells the change and prints the bill; deleting it r
   })
   await page.keyboard.type('000')
   await button(page, 'Done').click()
+  const changeFor = (sum: number) => (2000 - sum).toLocaleString('en', { minimumFractionDigits: 2 })
+  await popup(page).getByText(changeFor(due)).waitFor()
+  // Another till takes a part of it meanwhile.
+  await restaurant.change((edit) => {
+    const [{ order_id }] = edit.objects(order_detail, { order_seq })
+    recordPayment(edit.objects(order_billing, { order_id })[0], { payment_id: 'theirs', amount: 5 })
+  })
+  const change = changeFor(due - 5)
+  await popup(page).getByText(change).waitFor()
   await button(page, 'Save and Next').dblclick()
 
   const success = paidPopup(page)
-  const change = (2000 - Number(due)).toLocaleString('en', { minimumFractionDigits: 2 })
   await success.getByText(`RM ${change}`).waitFor()
   await expect
     .poll(async () => (await readPaper(restaurant.address)).Cashier)
     .toEqual(['[drawer]', expect.stringContaining(change)])
 
-  await button(success, 'Delete').click()
+  await button(success, 'Delete').last().click()
   await button(page.getByRole('dialog').filter({ hasText: 'Delete Payment' }), 'Delete').click()
   await success.waitFor({ state: 'detached' })
-  await expect.poll(() => cash.inputValue()).toBe(due)
+  await expect.poll(() => cash.inputValue()).toBe((due - 5).toFixed(2))
 })
 
 test('a bill is split and paid guest by guest', async () => {
