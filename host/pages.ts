@@ -1,13 +1,15 @@
 import type { IncomingMessage } from 'node:http'
 import { toString as drawQr } from 'qrcode'
+import { languageFor, type Language } from '../src/i18n/languages'
 import { devicesTexts } from '../src/i18n/texts/devices'
 import type { Device } from './devices'
 
 /** The language of the browser that asks, as far as there are texts in it. */
-export const languageOf = ({ headers }: IncomingMessage) => (headers['accept-language']?.startsWith('id') ? 'id' : 'en')
-type Language = ReturnType<typeof languageOf>
+export const languageOf = ({ headers }: IncomingMessage): Language =>
+  languageFor(headers['accept-language']?.slice(0, 2))
+const columns: Record<Language, 0 | 1> = { en: 0, id: 1 }
 
-const textsIn = (language: Language) => (key: keyof typeof devicesTexts) => devicesTexts[key][language === 'id' ? 1 : 0]
+const textsIn = (language: Language) => (key: keyof typeof devicesTexts) => devicesTexts[key][columns[language]]
 
 /** For a browser that the host doesn't know yet. */
 export function pairingPage(language: Language, isCounter: boolean, trouble?: 'wrongCode' | 'tooManyTries'): string {

@@ -3,6 +3,7 @@ import { Image, ImageBackground, StatusBar, StyleSheet, View, type TextInput } f
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { startReporting, startScreenViews } from '../analytics/reporting'
 import { Colors, font, h, m, v } from '../common/theme'
+import { languageFor, type Language, type TextKey } from '../i18n'
 import { appStore } from '../platform/appStore'
 import { device } from '../platform/device'
 import { serverAnswers, watchNetwork } from '../platform/network'
@@ -159,10 +160,12 @@ function EyeToggle({ isOpen, onPress }: { isOpen: boolean; onPress(): void }) {
   )
 }
 
+const languageNames = { en: 'english', id: 'bahasa' } as const satisfies Record<Language, TextKey>
+
 function CountryLink() {
   const string = useString()
   const country = useAppSelector(({ user }) => (user.country === 'ID' ? 'indonesia' : 'malaysia'))
-  const language = useAppSelector(({ user }) => (user.language === 'id' ? 'bahasa' : 'english'))
+  const language = useAppSelector(({ user }) => languageNames[languageFor(user.language)])
   const open = () => openScreen('CountrySelectionScreen')
   return (
     <Touchable onPress={open} style={styles.link}>

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import 'dayjs/locale/id.js'
 import relativeTime from 'dayjs/plugin/relativeTime.js'
-import { string } from '../i18n'
+import { languageFor, string } from '../i18n'
 import { now, nowInSeconds } from './clock'
 
 dayjs.extend(relativeTime)
@@ -32,9 +32,7 @@ export function isToday(seconds: number | null | undefined): boolean {
 export function getDuration(time: number | string, language?: string, manual = false): string {
   const age = manual
     ? shortAge(nowInSeconds() - Number(time) / 1000)
-    : dayjs(time)
-        .locale(language === 'id' ? 'id' : 'en')
-        .from(now(), true)
+    : dayjs(time).locale(languageFor(language)).from(now(), true)
   return `${age} ${string('ago')}`
 }
 

@@ -3,6 +3,7 @@ import { StyleSheet, useWindowDimensions } from 'react-native'
 import { shallowEqual } from 'react-redux'
 import { AppConstants } from '../common/appConstants'
 import { isTablet, m, u } from '../common/theme'
+import { languageFor, type Language } from '../i18n'
 import { useAfterPaint } from '../platform/useAfterPaint'
 import { MinuteClock } from '../shared/MinuteClock'
 import { useAppSelector, useAppStore } from '../store'
@@ -26,7 +27,7 @@ interface OrderListProps {
 const twoColumnsFrom = u(1200)
 const besideList = u(80 + 360)
 /** From this width on a card has room for three capsules and the age side by side. */
-const wideCard = { en: m(376), id: m(412) }
+const wideCard: Record<Language, number> = { en: m(376), id: m(412) }
 
 /** Whatever changes the list, a step, a letter typed or another device, is answered first; the cards follow. */
 export function OrderList({ entries, search, ...rest }: OrderListProps) {
@@ -42,7 +43,7 @@ const Cards = memo(function Cards({ tab, entries, search, onTouch, onOpen }: Ord
   const columns = isTablet && width >= twoColumnsFrom ? 2 : 1
   const room = width - (isTablet ? besideList : 0) - 2 * listMargin
   const language = useAppSelector(({ user }) => user.language)
-  const isNarrow = isUpright || (room + cardGap) / columns - cardGap < wideCard[language === 'id' ? 'id' : 'en']
+  const isNarrow = isUpright || (room + cardGap) / columns - cardGap < wideCard[languageFor(language)]
   const isPartner = useAppSelector((state) => selectGlobalSettings(state)?.partnership === AppConstants.kboost)
   const bellRules = useAppSelector(selectBellRules, shallowEqual)
   const past = tab !== AppConstants.RUNNING_TAB && tab !== AppConstants.UNPAID_RUNNING_TAB

@@ -1,6 +1,7 @@
+import { languageFor, type Language } from './languages'
 import { EnglishStrings, IndonesianStrings, type TextKey } from './tables'
 
-export type { TextKey }
+export { languageFor, type Language, type TextKey }
 
 type Values = Readonly<Record<string, string | number | null | undefined>>
 
@@ -17,10 +18,7 @@ type Unlisted =
   | 'totalBill'
   | 'settleBill'
 
-const tables = new Map([
-  ['en', EnglishStrings],
-  ['id', IndonesianStrings],
-])
+const tables: Record<Language, typeof EnglishStrings> = { en: EnglishStrings, id: IndonesianStrings }
 
 let language = 'en'
 let table = EnglishStrings
@@ -38,14 +36,14 @@ export function stringE(key: string | null | undefined, values: Values = {}): st
 
 export function setLanguage(code: string): void {
   language = code
-  table = tables.get(code) ?? EnglishStrings
+  table = tables[languageFor(code)]
   for (const watcher of watchers) watcher()
 }
 
 /** Under `npm run dev` an edited text shows at once, on the screen that is open. */
 import.meta.hot?.accept('./tables', (edited) => {
   if (!edited) return
-  tables.set('en', edited.EnglishStrings).set('id', edited.IndonesianStrings)
+  Object.assign(tables, { en: edited.EnglishStrings, id: edited.IndonesianStrings })
   const shown = language
   // Components draw their texts anew for another language only, so there is one for a moment.
   setLanguage('')

@@ -2,6 +2,7 @@ import axios, { type InternalAxiosRequestConfig } from 'axios'
 import axiosRetry from 'axios-retry'
 import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { requestTimeout } from '../common/appConstants'
+import type { Language } from '../i18n'
 import { reportFailure } from '../platform/reportFailure'
 import { readCountryLng, storedSession } from '../store/session'
 import { hostAdapter } from './hostAdapter'
@@ -25,11 +26,13 @@ apiClient.interceptors.request.use(async (request) => {
   return request
 })
 
+const localeOf: Record<Language, string> = { en: 'en-US', id: 'id-ID' }
+
 async function addSessionHeaders({ headers }: InternalAxiosRequestConfig): Promise<void> {
   const session = await storedSession.read()
   const token = session && JSON.parse(session).loggedInToken
   const { country, language } = await readCountryLng()
-  headers.set('accept-language', language === 'id' ? 'id-ID' : 'en-US')
+  headers.set('accept-language', localeOf[language])
   headers.set('country-code', country)
   if (token) headers.set('Authorization', `Bearer ${token}`)
 }

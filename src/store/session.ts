@@ -1,4 +1,5 @@
 import { log } from '../common/log'
+import { languageFor, type Language } from '../i18n'
 import { protectedStore } from '../platform/protectedStore'
 import { storage } from '../platform/storage'
 import type { Session, StackRoot } from './user'
@@ -9,7 +10,7 @@ export type StoredSession = Session & StackRoot
 /** The restaurant's country and the display language; it outlives a log-out. */
 export interface CountryLng {
   country: 'MY' | 'ID'
-  language: 'en' | 'id'
+  language: Language
 }
 
 const sessionKey = 'storage_Key'
@@ -46,7 +47,7 @@ export async function readCountryLng(): Promise<CountryLng> {
   const stored = parseCountryLng(await storage.get(countryLngKey).catch(() => null))
   const pair: CountryLng = {
     country: stored.country === 'ID' ? 'ID' : 'MY',
-    language: stored.language === 'id' ? 'id' : 'en',
+    language: languageFor(stored.language),
   }
   if (pair.country !== stored.country || pair.language !== stored.language) {
     saveCountryLng(pair).catch((error: unknown) => log('countryLng was not written', error))

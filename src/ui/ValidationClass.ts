@@ -1,3 +1,5 @@
+import { languageFor, type Language } from '../i18n'
+
 export interface ValidationEntry {
   /** The field's current text. */
   field: string
@@ -29,7 +31,7 @@ export class ValidationClass {
   }
 
   messages(name: string, lang: Lang, rule: Rule, argument = ''): string {
-    return (lang === 'id' ? indonesian : english)[rule](name, argument)
+    return texts[languageFor(lang)][rule](name, argument)
   }
 
   validateData(value: string, name: string, lang: Lang, rule: string, argument?: string): void {
@@ -113,3 +115,5 @@ const indonesian: Messages = {
   no_space: (name) => `${name} tidak boleh memiliki spasi di antaranya.`,
   min_words: (name, least) => `${name} harus terdiri dari setidaknya ${least} kata.`,
 }
+
+const texts: Record<Language, Messages> = { en: english, id: indonesian }
