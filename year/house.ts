@@ -1,4 +1,4 @@
-import type { DiscountPlan } from '../backend/sample/discounts'
+import type { DiscountPlan } from '../backend/sample/house'
 import type { House } from '../backend/sample/house'
 import { dapurPandan } from '../backend/sample/houses/dapurPandan'
 import { usualSettings } from '../backend/sample/houses/settings'

@@ -1,17 +1,7 @@
-import { discount, type InputOf } from '../../src/database/schema'
+import { discount } from '../../src/database/schema'
 import type { Catalogue } from './catalogue'
+import type { DiscountPlan } from './house'
 import type { Records } from './records'
-
-/** A discount with the menu's codes in place of ids. */
-export interface DiscountPlan extends InputOf<typeof discount> {
-  code: string
-  /** The dishes it is for, or whose categories or sub-categories it is for (see `applicable_type`), by code. */
-  dishes?: string[]
-  /** What must be bought: units of any of these dishes. */
-  buy?: [quantity: number, ...dishes: string[]]
-  /** Days from now that it runs: the first and the last. */
-  days?: [from: number, to: number]
-}
 
 interface Giver {
   id: string

@@ -1,5 +1,4 @@
-import type { InputOf, rd } from '../../src/database/schema'
-import type { DiscountPlan } from './discounts'
+import type { discount, InputOf, rd } from '../../src/database/schema'
 import type { Menu } from './menus/menu'
 import type { StaffPlan } from './staff'
 
@@ -24,6 +23,17 @@ export interface House {
   float: number
   /** The cashier may close while guests are still eating. */
   closesAnyTime?: true
+}
+
+/** A discount with the menu's codes in place of ids. */
+export interface DiscountPlan extends InputOf<typeof discount> {
+  code: string
+  /** The dishes it is for, or whose categories or sub-categories it is for (see `applicable_type`), by code. */
+  dishes?: string[]
+  /** What must be bought: units of any of these dishes. */
+  buy?: [quantity: number, ...dishes: string[]]
+  /** Days from now that it runs: the first and the last. */
+  days?: [from: number, to: number]
 }
 
 /** The virtual printers, in the order of their ports: the cashier's, then the kitchen counters'. */

@@ -29,18 +29,18 @@ const roles = [
 const check = (staff: StaffAccount[], managerOnly = false, pin: string | number[] = [0, 4, 7, 1], hqId = 'hq') =>
   getStaffCredentials(staff, hqId, here, pin, roles, managerOnly)
 
-type Case = [whose: string, fields: () => Partial<StaffAccount>, isIn: boolean]
+type Case = [whose: string, isIn: boolean, fields: () => Partial<StaffAccount>]
 
 test.each<Case>([
-  ['their own PIN', () => ({ staff_cred: encrypt('0471') }), true],
-  ["an administrator's PIN", () => ({ admin_cred: encrypt('0471') }), true],
-  ['a PIN that the back office signed', () => ({ admin_cred: signPin('0471') }), true],
-  ['one signed for a sister outlet', () => ({ admin_cred: signPin('0471'), restaurant_id: '99' }), false],
-  ['somebody who left', () => ({ staff_cred: encrypt('0471'), status: 2 }), false],
-  ["another group's staff", () => ({ staff_cred: encrypt('0471'), hq_id: 'other' }), false],
-  ["another outlet's staff", () => ({ staff_cred: encrypt('0471'), restaurant_ids: ['99'] }), false],
-  ['staff of every outlet', () => ({ staff_cred: encrypt('0471'), restaurant_ids: [], all_outlets: 1 }), true],
-])('%s opens the screen: %3$s', (_, fields, isIn) => {
+  ['their own PIN', true, () => ({ staff_cred: encrypt('0471') })],
+  ["an administrator's PIN", true, () => ({ admin_cred: encrypt('0471') })],
+  ['a PIN that the back office signed', true, () => ({ admin_cred: signPin('0471') })],
+  ['one signed for a sister outlet', false, () => ({ admin_cred: signPin('0471'), restaurant_id: '99' })],
+  ['somebody who left', false, () => ({ staff_cred: encrypt('0471'), status: 2 })],
+  ["another group's staff", false, () => ({ staff_cred: encrypt('0471'), hq_id: 'other' })],
+  ["another outlet's staff", false, () => ({ staff_cred: encrypt('0471'), restaurant_ids: ['99'] })],
+  ['staff of every outlet', true, () => ({ staff_cred: encrypt('0471'), restaurant_ids: [], all_outlets: 1 })],
+])('%s opens the screen: %s', (_, isIn, fields) => {
   expect(check([member(fields())]) !== null).toBe(isIn)
 })
 

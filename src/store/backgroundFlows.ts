@@ -1,9 +1,6 @@
 import type { Middleware, MiddlewareAPI } from '@reduxjs/toolkit'
 import type { AppAction } from './actions'
-import type { AppDispatch } from './configureStore'
-import * as orderNumberFlows from './orderNumberFlows'
-import type { RootState } from './rootReducer'
-import * as sessionFlows from './sessionFlows'
+import type { AppDispatch, RootState } from './rootReducer'
 
 export type ActionNamed<Type> = Extract<AppAction, { type: Type }>
 type Run<Action> = (action: Action, store: MiddlewareAPI<AppDispatch, RootState>) => unknown
@@ -24,9 +21,4 @@ export function createBackgroundFlows(): BackgroundFlows {
     },
     start: (type, run) => void runs.set(type, [...(runs.get(type) ?? []), run]),
   }
-}
-
-export function initSagas(flows: BackgroundFlows): void {
-  sessionFlows.authSagaWatcher(flows)
-  orderNumberFlows.authSagaWatcher(flows)
 }

@@ -1,11 +1,8 @@
-import { configureStore as createStore, Tuple, type Dispatch, type Store } from '@reduxjs/toolkit'
-import type { AppAction } from './actions'
-import { createBackgroundFlows, initSagas } from './backgroundFlows'
-import { rootReducer, type RootState } from './rootReducer'
-
-export type { RootState }
-export type AppDispatch = Dispatch<AppAction>
-export type AppStore = Store<RootState, AppAction>
+import { configureStore as createStore, Tuple } from '@reduxjs/toolkit'
+import { createBackgroundFlows, type BackgroundFlows } from './backgroundFlows'
+import * as orderNumberFlows from './orderNumberFlows'
+import { rootReducer, type AppStore, type RootState } from './rootReducer'
+import * as sessionFlows from './sessionFlows'
 
 /** The one store of the process; its background flows listen before the first action. */
 export function configureStore(preloadedState: Partial<RootState> = {}): AppStore {
@@ -19,4 +16,9 @@ export function configureStore(preloadedState: Partial<RootState> = {}): AppStor
   })
   initSagas(flows)
   return store as AppStore
+}
+
+export function initSagas(flows: BackgroundFlows): void {
+  sessionFlows.authSagaWatcher(flows)
+  orderNumberFlows.authSagaWatcher(flows)
 }

@@ -1,5 +1,5 @@
 import { shallowEqual } from 'react-redux'
-import type { AppStore, RootState } from './configureStore'
+import type { AppStore, RootState } from './rootReducer'
 
 /** An effect outside React: it starts with the values as they are, and is ended and started anew when one changes. */
 export function follow<const Values extends readonly unknown[]>(

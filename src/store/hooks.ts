@@ -2,7 +2,7 @@ import { bindActionCreators } from '@reduxjs/toolkit'
 import { useMemo } from 'react'
 import { useDispatch, useSelector, useStore } from 'react-redux'
 import { ActionCreators } from './actions'
-import type { AppDispatch, AppStore, RootState } from './configureStore'
+import type { AppDispatch, AppStore, RootState } from './rootReducer'
 import { wholeOf } from './views'
 
 export const useAppDispatch = useDispatch.withTypes<AppDispatch>()

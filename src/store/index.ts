@@ -1,8 +1,9 @@
 export { ActionCreators, ActionTypes, type AppAction } from './actions'
-export { configureStore, type AppDispatch, type AppStore, type RootState } from './configureStore'
+export { configureStore } from './configureStore'
 export { follow } from './follow'
 export { useActions, useAppDispatch, useAppSelector, useAppStore } from './hooks'
 export type * from './records'
+export type { AppDispatch, AppStore, RootState } from './rootReducer'
 export * from './screens'
 export {
   isDatabaseMode,

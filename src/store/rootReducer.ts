@@ -1,4 +1,5 @@
-import { combineReducers } from '@reduxjs/toolkit'
+import { combineReducers, type Dispatch, type Store } from '@reduxjs/toolkit'
+import type { AppAction } from './actions'
 import { cart } from './cart'
 import { dashboard } from './dashboard'
 import { init } from './init'
@@ -20,3 +21,5 @@ export const rootReducer = combineReducers({
 })
 
 export type RootState = ReturnType<typeof rootReducer>
+export type AppDispatch = Dispatch<AppAction>
+export type AppStore = Store<RootState, AppAction>

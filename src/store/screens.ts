@@ -1,7 +1,7 @@
 import { AppConstants } from '../common/appConstants'
 import type { AddOn, CartItem, MenuItem, OptionGroup, Order } from '../database/schema'
 import { navigation, type ScreenProps, type StackedScreen } from '../platform/navigation'
-import type { AppDispatch, AppStore } from './configureStore'
+import type { AppDispatch, AppStore } from './rootReducer'
 import { isDatabaseMode, type CountryLng, type StoredSession } from './session'
 import { SideMenuActions } from './sideMenu'
 

@@ -6,7 +6,7 @@ import { reportFailure } from '../platform/reportFailure'
 import { tellFailure } from '../platform/tellFailure'
 import { ActionTypes } from './actions'
 import type { ActionNamed, BackgroundFlows } from './backgroundFlows'
-import type { AppDispatch } from './configureStore'
+import type { AppDispatch } from './rootReducer'
 import { openSession } from './screens'
 import { readCountryLng, storedSession, type StoredSession } from './session'
 

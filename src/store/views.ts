@@ -1,5 +1,5 @@
-import type { AppStore, RootState } from './configureStore'
 import { follow } from './follow'
+import type { AppStore, RootState } from './rootReducer'
 
 const wholeStores = new WeakMap<AppStore, AppStore>()
 

@@ -1,4 +1,4 @@
-import type { AppStore, RootState } from './configureStore'
+import type { AppStore, RootState } from './rootReducer'
 
 /**
  * Calls `onRise` for each command flag that has turned true. A handler dispatches a command's data and flags one

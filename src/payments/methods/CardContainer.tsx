@@ -8,7 +8,7 @@ import { ActionTypes, useAppDispatch } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { MyAppText, Touchable } from '../../ui'
 import { Sign, useOfflineReason } from './PaymentModeRow'
-import type { Way } from './ways'
+import type { Way } from './way'
 
 /** The tile of a configured method. */
 export function CardContainer({ method }: { method: PaymentMethod }) {

@@ -10,7 +10,8 @@ import { CashBox } from '../counter/CashBox'
 import { CardContainer, WayTile } from './CardContainer'
 import { categoryOf, filterForPOS, type Category } from './offeredMethods'
 import { PaymentModeRow, WayRow } from './PaymentModeRow'
-import { isNewPaymentDesign, ways, type Place, type Way } from './ways'
+import type { Place, Way } from './way'
+import { isNewPaymentDesign, ways } from './ways'
 
 const categories = [
   ['card', CreditCard],

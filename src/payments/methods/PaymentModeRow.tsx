@@ -4,7 +4,7 @@ import { Colors, Styles, touch, u } from '../../common/theme'
 import { string } from '../../i18n'
 import { useAppSelector } from '../../store'
 import { Column, Icon, MyAppText, Touchable, useTooltip, type IconName } from '../../ui'
-import type { Way } from './ways'
+import type { Way } from './way'
 
 interface PaymentModeRowProps {
   title: string

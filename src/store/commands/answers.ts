@@ -1,4 +1,4 @@
-import type { AppDispatch } from '../configureStore'
+import type { AppDispatch } from '../rootReducer'
 
 /** The jobs of the database that somebody waits for. Its table of jobs must have each of them, or nobody would answer. */
 export type AnsweredJob = 'createOrderDetailAndBilling' | 'paymentAddition' | 'paymentDeletion' | 'updateOrderGuests'

@@ -1,6 +1,6 @@
 import type { Order, OrderItem } from '../../database/schema'
 import { ActionCreators as action } from '../actions'
-import type { AppDispatch } from '../configureStore'
+import type { AppDispatch } from '../rootReducer'
 import { removal, type BillDiscount, type DishDiscount, type Topup } from './terms'
 
 type OfOrder = { order: Pick<Order, '_id'> }

@@ -1,7 +1,7 @@
 import { AppConstants } from '../../common/appConstants'
 import type { Bill, Order, Payment } from '../../database/schema'
 import { ActionTypes } from '../actions'
-import type { AppDispatch } from '../configureStore'
+import type { AppDispatch } from '../rootReducer'
 import { answerOf } from './answers'
 
 /** Copies that already hold the new state; they become the selected order and bill. */

@@ -2,7 +2,7 @@ import { isCashierClosed } from '../../common/cashShift'
 import { getCashMgtObject } from '../../common/orderLookups'
 import { isMultipleCashierEnabled } from '../../common/restaurantSettings'
 import type { CashDrawer } from '../../database/schema'
-import type { RootState } from '../configureStore'
+import type { RootState } from '../rootReducer'
 
 /** Each billing counter has a cashier and a drawer of its own. While an earlier cashier is still open, it decides. */
 export function selectHasCounters(state: RootState): boolean {

@@ -1,5 +1,5 @@
 import { AppConstants } from '../../common/appConstants'
-import type { RootState } from '../configureStore'
+import type { RootState } from '../rootReducer'
 
 const { DASHBOARD, HOME_SCREEN, PAYMENT_SCREEN, LOCK_SCREEN, LOGOUT_SCREEN, SYNC_PROGRESS_SCREEN } = AppConstants
 const { TIMEOUT_SCREEN, APP_SETTINGS, AI_INSIGHTS_SCREEN } = AppConstants

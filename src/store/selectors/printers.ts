@@ -1,5 +1,5 @@
 import { isPrintV2Enabled, isShowDelayPrint } from '../../common/restaurantSettings'
-import type { RootState } from '../configureStore'
+import type { RootState } from '../rootReducer'
 import { selectGlobalSettings } from './restaurant'
 
 export const selectHasPrinters = ({ user }: RootState): boolean => Object.keys(user.printerList).length > 0

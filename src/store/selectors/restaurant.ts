@@ -1,4 +1,4 @@
-import type { RootState } from '../configureStore'
+import type { RootState } from '../rootReducer'
 
 export const selectCountry = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.country_code ?? undefined
 
