@@ -1,10 +1,12 @@
 import type { Pool } from 'pg'
+import { shiftsOf } from '../../src/common/cashShift'
 import { runningStatuses, scheduledStatuses } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
+import { journalSince } from '../../src/database/lasting'
 import { cash_mgt, cash_mgt_entry, cash_report, order_billing, order_detail } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { createAccount } from '../accounts'
-import { journalOf, reportOf, writeAsServer, type Editor } from '../sync'
+import { writeAsServer, type Editor } from '../sync'
 import { addDay, lastNumberOfDay, type Past } from './day'
 import type { House } from './house'
 import { dapurPandan } from './houses/dapurPandan'
@@ -96,22 +98,22 @@ function clearOpenOrders(edit: Editor): void {
 function closeDrawer(edit: Editor, { id }: House, eveningEnd: number): void {
   const [drawer] = edit.objects(cash_mgt, { restaurant_id: id })
   if (!drawer?.active_epoch) return
-  const journal = journalOf(edit, drawer, drawer.active_epoch)
+  const journal = journalSince(drawer.active_epoch, (where) => edit.objects(cash_mgt_entry, where))
+  const latest = shiftsOf(journal, drawer).at(-1)?.entries.at(-1)
+  const place = { restaurant_id: id, counter_name: drawer.counter_name, device_id: drawer.device_id }
   // The last evening may be weeks ago.
-  const at = Math.max(eveningEnd, journal.at(-1)?.created_at ?? drawer.active_epoch)
-  const closing = edit.create(cash_mgt_entry, {
+  const created_at = Math.max(eveningEnd, latest?.created_at ?? drawer.active_epoch)
+  const { txn_id } = edit.create(cash_mgt_entry, {
+    ...place,
     type: 'close-cashier',
     amount: drawer.cash_in_drawer,
     reason: 'EOD Update',
-    staff_name: journal.at(-1)?.staff_name,
+    staff_name: latest?.staff_name,
     txn_id: newUuid(),
-    created_at: at,
+    created_at,
     open_cashier_epoch: drawer.active_epoch,
-    restaurant_id: id,
-    counter_name: drawer.counter_name,
-    device_id: drawer.device_id,
   })
-  edit.create(cash_report, { ...reportOf(edit, closing, journal), created_at: at, cash_count_enabled: 0 })
+  edit.create(cash_report, { ...place, close_cashier_txn_id: txn_id, created_at, cash_count_enabled: 0 })
   Object.assign(drawer, { active_epoch: null, cash_in_drawer: 0 })
 }
 

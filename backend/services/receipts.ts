@@ -1,3 +1,4 @@
+import { shiftsOf } from '../../src/common/cashShift'
 import { Config } from '../../src/common/config'
 import {
   cash_mgt,
@@ -9,7 +10,6 @@ import {
   type Restaurant,
 } from '../../src/database/schema'
 import { generateCashierReportData, generateDynamicQrPrintData, generatePrintData } from '../../src/slips'
-import { entriesOfShift } from '../../src/slips/cash/closedShift'
 import { centred, line_break } from '../../src/slips/layout/rows'
 import type { PrintDataRecord } from '../../src/slips/printRecord'
 import { done, refused, type Request, type Route } from '../router'
@@ -92,25 +92,25 @@ async function cashSlipOf(request: Request) {
     // The restaurant may want no slip of such entries. In the old format the device leaves out the text by itself.
     return done({ data: Array.isArray(slip) && body.printReceipt === 0 ? [] : slip })
   }
-  const opening = journal.findLast(({ type }) => type === 'open-cashier')
-  if (!opening) return refused('The drawer has never been opened')
+  const latest = journal.findLast(({ type }) => type === 'open-cashier')
+  if (!latest) return refused('The drawer has never been opened')
   const [orders, bills, drawers] = await Promise.all([read(order_detail), read(order_billing), read(cash_mgt)])
-  const drawer = drawers.find(({ counter_name }) => counter_name === opening.counter_name) ?? drawers[0]
-  const { entries: shift } = entriesOfShift({ ...opening, open_cashier_epoch: opening.created_at }, journal)
+  const drawer = drawers.find(({ counter_name }) => counter_name === latest.counter_name) ?? drawers[0]
+  const shift = shiftsOf(journal, latest).at(-1)!
   // A shift that is still open is reported as if it closed now, with a drawer that tallies.
   const closed = { ...drawer, active_epoch: null }
-  const closing = shift.find(({ type }) => type === 'close-cashier') ?? { ...opening, amount: drawer.cash_in_drawer }
-  const paid = bills.filter(({ payments }) => payments.some(({ epoch }) => (epoch ?? 0) >= opening.created_at!))
+  const closing = shift.closings[0] ?? { ...latest, amount: drawer.cash_in_drawer }
+  const paid = bills.filter(({ payments }) => payments.some(({ epoch }) => (epoch ?? 0) >= shift.start))
   const served = orders.filter(({ order_id }) => paid.some((bill) => bill.order_id === order_id))
   const data = generateCashierReportData(
     restaurant,
     1,
     served,
     paid,
-    [opening],
+    [shift.opening],
     [closing],
     [closed],
-    shift,
+    shift.entries,
     'report',
     restaurant.country_code ?? 'MY',
   )

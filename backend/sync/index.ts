@@ -8,7 +8,6 @@ import { cleanUp, syncTables } from './tables'
 
 export type { Editor } from '../../src/database/engine/editor'
 export { takeInBackup } from './backup'
-export { journalOf, reportOf } from './drawers'
 export { transaction } from './records'
 export { changedSince, readAsServer, writeAsServer, writeInside } from './services'
 

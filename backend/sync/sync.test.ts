@@ -318,7 +318,7 @@ test.each([
   const { realm: restarted, ready } = await openDevice('1201')
   await ready
   const journal = restarted.objects(cash_mgt_entry, { where: place }).records
-  expect(journal.map(({ type }) => type).sort()).toEqual(['cash-out', 'open-cashier'])
+  expect(journal.map(({ type }) => type).sort()).toEqual(['cash-out', 'open-cashier', 'open-cashier'])
   const reportId = here.write((edit) => {
     const { txn_id } = enter(edit, 'close-cashier', 97, now, now + 1)
     return edit.create(cash_report, { close_cashier_txn_id: txn_id, ...place })._id

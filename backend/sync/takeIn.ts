@@ -1,9 +1,9 @@
 import { DatabaseError, type Pool, type PoolClient } from 'pg'
 import type { Editor } from '../../src/database/engine/editor'
 import { touchedBy, type Change, type Unit } from '../../src/database/engine/sync/protocol'
-import { restaurant_device } from '../../src/database/schema'
+import { cash_mgt, cash_mgt_entry, restaurant_device } from '../../src/database/schema'
 import { settleBills } from '../../src/database/settleBills'
-import { movedCash, needsSettling, settleDrawers } from './drawers'
+import { movedBy, settleDrawers } from './drawers'
 import { BrokenUnit, findRecords, lockCounters, save, transaction, types, type Writer } from './records'
 import { mayWrite } from './rights'
 import { editInside } from './services'
@@ -48,7 +48,7 @@ export async function takeIn(
 
     const changes = fresh.flatMap((unit) => unit.changes)
     const theirs = await changesOfOthers(client, writer.device, counters, seen)
-    const cash = movedCash(changes, stored)
+    const moved = movedBy(changes, stored)
     await save(client, writer, counters, records, fresh)
 
     const settle = (work: (edit: Editor) => void) =>
@@ -58,7 +58,8 @@ export async function takeIn(
         console.error('Bills or drawers were not settled:', error)
       })
     if (theirs.length) await settle((edit) => settleBills(edit, touchedBy(changes), touchedBy(theirs)))
-    if (needsSettling(cash, theirs)) await settle((edit) => settleDrawers(edit, cash))
+    const isInformed = !theirs.some(({ type }) => type === cash_mgt.name || type === cash_mgt_entry.name)
+    await settle((edit) => settleDrawers(edit, moved, isInformed))
     return { known }
   }).catch((error: unknown) => {
     if (error instanceof BrokenUnit) return { refused: error.unit, reason: error.message }

@@ -1,5 +1,6 @@
 /** What staff do to the drawer. Each is one write: its entry and its change of the drawer stand or fall together. */
 import { AppConstants } from '../common/appConstants'
+import { isCountOf } from '../common/cashShift'
 import { roundUptoN } from '../common/money'
 import { Refusal } from '../common/orderEnding'
 import { isDrawerOpen } from '../common/orderStatus'
@@ -22,9 +23,7 @@ export const openDrawer: DrawerWrite = (edit, state, entry) => {
 /** Closes the shift that the entry names, the one for which staff have counted. */
 export const closeDrawer: DrawerWrite = (edit, state, entry) => {
   const drawer = drawerIn(edit, state)
-  if (!isDrawerOpen(drawer) || drawer!.active_epoch !== entry.open_cashier_epoch) {
-    throw new Refusal(string('closedElsewhere'))
-  }
+  if (!isCountOf(drawer, entry)) throw new Refusal(string('closedElsewhere'))
   edit.create(cash_mgt_entry, entry)
   drawer!.active_epoch = null
   edit.set(drawer!, 'cash_in_drawer', 0)

@@ -3,10 +3,8 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { apart, backend, copiesOf, inStep, openDevice, takeOrder, type Device } from '../database/jobs/tills.fixture'
 
 import { writeAsServer, type Editor } from '../../backend/sync'
-import { sum } from '../billing/amounts'
+import { cashBelongsToShifts } from '../../year/rules/cash'
 import { AppConstants } from '../common/appConstants'
-import { intoDrawer } from '../common/cashShift'
-import { roundUptoN } from '../common/money'
 import { isDrawerOpen, isReceived, OrderStatus } from '../common/orderStatus'
 import { newCashEntry } from '../database'
 import { paidCopy, withoutPayment } from '../database/jobs/bills.fixture'
@@ -18,7 +16,6 @@ import {
   rd,
   rd_receipt_printersSchema,
   type BillingCounter,
-  type CashEntry,
 } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { apiClient } from '../net'
@@ -132,28 +129,16 @@ test.each([
         play,
         offline.map((at) => tills[at]),
       )
-      for (const { state } of tills) expect(faultsIn(state)).toEqual({ drawers: [], entries: [], closings: [] })
+      for (const { state } of tills) expect(faultsIn(state)).toEqual([])
     }
   }
 })
 
-/** Drawers that hold anything but the sum of their shift, entries of no shift, closings without one complete report. */
-function faultsIn({ realmReducer: { cashMgtList, cashMgtEntryList, cashReportList } }: RootState) {
-  const journal = cashMgtEntryList.filter(({ type }) => type !== kDrawerKick)
-  const shiftOf = (shift: number | null, counter: string | null) =>
-    journal.filter((entry) => entry.open_cashier_epoch === shift && entry.counter_name === counter)
-  const openings = (entries: readonly CashEntry[]) => entries.filter(({ type }) => type === kOpenCashier).length
-
-  const drawers = cashMgtList.filter((drawer) => {
-    const shift = isDrawerOpen(drawer) ? shiftOf(drawer.active_epoch, drawer.counter_name) : []
-    return roundUptoN(sum(shift, intoDrawer) - drawer.cash_in_drawer!)
+const faultsIn = ({ realmReducer: lists }: RootState) =>
+  cashBelongsToShifts({
+    cash_mgt: lists.cashMgtList,
+    cash_mgt_entry: lists.cashMgtEntryList,
+    cash_report: lists.cashReportList,
+    order_detail: lists.orderList,
+    order_billing: lists.orderBillingList,
   })
-  const entries = journal.filter((entry) => openings(shiftOf(entry.open_cashier_epoch, entry.counter_name)) !== 1)
-  const closings = journal.filter((closing) => {
-    if (closing.type !== kCloseCashier) return false
-    const reports = cashReportList.filter(({ close_cashier_txn_id }) => close_cashier_txn_id === closing.txn_id)
-    const expected = sum(shiftOf(closing.open_cashier_epoch, closing.counter_name), intoDrawer)
-    return reports.length !== 1 || roundUptoN(Number(reports[0].expected_cash_in_drawer) - expected)
-  })
-  return { drawers, entries, closings }
-}

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest'
 import {
+  apart,
   backend,
   caughtUp,
   copiesOf,
@@ -104,7 +105,7 @@ function complete(till: Device, id: string) {
   const { created_at } = entry(till, kDrawerKick, 0)
   till.realm.write((edit) => {
     const order = edit.objectForPrimaryKey(order_detail, orderOf(till, id)._id)!
-    Object.assign(order, { order_status: OrderStatus.Served, completed_at: created_at })
+    Object.assign(order, { order_status: OrderStatus.Served, completed_at: created_at, finished_at: created_at })
   })
 }
 
@@ -211,6 +212,40 @@ describe('two tills on one drawer', () => {
     for (const each of [report, two.state.user.cashierReport]) {
       expect(each).toMatchObject({ actual_cash_in_drawer: '80', expected_cash_in_drawer: '80' })
     }
+  })
+
+  test('cash that a till takes after the next opening, of which it has not heard, is in the next shift', async () => {
+    open(one, 100)
+    await agreed()
+    const closed = { report: { _id: '' } }
+    await apart(() => {
+      Object.assign(closed, close(one, 100))
+      open(one, 100)
+      move(two, kCashIn, 20)
+      return caughtUp(two)
+    }, [one])
+    expect(two.realm.objectForPrimaryKey(cash_report, closed.report._id)).toMatchObject({ excess_short_cash: '0' })
+    expect([one, two].map(totalOf)).toEqual([120, 120])
+    expect(close(two, 120).off).toBe(0)
+    await agreed()
+  })
+
+  test('an order that a till completed without a network is in the sales of its shift, until it is reverted', async () => {
+    open(one, 100)
+    const id = await takeOrder(two, ['N01'])
+    const paid = copiesOf(two, id).bill.bill_total!
+    await payCash(two, id, 'late', paid)
+    await agreed()
+    const closed = { report: { _id: '' } }
+    await twoOffline(() => {
+      complete(two, id)
+      Object.assign(closed, close(one, 100 + paid))
+    })
+    const sales = () => one.realm.objectForPrimaryKey(cash_report, closed.report._id)!.cash_in_sales
+    expect(sales()).toBe(String(paid))
+    await apiClient.patch(AppConstants.revertOrder, { order_id: id })
+    await until(() => sales() === '0')
+    await agreed()
   })
 
   test('a report on the screen stays with its own closing when the other till closes too', async () => {

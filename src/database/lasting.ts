@@ -3,22 +3,24 @@
  * it among the orders of years, so these questions ask only for what it has an index of.
  */
 
-import { AppConstants } from '../common/appConstants'
-import { isOfShift, isSameCounter } from '../common/cashShift'
+import { isSameCounter, timeOf } from '../common/cashShift'
 import { isForStaff } from '../common/forStaff'
 import { isDrawerOpen, runningStatuses, scheduledStatuses } from '../common/orderStatus'
 import { getPrepaidOrderSettingsFromRestaurant } from '../common/restaurantSettings'
 import type { Source } from './engine/editor'
+import type { Where } from './engine/query'
 import type { Lasting } from './engine/subscription'
 import {
   cash_mgt,
   cash_mgt_entry,
+  cash_report,
   order_billing,
   order_detail,
   rd,
   type Bill,
   type CashDrawer,
   type CashEntry,
+  type CashReport,
   type Order,
   type Restaurant,
 } from './schema'
@@ -49,28 +51,31 @@ export const lastingBills: Lasting = (records, since) => billsOf(records, lastin
 /** The journal of shifts that still run, and of those that have ended since the window began: their reports need all. */
 export const lastingCash: Lasting = (records, since) => {
   const drawers = (records.findAll(cash_mgt, {}) as CashDrawer[]).filter(isDrawerOpen)
-  const endings = { _id: { atLeast: since }, type: AppConstants.kCloseCashier }
-  const closings = (records.findAll(cash_mgt_entry, endings) as CashEntry[]).filter((entry) => entry.open_cashier_epoch)
+  const reports = records.findAll(cash_report, {}) as CashReport[]
   const shifts = [
-    ...drawers.map(({ counter_name, active_epoch }) => ({ counter_name, start: active_epoch! })),
-    ...closings.map(({ counter_name, open_cashier_epoch }) => ({ counter_name, start: open_cashier_epoch! })),
+    ...drawers.map(({ counter_name, active_epoch: start }) => ({ counter_name, start: start! })),
+    ...reports
+      .filter(({ close_cashier_epoch }) => close_cashier_epoch! >= secondsOf(since))
+      .map(({ counter_name, open_cashier_epoch: start }) => ({ counter_name, start: start! })),
   ]
   if (!shifts.length) return []
+  const journal = journalSince(Math.min(...shifts.map(({ start }) => start)), (where) =>
+    records.findAll(cash_mgt_entry, where),
+  ) as CashEntry[]
   const isNeeded = (entry: CashEntry) =>
-    entry._id < since && shifts.some((shift) => isSameCounter(shift, entry) && isOfShift(shift.start, entry))
-  return entriesSince(Math.min(...shifts.map(({ start }) => start)))
-    .flatMap((where) => records.findAll(cash_mgt_entry, where) as CashEntry[])
-    .filter(isNeeded)
+    shifts.some((shift) => isSameCounter(shift, entry) && timeOf(entry) >= shift.start)
+  return journal.filter((entry) => entry._id < since && isNeeded(entry))
 }
 
 /**
- * Conditions that find the cash of a shift, and of all that began later. Cash that a till took while it was off the
- * network may belong to a later shift than its id tells. Only entries of earlier versions, which name no shift, are
- * found by their ids, and those a device may have set early.
+ * The cash of a shift, and of all that began later. An entry is found by its id, which tells when it was made, or by the
+ * shift that it names: earlier versions may have set the id early.
  */
-export const entriesSince = (shift: number) => [
-  { open_cashier_epoch: { atLeast: String(shift), below: '9999999999' } },
-  { open_cashier_epoch: null, _id: { atLeast: objectIdAt((shift - 86_400) * 1000) } },
+export const journalSince = <Entry>(shift: number, find: (where: Where<typeof cash_mgt_entry>) => Entry[]): Entry[] => [
+  ...new Set([
+    ...find({ _id: { atLeast: objectIdAt(shift * 1000) } }),
+    ...find({ open_cashier_epoch: { atLeast: String(shift), below: '9999999999' } }),
+  ]),
 ]
 
 const billsOf = (records: Source, orders: readonly Order[]) =>

@@ -1,47 +1,50 @@
 import { sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
-import { intoDrawer, isSameCounter } from '../../src/common/cashShift'
+import { intoDrawer, isSameCounter, shiftsOf, type Shift } from '../../src/common/cashShift'
 import { roundUptoN } from '../../src/common/money'
-import { isDrawerOpen } from '../../src/common/orderStatus'
-import type { CashEntry } from '../../src/database/schema'
+import { isReceived } from '../../src/common/orderStatus'
+import type { CashDrawer, CashEntry } from '../../src/database/schema'
+import { completedIn } from '../../src/slips/cash/closedShift'
 import type { Books } from './books'
 
-const { kOpenCashier, kCloseCashier, kDrawerKick } = AppConstants
+type CashBooks = Pick<Books, 'cash_mgt' | 'cash_mgt_entry' | 'cash_report' | 'order_detail' | 'order_billing'>
 
-/** Each entry belongs to one shift; an open drawer holds what its shift comes to; each closing has one report, of it all. */
-export function cashBelongsToShifts({ cash_mgt: drawers, cash_mgt_entry, cash_report: reports }: Books): string[] {
-  const journal = cash_mgt_entry.filter(({ type }) => type !== kDrawerKick)
-  const shiftOf = (shift: number | null, counter: string | null) =>
-    journal.filter((entry) => entry.open_cashier_epoch === shift && (entry.counter_name ?? '') === (counter ?? ''))
-  const total = (shift: CashEntry[]) => roundUptoN(sum(shift, intoDrawer))
-
-  const openings = journal.filter(({ type }) => type === kOpenCashier)
-  // Before somebody opens a cashier for the first time, a restaurant takes cash without one.
-  const isEarlier = (entry: CashEntry) =>
-    openings.every((opening) => !isSameCounter(opening, entry) || entry.created_at! < opening.created_at!)
-  const strays = journal.filter((entry) => {
-    const shift = shiftOf(entry.open_cashier_epoch, entry.counter_name)
-    const hasNone = entry.open_cashier_epoch === null && isEarlier(entry)
-    return !hasNone && openings.filter((opening) => shift.includes(opening)).length !== 1
-  })
-  const closings = journal.filter(({ type }) => type === kCloseCashier)
-  return [
-    ...strays.map((entry) => `${nameOf(entry)} belongs to no shift, or to two`),
-    ...drawers.flatMap(({ active_epoch, cash_in_drawer, counter_name }) => {
-      const due = isDrawerOpen({ active_epoch }) ? total(shiftOf(active_epoch, counter_name)) : 0
-      return cash_in_drawer === due
-        ? []
-        : `the drawer "${counter_name}" holds ${cash_in_drawer}, its shift comes to ${due}`
-    }),
-    ...closings.flatMap((closing) => {
+/**
+ * An open drawer holds what its shift comes to. Each closing has one report, of all the cash that belongs to its shift,
+ * and of all that was sold for cash in it.
+ */
+export function cashBelongsToShifts(books: CashBooks): string[] {
+  const { cash_mgt: drawers, cash_mgt_entry: journal, cash_report: reports } = books
+  return drawers.flatMap((drawer) => {
+    const shifts = shiftsOf(journal, drawer)
+    const last = shifts.at(-1)
+    const due = last && !last.closings.length ? total(last) : 0
+    const holds = `the drawer "${drawer.counter_name}" holds ${drawer.cash_in_drawer}, its shift comes to ${due}`
+    const closings = journal.filter((entry) => isClosing(entry) && isSameCounter(entry, drawer))
+    const faults = closings.flatMap((closing) => {
+      const shift = shifts.find((each) => each.closings.includes(closing))
       const own = reports.filter(({ close_cashier_txn_id }) => close_cashier_txn_id === closing.txn_id)
-      if (own.length !== 1) return `${nameOf(closing)} has ${own.length} reports`
-      const due = total(shiftOf(closing.open_cashier_epoch, closing.counter_name))
-      const { expected_cash_in_drawer: told } = own[0]
-      return Number(told) === due ? [] : `${nameOf(closing)}: its report expects ${told}, its shift comes to ${due}`
-    }),
-  ]
+      if (!shift || own.length !== 1) return `${nameOf(closing)} has ${shift ? own.length : 'no shift and its'} reports`
+      const told = [own[0].expected_cash_in_drawer, own[0].cash_in_sales].map(Number)
+      const owed = [total(shift), sales(shift, drawer, books)]
+      const isRight = told.every((amount, place) => amount === owed[place])
+      return isRight ? [] : `${nameOf(closing)}: its report tells ${told}, not ${owed}`
+    })
+    return drawer.cash_in_drawer === due ? faults : [holds, ...faults]
+  })
 }
+
+const total = ({ entries }: Shift<CashEntry>) => roundUptoN(sum(entries, intoDrawer))
+
+function sales(shift: Shift<CashEntry>, drawer: CashDrawer, { order_detail, order_billing }: CashBooks): number {
+  const ids = new Set(completedIn(shift, order_detail).map(({ order_id }) => order_id))
+  const payments = order_billing.filter(({ order_id }) => ids.has(order_id)).flatMap((bill) => bill.payments)
+  const isCash = (payment: (typeof payments)[number]) =>
+    isReceived(payment) && payment.payment_method?.toLowerCase() === 'cash' && isSameCounter(payment, drawer)
+  return roundUptoN(sum(payments.filter(isCash), ({ amount }) => amount ?? 0))
+}
+
+const isClosing = ({ type }: CashEntry) => type === AppConstants.kCloseCashier
 
 const nameOf = ({ type, amount, reason, created_at }: CashEntry) =>
   `${type} of ${amount} (${reason}) at ${new Date(created_at! * 1000).toISOString()}`

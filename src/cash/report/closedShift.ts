@@ -7,7 +7,7 @@ import { objectIdAt } from '../../database/schema/objectId'
 import type { Ask } from '../../print/printAsk'
 import { generateCashierReportData } from '../../slips'
 import { reportToStore } from '../../slips/cash/cashierReport'
-import { completedInShift, entriesOfShift } from '../../slips/cash/closedShift'
+import { completedIn, shiftEndedBy } from '../../slips/cash/closedShift'
 import type { RootState } from '../../store'
 
 /** All that a report is made from, on the screen as on paper. */
@@ -15,17 +15,17 @@ export type ShiftRecords = Omit<Ask<'cashier-report'>, 'kind'>
 
 export function findClosedShift({ realmReducer }: RootState, closing: CashEntry): ShiftRecords {
   const { cashMgtEntryList, cashMgtList, orderList, orderBillingList } = realmReducer
-  const { opening, entries } = entriesOfShift(closing, cashMgtEntryList)
-  const orders = completedInShift(closing, orderList)
+  const ended = shiftEndedBy(closing, cashMgtEntryList)
+  const orders = completedIn(ended, orderList)
   const shift = {
-    open_cashier_data: opening,
+    open_cashier_data: ended.opening,
     close_cashier_data: closing,
     order_details_list: orders,
     order_billing_list: orders.flatMap(({ order_id }) => fetchOrderBillObj(order_id, orderBillingList) ?? []),
   }
   const drawer = cashMgtList.find((each) => isSameCounter(each, closing))
   // Another till may have begun the next shift already.
-  return { shift, drawer: drawer && { ...drawer, active_epoch: null }, entries }
+  return { shift, drawer: drawer && { ...drawer, active_epoch: null }, entries: ended.entries }
 }
 
 /**

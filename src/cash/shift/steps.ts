@@ -1,5 +1,6 @@
 /** The road from a closed cashier to an open one and back, popup by popup. */
 import { AppConstants } from '../../common/appConstants'
+import { isCountOf } from '../../common/cashShift'
 import { roundUptoN } from '../../common/money'
 import { newCashEntry } from '../../database'
 import { cash_mgt, type CashEntry } from '../../database/schema'
@@ -58,7 +59,7 @@ export function approveClosing(till: Till, held: CloseAttempt): void {
 function countAgainst({ store, realm }: Till, entry: CashEntry): CloseAttempt | null {
   const shown = selectDrawer(store.getState())
   const drawer = shown && realm.objectForPrimaryKey(cash_mgt, shown._id)
-  return drawer?.active_epoch === entry.open_cashier_epoch ? compareCount(entry, drawer!.cash_in_drawer) : null
+  return isCountOf(drawer, entry) ? compareCount(entry, drawer!.cash_in_drawer) : null
 }
 
 function closeCashier(till: Till, entry: CashEntry): void {

@@ -1,7 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { AppConstants } from '../../common/appConstants'
-import { intoDrawer, isCashierClosed, isOfShift, isSameCounter, timeInShift } from '../../common/cashShift'
+import { intoDrawer, isCashierClosed, isSameCounter, timeInShift, timeOf } from '../../common/cashShift'
 import { now } from '../../common/clock'
 import { roundUptoN } from '../../common/money'
 import { Refusal } from '../../common/orderEnding'
@@ -30,7 +30,7 @@ export function enterCash(edit: Editor, asked: RootState, payment: Payment, orde
 export function returnCash(edit: Editor, asked: RootState, { payment_id, amount }: Payment): void {
   const [entry] = edit.objects(cash_mgt_entry, { txn_id: payment_id })
   const holder = entry && edit.objects(cash_mgt).find((drawer) => isSameCounter(drawer, entry))
-  const isInShift = isDrawerOpen(holder) && isOfShift(holder!.active_epoch!, entry)
+  const isInShift = isDrawerOpen(holder) && timeOf(entry) >= holder!.active_epoch!
   const keepsDrawers = edit.objects(cash_mgt).length > 0
   if (isInShift || !keepsDrawers) {
     addTo(holder, -intoDrawer(entry))
@@ -53,19 +53,32 @@ export function moveCash(edit: Editor, state: RootState, entry: CashEntry, refus
 
 /** An entry of this moment and this device, by the staff member on duty unless it names somebody else. */
 export function newCashEntry(state: RootState, fields: InputOf<typeof cash_mgt_entry>): CashEntry {
-  const isOpening = fields.type === AppConstants.kOpenCashier
-  const shift = isOpening ? null : (fields.open_cashier_epoch ?? selectDrawer(state)?.active_epoch)
-  const time = timeInShift(now(), shift)
+  const mark = counterMark(state)
+  const past = fields.type === AppConstants.kOpenCashier ? pastOf(state, mark) : null
+  const shift = fields.open_cashier_epoch ?? selectDrawer(state)?.active_epoch
+  const time = timeInShift(now(), past ? past.end + 1 : shift)
   const created_at = Math.floor(time / 1000)
   return newRecord(cash_mgt_entry, {
     _id: newObjectId(time),
     txn_id: newUuid(),
     created_at,
-    open_cashier_epoch: isOpening ? created_at : shift,
+    open_cashier_epoch: past ? created_at : shift,
+    previous_epoch: past?.shift,
     staff_name: state.dashboard.staffDetails?.user_name,
-    ...counterMark(state),
+    ...mark,
     ...fields,
   })
+}
+
+/** The last shift that this device knows of a counter, and when the last cash went through its drawer. */
+function pastOf({ realmReducer }: RootState, counter: { counter_name: string }) {
+  const reports = realmReducer.cashReportList.filter((report) => isSameCounter(report, counter))
+  const journal = realmReducer.cashMgtEntryList.filter((entry) => isSameCounter(entry, counter))
+  const latest = (times: (number | null)[]) => Math.max(0, ...times.map(Number))
+  return {
+    shift: latest(reports.map(({ open_cashier_epoch }) => open_cashier_epoch)),
+    end: latest([...reports.map(({ close_cashier_epoch }) => close_cashier_epoch), ...journal.map(timeOf)]),
+  }
 }
 
 /** Where a cash record was made. With one drawer for the restaurant it names neither counter nor device. */

@@ -21,7 +21,8 @@ export const cash_mgt_entry = collection('cash_mgt_entry', {
   staff_name: 'string',
   txn_id: 'string', // of a cash payment: its `payment_id`
   created_at: 'int',
-  open_cashier_epoch: 'int', // when its shift was opened
+  open_cashier_epoch: 'int', // when the shift was opened that its till took for running
+  previous_epoch: 'int', // of an opening: the last shift before it that its till knew
   restaurant_id: 'string',
   counter_name: 'string',
   device_id: 'string',

@@ -1,25 +1,25 @@
 import { AppConstants } from '../../common/appConstants'
-import { isOfShift, isSameCounter } from '../../common/cashShift'
+import { shiftsOf, type Shift } from '../../common/cashShift'
 import { OrderStatus } from '../../common/orderStatus'
 import type { CashEntry } from '../../database/schema'
 import type { OrderRecord } from '../slipInputs'
 
-/** What went through the drawer in the shift that `closing` ended. */
-export function entriesOfShift(closing: CashEntry, journal: readonly CashEntry[]) {
-  const shift = closing.open_cashier_epoch ?? 0
-  const entries = journal.filter(
-    (entry) => isSameCounter(entry, closing) && entry.type !== AppConstants.kDrawerKick && isOfShift(shift, entry),
-  )
-  // A closing has its report even where the opening has been lost.
-  const opening = entries.find(({ type }) => type === AppConstants.kOpenCashier) ?? { ...closing, created_at: shift }
-  return { opening, entries }
+/** The shift that `closing` has ended, or is about to end. It has one even where its opening has been lost. */
+export function shiftEndedBy(closing: CashEntry, journal: readonly CashEntry[]): Shift<CashEntry> {
+  const start = closing.open_cashier_epoch ?? 0
+  const lost = { ...closing, type: AppConstants.kOpenCashier, amount: 0, created_at: start, previous_epoch: start }
+  const isThere = journal.some(({ type, created_at }) => type === lost.type && created_at === start)
+  const others = journal.filter(({ _id }) => _id !== closing._id)
+  const shifts = shiftsOf([...others, ...(isThere ? [] : [lost]), closing], closing)
+  return shifts.find(({ closings }) => closings.includes(closing))!
 }
 
-/** The orders that were completed in the shift that `closing` ended. */
-export const completedInShift = <Order extends OrderRecord>(closing: CashEntry, orders: readonly Order[]): Order[] =>
+/** Orders belong to the shift in which they were completed, as cash to the one in which it was taken. */
+export const completedIn = <Order extends OrderRecord>(
+  { start, end }: Pick<Shift<CashEntry>, 'start' | 'end'>,
+  orders: readonly Order[],
+): Order[] =>
   orders.filter(
     ({ order_status, completed_at }) =>
-      order_status === OrderStatus.Served &&
-      (completed_at ?? 0) > (closing.open_cashier_epoch ?? 0) &&
-      (completed_at ?? 0) < (closing.created_at ?? 0),
+      order_status === OrderStatus.Served && (completed_at ?? 0) >= start && (completed_at ?? 0) < end,
   )
