@@ -530,24 +530,31 @@ test('a device that knows more than a restored service begins anew, but keeps wh
   })
 })
 
-test('after a restore, tills bring back the same table and shift together, with what each has taken', async () => {
+test('after a restore, tills bring back the same table and shift together, with what each has taken and the shift before', async () => {
   const tills = await openDevices(2)
   const { pool } = postgres
   const place = { restaurant_id: '1201', counter_name: 'Roof' }
-  const drawerId = tills[0].write((edit) => edit.create(cash_mgt, { ...place, cash_in_drawer: 0 })._id)
+  const shift = Math.floor(Date.now() / 1000) - 60
+  const former = shift - 3600
+  const enter = (edit: Editor, type: string, amount: number, created_at = shift, open_cashier_epoch = shift) =>
+    edit.create(cash_mgt_entry, { type, amount, created_at, open_cashier_epoch, txn_id: `${type} ${amount}`, ...place })
+  const drawerId = tills[0].write((edit) => {
+    enter(edit, 'open-cashier', 40, former, former)
+    return edit.create(cash_mgt, { ...place, active_epoch: former, cash_in_drawer: 40 })._id
+  })
   await waitFor(() => expect(tills[1].objectForPrimaryKey(cash_mgt, drawerId)).toBeTruthy())
   const tables = ['sync_records', 'sync_units', 'sync_counters']
   for (const table of tables) await pool.query(`create table old_${table} as table ${table}`)
 
-  const shift = Math.floor(Date.now() / 1000) - 60
-  const enter = (edit: Editor, type: string, amount: number, created_at = shift) => {
-    const fields = { type, amount, created_at, open_cashier_epoch: shift, txn_id: `${type} ${amount}`, ...place }
-    edit.create(cash_mgt_entry, fields)
-  }
   const [orderId, billId] = createOrder(tills[0], 'on two tills')
   const device = { restaurant_id: '1201', udc: '77' }
   const deviceId = tills[0].write((edit) => edit.create(restaurant_device, device)._id)
   const ownIds = tills.map((till, position) => createOrder(till, `on till ${position}`)[0])
+  const reportId = tills[0].write((edit) => {
+    enter(edit, 'cash-in', 5, shift - 20, former)
+    const { txn_id } = enter(edit, 'close-cashier', 45, shift - 10, former)
+    return edit.create(cash_report, { close_cashier_txn_id: txn_id, ...place })._id
+  })
   tills[0].write((edit) => {
     enter(edit, 'open-cashier', 100)
     Object.assign(edit.objectForPrimaryKey(cash_mgt, drawerId)!, { active_epoch: shift, cash_in_drawer: 100 })
@@ -578,8 +585,8 @@ test('after a restore, tills bring back the same table and shift together, with 
       for (const id of [orderId, ...ownIds]) expect(till.objectForPrimaryKey(order_detail, id)).toBeTruthy()
       expect(till.objectForPrimaryKey(order_billing, billId)).toMatchObject({ paid: 80, payments: [{}, {}] })
       expect(till.objectForPrimaryKey(cash_mgt, drawerId)).toMatchObject({ active_epoch: shift, cash_in_drawer: 180 })
-      const journal = till.objects(cash_mgt_entry, { where: { counter_name: 'Roof' } }).records
-      expect(journal.map(({ open_cashier_epoch }) => open_cashier_epoch)).toEqual([shift, shift, shift])
+      expect(till.objects(cash_mgt_entry, { where: { counter_name: 'Roof' } }).records).toHaveLength(6)
+      expect(till.objectForPrimaryKey(cash_report, reportId)).toMatchObject({ expected_cash_in_drawer: '45' })
     })
   }
 })

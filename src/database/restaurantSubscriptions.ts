@@ -35,8 +35,8 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
       type: schema.cash_mgt_entry,
       where: ofRestaurant,
       since,
-      tiedBy: 'open_cashier_epoch',
       lasting: lastingCash,
+      comesBackWhole: true,
     },
     { name: 'kitchenCounterSyncSubscription', type: schema.kitchen_counter, where: ofRestaurant },
     { name: 'orderBillingSyncSubscription', type: schema.order_billing, where: ofRestaurant, ...bills },
@@ -50,7 +50,7 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
     { name: 'tableSyncSubscription', type: schema.table, where: { rest_id: restaurantId } },
     { name: 'discountSyncSubscription', type: schema.discount, where: ofRestaurant },
     { name: 'itemImageSyncSubscription', type: schema.item_image, where: { rest_id: restaurantId } },
-    { name: 'cashReportSyncSubscription', type: schema.cash_report, where: ofRestaurant },
+    { name: 'cashReportSyncSubscription', type: schema.cash_report, where: ofRestaurant, comesBackWhole: true },
     { name: 'userCouponSyncSchemaSubscription', type: schema.user_coupon, where: ofRestaurant },
   ]
 }

@@ -13,6 +13,11 @@ export interface Subscription {
    */
   readonly tiedBy?: string
   /**
+   * Collections that make sense only without gaps, such as a cash journal and its reports: as soon as this device has
+   * something to send for one of them, a server that has lost records gets back all of theirs.
+   */
+  readonly comesBackWhole?: boolean
+  /**
    * The lowest id that the device needs, given the server's time at which it began its work. Ids contain their time of
    * creation, so this leaves out older days.
    */
