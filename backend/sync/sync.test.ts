@@ -644,6 +644,23 @@ test("orders that have not ended stay with their bills however old they are, and
   for (const each of [restarted.realm, realm]) await waitFor(() => expect(shown(each)).toEqual(left))
 })
 
+test('a till that starts knows who forgot to clock out days ago, unless they have come back since', async () => {
+  const forgotten = await writeAsServer(postgres.pool, '1202', (edit) => {
+    const clock = (user_id: string, daysAgo: number, clock_out: number) => {
+      const time = Date.now() - daysAgo * 86_400_000
+      const stay = { hq_id: '120', user_id, type: 1, clock_in: 1, clock_out, start_epoch: Math.floor(time / 1000) }
+      return edit.create(staff_attendance, { _id: newObjectId(time), ...stay })._id
+    }
+    clock('came back', 6, 0)
+    clock('came back', 5, 1)
+    clock('forgot', 40, 0)
+    return clock('forgot', 5, 0)
+  })
+  const { realm, ready } = await openDevice('1202')
+  await ready
+  expect(realm.objects(staff_attendance).records).toMatchObject([{ _id: forgotten }])
+})
+
 test('carts that pages have left behind go with the days', async () => {
   const young = await writeAsServer(postgres.pool, '1202', (edit) => {
     edit.create(oc, { _id: newObjectId(Date.now() - 3 * 86_400_000) })

@@ -61,6 +61,10 @@ export const syncTables = `
     where type = 'order_detail';
   create index if not exists sync_records_shift on sync_records (owner, type, (body->>'open_cashier_epoch'))
     where type = 'cash_mgt_entry';
+  create index if not exists sync_records_clocked on sync_records (owner, type, (body->>'clock_out'))
+    where type = 'staff_attendance';
+  create index if not exists sync_records_staff on sync_records (owner, type, (body->>'user_id'))
+    where type = 'staff_attendance';
   create index if not exists sync_records_platform on sync_records (owner, type, (body->>'op_no'))
     where type = 'order_detail' and body->>'op_no' <> '';
 

@@ -3,6 +3,7 @@
  * it among the orders of years, so these questions ask only for what it has an index of.
  */
 
+import { openStay } from '../common/attendance'
 import { isSameCounter, timeOf } from '../common/cashShift'
 import { isForStaff } from '../common/forStaff'
 import { isDrawerOpen, runningStatuses, scheduledStatuses } from '../common/orderStatus'
@@ -17,6 +18,8 @@ import {
   order_billing,
   order_detail,
   rd,
+  staff_attendance,
+  type Attendance,
   type Bill,
   type CashDrawer,
   type CashEntry,
@@ -65,6 +68,14 @@ export const lastingCash: Lasting = (records, since) => {
   const isNeeded = (entry: CashEntry) =>
     shifts.some((shift) => isSameCounter(shift, entry) && timeOf(entry) >= shift.start)
   return journal.filter((entry) => entry._id < since && isNeeded(entry))
+}
+
+/** Somebody has forgotten to clock out, and hasn't begun another stay since. */
+export const lastingStays: Lasting = (records, since) => {
+  const open = records.findAll(staff_attendance, { clock_out: 0, _id: { below: since } }) as Attendance[]
+  if (!open.length) return []
+  const stays = records.findAll(staff_attendance, { user_id: open.map(({ user_id }) => user_id) }) as Attendance[]
+  return open.filter((stay) => openStay(stays, stay)?._id === stay._id)
 }
 
 /**

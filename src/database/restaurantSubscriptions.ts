@@ -1,5 +1,5 @@
 import type { Subscription } from './engine/subscription'
-import { lastingBills, lastingCash, lastingOrders } from './lasting'
+import { lastingBills, lastingCash, lastingOrders, lastingStays } from './lasting'
 import * as schema from './schema'
 import { objectIdAt } from './schema/objectId'
 
@@ -20,7 +20,7 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
   const ofRestaurant = { restaurant_id: restaurantId }
   const ofGroup = { hq_id: hqId }
   const since = (time: number) => getObjectIdFromDate(1, time)
-  const orders = { since, tiedBy: 'order_id', lasting: lastingOrders }
+  const orders = { since, tiedBy: 'order_id', lasting: lastingOrders, lastingStays }
   const bills = { since, tiedBy: 'order_id', lasting: lastingBills }
   return [
     { name: 'restaurantDetailSyncSubscription', type: schema.rd, where: { id: restaurantId } },
@@ -44,7 +44,13 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
     { name: 'rolePermissionSyncSubscription', type: schema.role_permission, where: ofGroup },
     { name: 'mogFlatSyncSubscription', type: schema.mog_flat, where: ofRestaurant },
     { name: 'restaurantUserSyncSubscription', type: schema.restaurant_user, where: ofGroup },
-    { name: 'staffAttendanceSyncSubscription', type: schema.staff_attendance, where: ofGroup, since },
+    {
+      name: 'staffAttendanceSyncSubscription',
+      type: schema.staff_attendance,
+      where: ofGroup,
+      since,
+      lasting: lastingStays,
+    },
     { name: 'subCategorySyncSubscription', type: schema.sub_category, where: ofRestaurant },
     { name: 'paymentConfigSyncSubscription', type: schema.payment_config, where: {} },
     { name: 'tableSyncSubscription', type: schema.table, where: { rest_id: restaurantId } },
