@@ -45,8 +45,11 @@ function verifiedEnteredPin(
     member.admin_cred === encrypted ||
     member.staff_cred === encrypted ||
     (member.admin_cred === signed && member.restaurant_id === user.restaurant_id)
-  return isOwn && member.status === 1 && member.hq_id === hqId && worksAt(member, user)
+  return isOwn && isStaffHere(member, user, hqId)
 }
+
+export const isStaffHere = (member: StaffAccount, user: UserDetails, hqId: string | number): boolean =>
+  member.status === 1 && member.hq_id === hqId && worksAt(member, user)
 
 /** What a staff member may do at this restaurant, for whoever is on duty without having typed a PIN. */
 export function withPermissions(member: StaffAccount, user: UserDetails, roles: readonly RoleRecord[]): StaffOnDuty {

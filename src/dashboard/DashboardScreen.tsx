@@ -1,4 +1,4 @@
-import { memo, useCallback, useLayoutEffect, useMemo, useState, type ReactNode } from 'react'
+import { memo, useCallback, useEffect, useLayoutEffect, useMemo, useState, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { AppConstants } from '../common/appConstants'
 import { Colors, isTablet, Styles } from '../common/theme'
@@ -9,12 +9,12 @@ import { DashboardHeader } from './DashboardHeader'
 import { DeskTools } from './DeskTools'
 import { FilterSearchBar } from './FilterSearchBar'
 import { followLists } from './followLists'
+import { followPermissions } from './followPermissions'
 import { Greetings } from './greetings/Greetings'
 import { OrderList } from './OrderList'
 import { searchOrders } from './search'
 import { OrderBeside, OrderOutOfSight, OrderOver } from './SelectedOrder'
 import { selectOrderLists, selectTab } from './selectors'
-import { usePermissionsOnDuty } from './usePermissionsOnDuty'
 import { useSearchText } from './useSearchText'
 import { selectOrder, useSelection } from './useSelection'
 
@@ -42,7 +42,7 @@ export const DashboardScreen = memo(function DashboardScreen({ banner }: Dashboa
 
   const isEmptyView = useSelection({ tab, found, isOpenOverList })
   useLayoutEffect(() => followLists(store), [store])
-  usePermissionsOnDuty()
+  useEffect(() => followPermissions(store), [store])
 
   const onClickHandler = useCallback(
     (orderId: string | null) => {
