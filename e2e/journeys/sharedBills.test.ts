@@ -26,29 +26,28 @@ test('three guests split their table; two tables pay as one on the card terminal
   await passOn(cashier, 2, '13.90')
   await button(cashier, 'Save').tap()
   const owes = (number: number) => expect.poll(() => textOf(guest(cashier, number)))
-  await owes(1).toMatch(/Unpaid RM 71.91/)
-  await owes(2).toMatch(/Unpaid RM 26.56/)
-  await owes(3).toMatch(/Unpaid RM 16.12/)
+  await owes(1).toMatch(/Unpaid RM 71.90/)
+  await owes(2).toMatch(/Unpaid RM 26.55/)
+  await owes(3).toMatch(/Unpaid RM 16.15/)
 
   await settleGuest(cashier, 1)
-  expect(await payCash(cashier, '100')).toBe('RM 28.09')
+  expect(await payCash(cashier, '100')).toBe('RM 28.10')
   await restaurant.opensDrawer()
   await button(guest(cashier, 1), 'Print').tap()
-  const receipt = await restaurant.prints('Cashier', ['* PAID *', '1 KARI KEPALA IKAN 62.00', 'TOTAL: RM 71.91'])
+  const receipt = await restaurant.prints('Cashier', ['* PAID *', '1 KARI KEPALA IKAN 62.00', 'TOTAL: RM 71.90'])
   expect(receipt.join()).not.toMatch(/AYAM|KANGKUNG/)
   await settleGuest(cashier, 2)
   await payBy(cashier, 'Credit Card')
   await settleGuest(cashier, 3)
   await payBy(cashier, "Touch 'n Go eWallet")
   await button(cashier, 'Continue').tap()
-  // The cent that is lost between three shares is forgiven.
   expect(await textOf(paidPopup(cashier))).toMatch(
-    /RM 114.59 Paid.*Cash RM 71.91.*Credit Card RM 26.56.*Touch 'n Go eWallet RM 16.12/,
+    /RM 114.60 Paid.*Cash RM 71.90.*Credit Card RM 26.55.*Touch 'n Go eWallet RM 16.15/,
   )
   await backToDesk(cashier)
   await expect
     .poll(() => billOf(split))
-    .toMatchObject({ paid: 114.59, balance: 0, payments: [{ amount: 71.91 }, { amount: 26.56 }, { amount: 16.12 }] })
+    .toMatchObject({ paid: 114.6, balance: 0, payments: [{ amount: 71.9 }, { amount: 26.55 }, { amount: 16.15 }] })
 
   // The host of table 4 pays for table 7 too.
   const merged = [await openTable(cashier, '4'), await openTable(cashier, '7')]
@@ -78,6 +77,6 @@ test('three guests split their table; two tables pay as one on the card terminal
   for (const table of ['3', '4', '7', '5']) {
     await expect.poll(() => textOf(tableCard(cashier, table))).toMatch(/ed Paid/)
   }
-  expect((await restaurant.records(cash_mgt))[0].cash_in_drawer).toBeCloseTo(inDrawer! + 71.91)
+  expect((await restaurant.records(cash_mgt))[0].cash_in_drawer).toBeCloseTo(inDrawer! + 71.9)
   expect(await restaurant.paperLeft()).toEqual([])
 })
