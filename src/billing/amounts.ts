@@ -40,11 +40,12 @@ export function shareOut(amount: number, debts: readonly number[], coin = 0.01):
   const total = sum(debts, (debt) => debt)
   if (!(total > 0)) return debts.map(() => 0)
   const unit = Math.abs(amount - Math.round(amount / coin) * coin) < 0.005 ? coin : 0.01
-  const units = Math.round(amount / unit)
-  const shares = debts.map((debt) => Math.floor((units * debt) / total))
+  const units = Math.round(Math.abs(amount) / unit)
+  // Nobody gets less than this.
+  const shares = debts.map((debt) => Math.max(Math.floor((units * debt) / total - debts.length / 2), 0))
   for (let left = units - sum(shares, (share) => share); left > 0; left--) {
     const claims = debts.map((debt, place) => debt / (2 * shares[place] + 1))
     shares[claims.indexOf(Math.max(...claims))]++
   }
-  return shares.map((share) => roundUptoN(share * unit))
+  return shares.map((share) => roundUptoN(share * unit * Math.sign(amount)))
 }

@@ -7,6 +7,7 @@ import {
   order_detail,
   rd,
   type Bill,
+  type BillGuest,
   type Order,
 } from '../database/schema'
 import { newRecord } from '../database/schema/records'
@@ -63,7 +64,7 @@ test('guests are asked for whole coins, and together for what the bill comes to,
         const shares = bill.guests.map(({ bill_total }) => bill_total!)
         const told = `${kind}: ${shares.join(' + ')} of ${total}, ${balance} due`
         for (const share of shares) expect(Math.abs(share / coin - Math.round(share / coin)), told).toBeLessThan(1e-5)
-        if (kind === 'pay') expect(shares, told).toEqual(before.map(({ bill_total }) => bill_total))
+        if (kind === 'pay') expect(bill.guests.map(amountsOf), told).toEqual(before.map(amountsOf))
         const owed = sum(bill.guests, (share) => (isPaidExactly(share) ? 0 : share.balance!))
         if (owed > 0)
           expect([sum(shares, Number), owed], told).toEqual([total, balance].map((amount) => expect.closeTo(amount, 3)))
@@ -74,6 +75,8 @@ test('guests are asked for whole coins, and together for what the bill comes to,
     { numRuns: 150 },
   )
 })
+
+const amountsOf = ({ bill_total, fees }: BillGuest) => [bill_total, ...fees.map(({ fee }) => fee)]
 
 function paidBy(order: Order, bill: Bill, id: string): Bill {
   const guest = order.guests.find(({ guest_id }) => guest_id === id)!

@@ -30,7 +30,8 @@ export function updateBillGuestsAfterSave(
 
   const dishes = items.map(costOf)
   const discount = sum(dishes, (own) => own.discount)
-  const whole = { ...bill, cost: item_total - discount, discount }
+  const fees = bill.fees.map((line) => ({ ...line, fee: billAmount(line.fee ?? 0) }))
+  const whole = { ...bill, fees, cost: item_total - discount, discount }
   const restAfter = (kept: readonly (BillGuest | undefined)[]) =>
     kept.reduce<Whole>((rest, share, place) => (share ? without(rest, share, dishes[place]) : rest), whole)
 
@@ -72,28 +73,30 @@ function costOf(items: readonly GuestItem[]): Cost {
   return { cost: calculateItemTotal(items) - discount, discount }
 }
 
-/** Dishes that are nobody's keep their part too. */
+/** What each guest has of every amount. Dishes that are nobody's keep their part too. */
 function partsOf(whole: Whole, dishes: readonly Cost[], coin: number): Part[] {
   const costs = dishes.map(({ cost }) => cost)
   const others = Math.max(whole.cost - sum(costs, Number), 0)
-  const totals = shareOut(Math.max(whole.bill_total ?? 0, 0), [...costs, others], coin)
-  return dishes.map((own, place) => ({ ...partOf(whole, own), bill_total: totals[place] }))
-}
-
-function partOf(whole: Whole, own: Cost): Omit<Part, 'bill_total'> {
-  const part = whole.cost ? own.cost / whole.cost : 0
-  const share = (amount: number | null) => roundUptoN((amount ?? 0) * part)
-  const { savings, earnings, tax, fees } = whole
-  return {
+  const share = (amount: number | null, unit?: number) => shareOut(amount ?? 0, [...costs, others], unit)
+  const totals = share(Math.max(whole.bill_total ?? 0, 0), coin)
+  const [savings, earnings, taxes] = [share(whole.savings), share(whole.earnings), share(whole.tax)]
+  const lines = whole.fees.map((line) => ({
+    line,
+    fees: share((line.fee ?? 0) - ofDishes(line, whole)),
+    taxes: share(line.tax),
+  }))
+  return dishes.map((own, place) => ({
     item_total: roundUptoN(own.cost),
-    savings: share(savings),
-    earnings: share(earnings),
-    tax: share(tax),
-    fees: fees.map((line) => {
-      const fee = roundUptoN(ofDishes(line, own) + ((line.fee ?? 0) - ofDishes(line, whole)) * part)
-      return { ...line, fee, tax: share(line.tax) }
-    }),
-  }
+    bill_total: totals[place],
+    savings: savings[place],
+    earnings: earnings[place],
+    tax: taxes[place],
+    fees: lines.map(({ line, fees, taxes }) => ({
+      ...line,
+      fee: roundUptoN(ofDishes(line, own) + fees[place]),
+      tax: taxes[place],
+    })),
+  }))
 }
 
 /** What stands on a line for these dishes alone; all else on it is everybody's. */
