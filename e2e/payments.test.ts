@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { recordPayment } from '../backend/payments/recordPayment'
+import { repriceOrder } from '../src/billing/storedBill'
 import { OrderStatus } from '../src/common/orderStatus'
-import { order_billing, order_detail } from '../src/database/schema'
+import { order_billing, order_detail, rd } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
 import {
@@ -56,19 +57,29 @@ test('cash opens the drawer, tells the change and prints the bill; deleting it r
   await expect.poll(() => cash.inputValue()).toBe((due - 5).toFixed(2))
 })
 
-test('a bill is split and paid guest by guest', async () => {
+test('a bill is split and paid guest by guest, while another till adds to it', async () => {
   const page = await restaurant.tabletOf('owner')
-  await openTable(page, '4')
+  const order_seq = await openTable(page, '4')
   await settle(page)
   await button(page, 'Split Bill').click()
   await button(guest(page, 1), /^X \d/).first().click()
   await button(page, 'Save').click()
 
-  for (const number of [2, 1]) {
-    await settleGuest(page, number)
-    await payBy(page, 'MyDebit')
-    await guest(page, number).getByText('Paid', { exact: true }).waitFor()
-  }
+  const isPaid = (number: number) => guest(page, number).getByText('Paid', { exact: true }).waitFor()
+  await settleGuest(page, 2)
+  await button(page, 'MyDebit').tap()
+  await restaurant.change((edit) => {
+    const [order] = edit.objects(order_detail, { order_seq })
+    const [bill] = edit.objects(order_billing, { order_id: order.order_id })
+    Object.assign(order, { topup_id: 'mm_topup', tvalue: 10 })
+    Object.assign(bill, repriceOrder(order, bill, edit.objects(rd)[0], null).bill)
+  })
+  await popup(page).getByText('The bill has changed').waitFor()
+  await button(page, /^Pay RM/).tap()
+  await isPaid(2)
+  await settleGuest(page, 1)
+  await payBy(page, 'MyDebit')
+  await isPaid(1)
   await button(page, 'Continue').click()
   await backToDesk(page)
   await button(page, 'Create Order').waitFor()

@@ -21,7 +21,8 @@ export function PaymentCardPopup() {
   const method = useAppSelector(({ dashboard }) => dashboard.paymentMethod)
   const isGuest = useAppSelector((state) => selectSettlement(state).kind === 'guest')
   const { due, dueAtOpening, news, isBusy, pay, close } = useOnePayment('paymentCardPopupVisible')
-  const { text, amount, onChangeText } = useAmountField(dueAtOpening)
+  // Staff can take less than the whole bill, and may have named that sum; a guest pays their share as it is.
+  const { text, amount, onChangeText } = useAmountField(isGuest ? due : dueAtOpening)
   const figures = useFigures()
   const [reference, setReference] = useStateWhile<string>(useAppSelector(paymentTurn))
   if (!isOpen || !method) return null
