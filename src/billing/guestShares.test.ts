@@ -25,7 +25,13 @@ const house = fc.record({
   roundup: fc.boolean(),
   round_off_close: fc.constantFrom(0, 0, 7),
 })
-const dish = fc.record({ price: fc.integer({ min: 1, max: 4999 }), seat: fc.nat(3) })
+const dish = fc.record({
+  price: fc.integer({ min: 1, max: 4999 }),
+  /** By weight it costs fractions of a cent. */
+  parts: fc.constantFrom(1, 1, 3),
+  off: fc.constantFrom(0, 0, 35),
+  seat: fc.nat(3),
+})
 const move = fc.tuple(fc.constantFrom('pay', 'pay', 'void', 'discount', 'topUp'), fc.nat(20))
 
 test('guests are asked for whole coins, and together for what the bill comes to, whatever happens meanwhile', () => {
@@ -35,11 +41,12 @@ test('guests are asked for whole coins, and together for what the bill comes to,
       const fees = [percentCharge('sst_tax', tax), fixedCharge('bag', at.smallest)]
       const restaurant = newRecord(rd, { ...at, ...rounding, fees } as object)
       const coin = rounding.round_off_close ? 0.01 : at.base_roundoff
-      const items = dishes.map(({ price }, place) => ({
+      const items = dishes.map(({ price, parts, off }, place) => ({
         order_item_id: `${place}`,
         item_quantity: 1,
-        item_price: price * at.smallest,
+        item_price: (price * at.smallest) / parts,
         item_status: 1,
+        item_discount: off ? { type: 'percent', value: off, qty: 1 } : null,
       }))
       const guests = [0, 1, 2, 3].map((seat) => ({
         guest_id: `${seat}`,
@@ -58,7 +65,9 @@ test('guests are asked for whole coins, and together for what the bill comes to,
         if (kind === 'topUp') order = { ...order, topup_id: 'mm_topup', tvalue: choice * 37 * at.smallest }
         const split = soundSplit(order, bill)
         order = { ...order, guests: split.guests }
-        bill = { ...bill, ...repriceOrder(order, { ...bill, guests: split.shares }, restaurant, null).bill }
+        const priced = repriceOrder(order, { ...bill, guests: split.shares }, restaurant, null)
+        order = { ...order, ...priced.order }
+        bill = { ...bill, ...priced.bill }
 
         const [total, balance] = [bill.bill_total!, bill.balance!]
         const shares = bill.guests.map(({ bill_total }) => bill_total!)

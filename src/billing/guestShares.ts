@@ -53,9 +53,12 @@ export function updateBillGuestsAfterSave(
 function shareOfDishes(share: BillGuest, own: Cost, coin: number): BillGuest {
   const cost = share.item_total ?? 0
   if (roundUptoN(own.cost) >= cost) return share
-  const beforeDiscount = share.fees.find(({ id }) => id === 'item_total')?.fee ?? cost
-  return { ...share, ...partsOf({ ...share, cost, discount: beforeDiscount - cost }, [own], coin)[0] }
+  return { ...share, ...partsOf({ ...share, cost, discount: costBeforeDiscount(share) - cost }, [own], coin)[0] }
 }
+
+/** What a guest's dishes cost without what staff took off single ones. */
+export const costBeforeDiscount = ({ fees, item_total }: BillGuest): number =>
+  fees.find(({ id }) => id === 'item_total')?.fee ?? item_total ?? 0
 
 /** What a guest's dishes cost, after the discount that staff gave on single ones. */
 interface Cost {
@@ -82,7 +85,7 @@ function partsOf(whole: Whole, dishes: readonly Cost[], coin: number): Part[] {
   const [savings, earnings, taxes] = [share(whole.savings), share(whole.earnings), share(whole.tax)]
   const lines = whole.fees.map((line) => ({
     line,
-    fees: share((line.fee ?? 0) - ofDishes(line, whole)),
+    fees: share(line.id === 'item_total' ? 0 : (line.fee ?? 0) - ofDishes(line, whole)),
     taxes: share(line.tax),
   }))
   return dishes.map((own, place) => ({

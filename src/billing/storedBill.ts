@@ -2,7 +2,7 @@ import { roundUptoN } from '../common/money'
 import { isDeclined, isPaidExactly, isReceived } from '../common/orderStatus'
 import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
 import { billAmount, sum } from './amounts'
-import { discountFor, updateBillGuestsAfterSave } from './guestShares'
+import { costBeforeDiscount, discountFor, updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
 import { coinOf } from './roundOff'
 import { overpaidByGuests, payerOf } from './splits'
@@ -77,7 +77,8 @@ const hasEachPaid = ({ item_total, guests, payments }: Payable) =>
   guests.length > 0 &&
   guests.every(isPaidExactly) &&
   payments.filter(isReceived).every(payerOf) &&
-  roundUptoN(sum(guests, (share) => share.item_total ?? 0)) >= roundUptoN(item_total)
+  // Dishes by weight cost fractions of a cent.
+  sum(guests, costBeforeDiscount) + guests.length / 100 > (item_total ?? 0)
 
 /** What each guest of an order owes. Dishes that were declined or voided are in no bill, so no guest pays for them. */
 export function guestShares(
