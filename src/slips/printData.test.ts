@@ -38,6 +38,8 @@ test('a new batch prints labels, dockets, the master list and the bill', () => {
     TEH TARIK
     ICED
     ALERGI SUSU
+    BIRTHDAY, BRING THE CANDLES
+    ALLERGIES: NUTS-(PEANUT)
   `)
   expect(hotKitchen).toBe(slip`
     to 10.0.0.2:9100

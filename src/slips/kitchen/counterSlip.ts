@@ -78,7 +78,7 @@ function bucketNote(counterId: string, restaurant: SlipRestaurant): string[] {
 /**
  * Guests and a till without a network may add a batch each, and give both the same number. Its notes are the guests'.
  */
-function batchNotes(order: SlipOrder, batch: number, lines: readonly DocketLine[]): string[] {
+export function batchNotes(order: SlipOrder, batch: number, lines: readonly DocketLine[]): string[] {
   const { items, void_items, special_notes } = order
   const byGuests = [...(items ?? []), ...(void_items ?? [])].filter(
     ({ itr, order_by }) => (itr ?? 1) === batch && order_by === AppConstants.kOrderByUser,

@@ -1,13 +1,16 @@
-import { FontAlign, FontSize, FontType } from '../constants'
+import { FontAlign, FontSize, FontType, KeyName } from '../constants'
 import { convertEnglishToUppercase, formatv2 } from '../layout/rows'
 import type { PrintDataRecord, PrintLine } from '../printRecord'
-import type { SlipRestaurant } from '../printSettings'
+import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
+import { localize } from '../texts/localize'
 import type { StickerSlip } from './labels'
 
 /** A label for one cup or box. */
 export function convertStickerObj(slip: StickerSlip, restaurant: SlipRestaurant): PrintDataRecord {
   const [{ name, addon, variant, note }] = slip.items
-  const wishes = [addon, variant, note].filter((text) => text.trim())
+  const allergies = slip.allergic_items.join(', ')
+  const warning = allergies && `${localize(KeyName.ALLERGIES, getPrintLanguage(restaurant))}: ${allergies}`
+  const wishes = [addon, variant, note, ...slip.note, warning].filter((text) => text.trim())
   return {
     type: slip.type,
     ptr_name: slip.printerName,

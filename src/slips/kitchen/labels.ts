@@ -3,7 +3,7 @@ import type { SlipBody } from '../layout/rows'
 import type { SlipRestaurant } from '../printSettings'
 import type { SlipOrder } from '../slipInputs'
 import { quantityText } from '../texts/itemTexts'
-import { docketBody } from './counterSlip'
+import { batchNotes, docketBody } from './counterSlip'
 import { portionsOf, type DocketLine, type DocketPiece, type LabelSettings } from './docket'
 
 /** One label, for one unit of a dish. */
@@ -21,6 +21,9 @@ export interface StickerSlip extends LabelSettings {
     /** Which unit of how many, "2/3", or how much of a dish by weight or volume, "250 gm". */
     readonly no_of_items: string
   }
+  /** What the guest has asked for with the whole order: who works from labels has no other paper. */
+  readonly note: readonly string[]
+  readonly allergic_items: readonly string[]
   readonly items: readonly [DocketLine]
 }
 
@@ -44,6 +47,8 @@ export function separateStickerPrinterObjects(
     counter_id: kitchen_counter_id,
     ...label,
     body: { ...body, no_of_items: portion === line ? quantityText(line) : `${index + 1}/${length}` },
+    note: batchNotes(order, itr, [line]),
+    allergic_items: order.allergic_items ?? [],
     items: [portion],
   }))
 }
