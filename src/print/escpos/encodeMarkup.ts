@@ -55,7 +55,7 @@ function fitted({ text, rightText, width }: MarkupLine, lineColumns: number): st
 
 function encodeText(text: string, style: MarkupLine, page: Codepage, format: PaperFormat): number[] {
   const letters = inCodePage(text, page)
-  if (letters === null) return printLetters(format.drawText(text, style))
+  if (letters === null) return printLetters(format.drawText(text, style), style.bold)
   return [
     ...escpos.size(style.width, style.height),
     ...escpos.bold(style.bold),

@@ -24,10 +24,11 @@ export function printPicture(picture: Picture): number[] {
 }
 
 /**
- * For text: every dot is black or white, because patterns would make the edges of letters rough. The finest strokes fill
- * only part of a dot and must not break.
+ * For text: every dot is black or white, because patterns would make the edges of letters rough. The fine strokes of plain
+ * letters must not break, and those of bold ones must not run together.
  */
-export const printLetters = (picture: Picture): number[] => inBands(greyOf(picture), picture, 160)
+export const printLetters = (picture: Picture, bold: boolean): number[] =>
+  inBands(greyOf(picture), picture, bold ? 80 : 160)
 
 function greyOf({ width, height, data }: Picture): Float32Array {
   const grey = new Float32Array(width * height)
