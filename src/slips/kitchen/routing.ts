@@ -42,14 +42,12 @@ export interface RoutedItem {
   readonly counters: readonly DocketHead[]
 }
 
-type CounterMaps = Pick<PrinterMappings, 'itemPrinterMap' | 'subcategoryPrinterMap'>
-
 /** Every dish at every counter that it goes to. */
-export function getItemsList<Maps extends CounterMaps>(
+export function getItemsList(
   items: readonly SlipItem[],
   restaurant: SlipRestaurant,
-  mappings: Maps,
-  findCounters: (item: SlipItem, restaurant: SlipRestaurant, mappings: Maps) => DocketHead[] = countersOf,
+  mappings: PrinterMappings,
+  findCounters = countersOf,
 ): RoutedItem[] {
   return items.flatMap((ordered) => {
     const item = { ...ordered, item_name: dishName(ordered, restaurant, ItemCodeBit.KITCHEN) }
@@ -70,9 +68,9 @@ export function countersToTell(item: SlipItem, restaurant: SlipRestaurant, mappi
 
 /** The dish's counters on the menu, else those of its sub-category, else the bucket for dishes that have neither. */
 export function countersOf(
-  { item_id, subcategory_id }: Pick<SlipItem, 'item_id' | 'subcategory_id'>,
+  { item_id, subcategory_id }: SlipItem,
   restaurant: SlipRestaurant,
-  { itemPrinterMap, subcategoryPrinterMap }: CounterMaps,
+  { itemPrinterMap, subcategoryPrinterMap }: PrinterMappings,
 ): DocketHead[] {
   const onMenu = itemPrinterMap.get(item_id ?? '')
   // The sub-category's counters don't step in for a dish's own that are gone.
