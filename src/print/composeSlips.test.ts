@@ -18,10 +18,10 @@ test('a voided combo is called off at every counter that prepares a part of it',
     return newRecord(kitchen_counter, { ...names, restaurant_id: 'r1', status: 1 })
   }
   const dish = (input: InputOf<typeof menu_items>) => newRecord(menu_items, input)
-  const combo_items = [{ mapped_item_id: 'tea', quantity: 4, kitchen_counter_id: 'bar' }]
+  const combo_items = [{ mapped_item_id: 'tea', quantity: 4 }]
   const menuItemsList = [
     dish({ id: 'set', is_combo_item: 1, kitchen_counter_id: 'kitchen', combo_items }),
-    dish({ id: 'tea', item_name: 'Teh Tarik' }),
+    dish({ id: 'tea', item_name: 'Teh Tarik', kitchen_counter_id: 'bar' }),
   ]
   const restaurantDetail = newRecord(rd, { id: 'r1', settings: { print: { on_void_accepted: 2 } } })
   const kitchenCounterList = ['kitchen', 'bar'].map(counter)

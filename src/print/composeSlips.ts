@@ -25,10 +25,17 @@ export function getPrintingInputData(
   const { restaurantDetail: restaurant, orderBillingList, menuItemsList, subCategoryList } = realmReducer
   if (!restaurant) return []
 
-  const mappings = createPrinterMappingsHelper(kitchenCountersOf(store.getState()), menuItemsList, subCategoryList)
+  const whole = orders.map((order) => withVoidedParts(order, menuItemsList))
+  const dishes = whole.flatMap(({ items, void_items }) => [...items, ...void_items])
+  const ids = new Set(dishes.flatMap((dish) => [dish.item_id, ...dish.combo_items.map((part) => part.mapped_item_id)]))
+  const mappings = createPrinterMappingsHelper(
+    kitchenCountersOf(store.getState()),
+    menuItemsList.filter(({ id }) => ids.has(id)),
+    subCategoryList,
+  )
   const bills = orders.flatMap(({ order_id }) => fetchOrderBillObj(order_id, orderBillingList) ?? [])
   return generatePrintData(
-    orders.map((order) => withVoidedParts(order, menuItemsList)),
+    whole,
     restaurant,
     request.type,
     request.itr,
