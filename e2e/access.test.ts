@@ -1,10 +1,12 @@
 import { expect, test } from 'vitest'
+import { order_detail } from '../src/database/schema'
 import { bundle } from './bundle'
 import { openPhone, openTablet } from './harness'
 import { openRestaurant } from './restaurant'
-import { button, logIn, tapPin } from './staff'
+import { button, logIn, popup, takeOrder, tapPin, textOf } from './staff'
 
-const { address } = await openRestaurant()
+const restaurant = await openRestaurant()
+const { address } = restaurant
 
 test('a morning at the counter: log in, first sync, PIN, clock in, home; then the network goes', async () => {
   const page = await openTablet(address)
@@ -45,6 +47,27 @@ test('a morning at the counter: log in, first sync, PIN, clock in, home; then th
     .filter({ hasText: /offline/i })
     .waitFor()
   await page.getByRole('tab', { name: /^Running\s*[1-9]/ }).waitFor()
+})
+
+test('a log-out first sends what was done without the server, and asks only if it cannot', async () => {
+  const page = await restaurant.tabletOf('owner')
+  await restaurant.tryOut('go-away')
+  await button(page.getByRole('status').filter({ hasText: /offline/ }), 'Close').tap()
+  const number = await takeOrder(page, '3', ['Sirap Bandung'])
+  await button(page, 'Lock Screen').tap()
+  await button(page, 'Logout').tap()
+  const question = popup(page).filter({ hasText: 'Not at the server yet' })
+  expect(await textOf(question)).toContain(`orders #${number}.`)
+  await button(question, 'Go Back').tap()
+
+  await restaurant.tryOut('come-back')
+  await page
+    .getByRole('status')
+    .filter({ hasText: /offline/i })
+    .waitFor({ state: 'detached' })
+  await button(page, 'Logout').tap()
+  await page.getByPlaceholder(/email/).waitFor()
+  expect(await restaurant.records(order_detail, { order_seq: number })).toHaveLength(1)
 })
 
 test('on a phone in Indonesian, and out again', async () => {

@@ -1,15 +1,26 @@
-import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
+import { useState } from 'react'
+import { leftBehind } from '../database'
+import { useWhileShown } from '../platform/shownScreen'
+import { every } from '../platform/timers'
+import { ActionTypes, useAppDispatch, useAppSelector, useAppStore } from '../store'
 import { Button, Question, useString } from '../ui'
+import { useLogOut } from './useLogOut'
 
-/** Asks before the device logs out, and warns when it is offline. */
+/** Asks before the device logs out, and tells what speaks against it at this moment. */
 export function OfflineLogoutConfirmationPopup() {
+  const isOpen = useAppSelector(({ user }) => user.offlineLogoutConfirmationPopupVisible)
+  return isOpen ? <LogoutQuestion /> : null
+}
+
+function LogoutQuestion() {
   const string = useString()
   const dispatch = useAppDispatch()
-  const isOpen = useAppSelector(({ user }) => user.offlineLogoutConfirmationPopupVisible)
   const isOnline = useAppSelector(({ user }) => user.netStatus)
+  const left = useLeftBehind(isOnline)
+  const { isLeaving, logOut } = useLogOut()
   const close = () => dispatch({ type: ActionTypes.SET_OFFLINE_LOGOUT_CONFIRMATION_POPUP_VISIBLE, payload: false })
-  const logOut = () => dispatch({ type: ActionTypes.LOGOUT })
-  if (!isOpen) return null
+  const reasons = [!isOnline && string('offlineLogoutSubHeading'), left].filter(Boolean)
+  const leave = () => (reasons.length ? dispatch({ type: ActionTypes.LOGOUT }) : void logOut())
   return (
     <Question
       band
@@ -18,14 +29,22 @@ export function OfflineLogoutConfirmationPopup() {
       tone="red"
       heading={string('logout')}
       headingSize={28}
-      text={string(isOnline ? 'areYouSure' : 'offlineLogoutSubHeading')}
+      text={reasons.join('\n') || string('areYouSure')}
       onClose={close}
       footer={
         <>
-          <Button main grow kind="outline" title={string('continueLoggingOut')} onPress={logOut} />
+          <Button main grow kind="outline" busy={isLeaving} title={string('continueLoggingOut')} onPress={leave} />
           <Button main grow title={string('goBack')} onPress={close} />
         </>
       }
     />
   )
+}
+
+/** Online, most of it is at the server before anybody has read of it. */
+function useLeftBehind(isOnline: boolean): string {
+  const store = useAppStore()
+  const [left, setLeft] = useState(() => (isOnline ? '' : leftBehind(store)))
+  useWhileShown(() => every(500, () => setLeft(leftBehind(store))))
+  return left
 }

@@ -1,6 +1,7 @@
 export { RealmComponent } from './RealmComponent'
 export { RealmProvider, useRealm, useSyncProfile } from './RealmProvider'
 export { realmLogin, realmLogout } from './syncUser'
+export { leftBehind, untilNothingIsLeft } from './leftBehind'
 export { untilServerKnows } from './untilServerKnows'
 export { forgetRestaurants } from './forgetRestaurants'
 export { logOutDevice } from './recovery'

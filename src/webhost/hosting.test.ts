@@ -60,7 +60,7 @@ vi.mock('../platform/pageFrame', () => ({
     }
   },
 }))
-vi.mock('../database', () => ({ realmLogout: () => new Promise(() => {}) }))
+vi.mock('../database', () => ({ realmLogout: () => new Promise(() => {}), untilNothingIsLeft: async () => {} }))
 vi.mock('../database/syncUser', () => ({ currentSyncUser: async () => ({}) }))
 vi.mock('../net', () => {
   async function ask(address: string, body: object) {

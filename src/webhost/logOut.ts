@@ -1,4 +1,4 @@
-import { realmLogout } from '../database'
+import { realmLogout, untilNothingIsLeft } from '../database'
 import { string } from '../i18n'
 import { showAlert } from '../platform/alert'
 import { crashReporter } from '../platform/crashReporter'
@@ -29,6 +29,7 @@ export async function clearWebCacheStorage({ store, frame, alerts }: HostedPage)
     () => frame.clearLocalStorage(),
     // First, while the servers still know the device.
     () => Promise.race([giveUpAllPayments(), wait(longestFarewell)]),
+    () => store.getState().user.netStatus && untilNothingIsLeft(store, longestFarewell),
     () => store.dispatch(ActionCreators.initiateRealmLogoutFunc()),
     () => Promise.all([clearPageCache(true), Promise.race([realmLogout(), wait(longestFarewell)])]),
     () => storedSession.remove(),

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { ActivityIndicator, StyleSheet, View } from 'react-native'
 import { AppConstants } from '../../common/appConstants'
 import { Colors, font, h, m, v } from '../../common/theme'
 import { setLanguage } from '../../i18n'
@@ -10,11 +10,11 @@ import {
   saveCountryLng,
   useAppDispatch,
   useAppSelector,
-  useAppStore,
   type CountryLng,
 } from '../../store'
 import { selectCountry, selectGlobalSettings } from '../../store/selectors/restaurant'
 import { Icon, MyAppText, Touchable, useString } from '../../ui'
+import { useLogOut } from '../useLogOut'
 
 export function LockFooter() {
   const dispatch = useAppDispatch()
@@ -31,17 +31,16 @@ export function LockFooter() {
   )
 }
 
-/** Offline it asks first: what wasn't sent yet would have to wait for the next log-in. */
 function LogoutButton() {
   const string = useString()
-  const store = useAppStore()
-  const logOut = () => {
-    if (store.getState().user.netStatus) store.dispatch({ type: ActionTypes.LOGOUT })
-    else store.dispatch({ type: ActionTypes.SET_OFFLINE_LOGOUT_CONFIRMATION_POPUP_VISIBLE, payload: true })
-  }
+  const { isLeaving, logOut } = useLogOut()
   return (
-    <Touchable onPress={logOut} style={styles.control}>
-      <Icon name="logout" size={m(22)} color={Colors.redInk} />
+    <Touchable disabled={isLeaving} aria-busy={isLeaving} onPress={logOut} style={styles.control}>
+      {isLeaving ? (
+        <ActivityIndicator size={m(22)} color={Colors.redInk} />
+      ) : (
+        <Icon name="logout" size={m(22)} color={Colors.redInk} />
+      )}
       <MyAppText style={styles.logout}>{string('logout')}</MyAppText>
     </Touchable>
   )

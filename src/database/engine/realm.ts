@@ -70,6 +70,7 @@ export class Realm {
   private notices: Promise<void> = Promise.resolve()
   private steps: Step[] | null = null
   private pay: Payer | null = null
+  private readonly inPayment = new Set<Debt>()
 
   constructor(
     readonly path: string,
@@ -99,9 +100,19 @@ export class Realm {
     return this.replica.isUnconfirmed(type, id)
   }
 
+  /** Whether the record has changes that the server may not have. */
+  isUnsent(type: RecordType, id: string): boolean {
+    return this.replica.isUnsent(type, id)
+  }
+
   /** Whether the server has all that was written on this device. */
   get isSent(): boolean {
     return this.replica.unsent.length === 0
+  }
+
+  /** What writes owe and nobody has done yet. */
+  get owes(): readonly Debt[] {
+    return [...this.debts, ...this.inPayment]
   }
 
   /** Runs a block that changes records through its editor. All its changes count together; if it throws, none does. */
@@ -204,9 +215,13 @@ export class Realm {
     const { pay } = this
     if (!pay) return void this.debts.push(...debts)
     for (const debt of debts) {
+      this.inPayment.add(debt)
       const keep = (progress: object) => void (this.isClosed || this.backing.keepDebt({ ...debt, progress }))
       pay(debt, keep).then(
-        () => this.isClosed || this.backing.strikeOff(debt),
+        () => {
+          this.inPayment.delete(debt)
+          if (!this.isClosed) this.backing.strikeOff(debt)
+        },
         (error: unknown) => reportFailure('What a write owes was not done', error),
       )
     }

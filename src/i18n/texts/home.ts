@@ -54,9 +54,20 @@ export const homeTexts = {
     'Himbaulah Pelanggan agar memesan lewat Scan QR Meja untuk menghemat waktu Anda serta meningkatkan profit hingga 30%!',
   ],
   offlineLogoutSubHeading: [
-    'System is in offline mode. If you logout now, any data created during offline mode will be lost. Please logout after device has come back online.',
-    'Sistem sedang dalam mode offline. Jika Anda logout sekarang, semua data yang dibuat saat mode offline akan hilang. Silakan logout setelah perangkat sudah kembali online.',
+    'System is in offline mode. After a logout nobody can log in on this device before it has come back online.',
+    'Sistem sedang dalam mode offline. Setelah logout, tidak ada yang bisa login di perangkat ini sebelum kembali online.',
   ],
+  notAtServer: [
+    'Not at the server yet: %{what}. It stays on this device until the same account logs in here again.',
+    'Belum diterima server: %{what}. Data ini tetap di perangkat sampai akun yang sama login lagi di sini.',
+  ],
+  notOnPaper: [
+    'Not on paper yet: %{what}. Tell the kitchen, or log out once it is printed.',
+    'Belum tercetak: %{what}. Beri tahu dapur, atau logout setelah tercetak.',
+  ],
+  leftOrders: ['orders %{numbers}', 'pesanan %{numbers}'],
+  leftCash: ['cash entries: %{count}', 'catatan kas: %{count}'],
+  leftClockTimes: ['clock-in times: %{count}', 'jam masuk dan keluar: %{count}'],
   foodPandaOrderType: ['Foodpanda Order Type', 'Tipe Pesanan Foodpanda'],
   fpOrderId: ['Enter order id', 'Masukkan ID pesanan'],
   orderIdNotFound: ['Order id not found. Please try again.', 'ID Pesanan tak ditemukan. Silakan coba lagi.'],
