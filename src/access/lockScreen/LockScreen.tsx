@@ -4,7 +4,8 @@ import { openStay } from '../../common/attendance'
 import { isTablet } from '../../common/screen'
 import { Colors, h, Styles, v } from '../../common/theme'
 import { useBackPress } from '../../platform/backPress'
-import { ActionTypes, useAppDispatch, useAppSelector, type AppDispatch } from '../../store'
+import { useWhileShown } from '../../platform/shownScreen'
+import { ActionTypes, useAppDispatch, useAppSelector, useAppStore, type AppDispatch } from '../../store'
 import { NoInternetBannerUI, PopupBoundary } from '../../ui'
 import { restaurantIdleTime } from '../lockTimes'
 import { OfflineLogoutConfirmationPopup } from '../OfflineLogoutConfirmationPopup'
@@ -13,6 +14,7 @@ import { ClockInOutPopup } from './ClockInOutPopup'
 import { LockFooter } from './LockFooter'
 import { PinSection } from './PinSection'
 import { RestaurantDetailsSection } from './RestaurantDetailsSection'
+import { takeNewVersion } from './takeNewVersion'
 
 /** Where staff tell the device who is working on it. */
 export function LockScreen() {
@@ -32,6 +34,8 @@ export function LockScreen() {
     startAfresh(dispatch)
     setPopup(null)
   }
+  const store = useAppStore()
+  useWhileShown(() => takeNewVersion(store))
   // Back would uncover the work of whoever was here last, with their rights.
   useBackPress(() => true)
 
