@@ -24,7 +24,7 @@ export default async function run(report: (line: string) => void): Promise<void>
     printers.print({
       id: crypto.randomUUID(),
       address,
-      bytes: Buffer.from('2     Nasi Lemak          24.00\n'.repeat(20)),
+      bytes: btoa('2     Nasi Lemak          24.00\n'.repeat(20)),
     })
 
   await print(watches[0])

@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest'
+import { kitchen_counter, sub_category } from '../src/database/schema'
 import { readPaper, setFault } from './paper'
 import { openRestaurant } from './restaurant'
 import { button, dapurPandan, phone, popup, unlock } from './staff'
 
-const { address, tabletOf, phoneOf, tryOut } = await openRestaurant()
+const { address, change, tabletOf, phoneOf, tryOut } = await openRestaurant()
 
 const counters = ['Kitchen', 'Grill', 'Bar', 'Desserts']
 const setFaults = (fault: 'paper' | 'none', names = counters) =>
@@ -52,27 +53,40 @@ test('printers without paper: late slips are struck off, dockets wait for the ne
   await expect.poll(async () => (await dockets()).length).toBeGreaterThan(before)
 })
 
-test('a docket that was given up is told of on the lock screen, and struck off by staff on duty alone', async () => {
+test('lost dockets are told of on the lock screen, and answered by staff on duty alone', async () => {
+  const addresses = new Map<string, string>()
+  const giveCounters = (printerOf: (id: string) => string) =>
+    change((edit) => {
+      // Each section of the menu has its counter's printer too.
+      const sections = edit.objects(sub_category).flatMap((section) => section.kitchen_counters)
+      for (const counter of [...edit.objects(kitchen_counter), ...sections]) {
+        const { kitchen_counter_id: id, printer_name: address } = counter
+        if (!addresses.has(id!)) addresses.set(id!, address!)
+        counter.printer_name = printerOf(id!)
+      }
+    })
+  await giveCounters(() => 'no printer')
   const page = await phoneOf('owner')
-  const reply = { printed: false, trouble: 'paper' }
-  await page.route(/call\/(printSlip|slipOutcome)/, (route) => route.fulfill({ json: { reply } }))
-  await tryOut('order')
-  await page.getByText('Action Required').first().tap()
-  await button(page, 'Accept').tap()
   const notice = page.getByRole('alert').filter({ hasText: 'Not printed: order #' })
-  await notice.waitFor()
+  const loseOrder = async () => {
+    await tryOut('order')
+    await page.getByText('Action Required').first().tap()
+    await button(page, 'Accept').tap()
+    await notice.waitFor()
+  }
+  await loseOrder()
   await page.reload()
   await notice.waitFor()
-  const strikeOff = button(page, 'Print not needed').first()
+  const strikeOff = button(page, 'Print not needed')
   expect(await strikeOff.count()).toBe(0)
   await unlock(page, dapurPandan.pins.waiter)
-  await strikeOff.waitFor()
+  await strikeOff.first().waitFor()
 
   await page.getByPlaceholder('Enter Invoice Number').tap()
   await page.setViewportSize({ width: 390, height: 540 })
   await notice.waitFor({ state: 'detached' })
   await page.setViewportSize(phone.viewport)
-  await strikeOff.waitFor()
+  await strikeOff.first().waitFor()
   // Until it can have been read it takes no answer.
   await page.waitForTimeout(500)
 
@@ -80,7 +94,16 @@ test('a docket that was given up is told of on the lock screen, and struck off b
   await button(popup(page), /^Delay in Order Printing \(\d\)/).tap()
   await popup(page).waitFor({ state: 'detached' })
   while (await notice.isVisible()) {
-    await strikeOff.tap()
+    await strikeOff.first().tap()
     await page.waitForTimeout(500)
   }
+
+  await loseOrder()
+  const lost = await strikeOff.count()
+  const before = (await dockets()).length
+  await giveCounters((id) => addresses.get(id)!)
+  await page.waitForTimeout(1000)
+  await button(notice, 'Print Again').tap()
+  await notice.waitFor({ state: 'detached' })
+  await expect.poll(async () => (await dockets()).length).toBe(before + lost)
 })

@@ -16,14 +16,20 @@ const shortWait = 300
  * an address would break the lists in which slips wait for their printers.
  */
 export function createCapabilities(printers: Printers): Capabilities {
+  const { dockets } = printers
   return {
     ping: ({ host, timeout }) => ping(host, timeout),
-    async printSlip({ id, address, bytes, docket }) {
-      const job = { id: `${id}`, address: `${address}`, docket, bytes: Buffer.from(`${bytes}`, 'base64') }
-      await Promise.race([printers.print(job), delay(shortWait)])
-      return printers.stateOf(job.id)
+    async printSlip(slip) {
+      const id = `${slip.id}`
+      const printing = printers.print({ ...slip, id, address: `${slip.address}`, bytes: `${slip.bytes}` })
+      await Promise.race([printing, delay(shortWait)])
+      return printers.stateOf(id)
     },
     slipOutcome: async ({ id }) => printers.stateOf(`${id}`),
+    lostDockets: async () => dockets.lost,
+    printAgain: async ({ id }) => (dockets.printAgain(id), null),
+    strikeOff: async ({ id }) => (dockets.strikeOff(id), null),
+    moveCounter: async ({ counterId, address }) => (dockets.moveCounter(counterId, `${address}`), null),
     isPrinterReachable: ({ address }) => printers.isReachable(`${address}`),
     hasBluetooth: async () => printers.hasBluetooth(),
     servedVersion: async () => version,

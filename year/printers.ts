@@ -1,5 +1,5 @@
 import { PaperFeeder } from '../backend/printers/paper'
-import type { HostCalls, PrinterTrouble, SlipOutcome } from '../src/common/hostCalls'
+import type { HostCalls, PrinterTrouble, SlipOutcome, SlipToPrint } from '../src/common/hostCalls'
 import { now, speed } from './clock'
 import type { Machine } from './page/machine'
 
@@ -34,6 +34,7 @@ function moodOf(address: string): (typeof moods)[number] {
 export class Printers {
   readonly paper: PrintedSlip[] = []
   private readonly outcomes = new Map<string, SlipOutcome>()
+  private readonly lost = new Map<string, { slip: SlipToPrint; trouble: PrinterTrouble; since: number }>()
 
   readonly call: Machine['callHost'] = async (name, args) => {
     const answer = this.answers[name](args as never)
@@ -50,19 +51,47 @@ export class Printers {
       hasBluetooth: () => true,
       servedVersion: () => '1.0.0',
       isPrinterReachable: () => true,
-      printSlip: ({ id, address, bytes, docket }) => {
-        const known = this.outcomes.get(id)
-        if (known?.printed) return known
-        const trouble = troubles[moodOf(address)]
-        const isPrinted = !trouble || moodOf(address) === 'falls silent'
-        const lines = linesOf(Buffer.from(bytes, 'base64'))
-        if (isPrinted) this.paper.push({ id, address, lines, docket, isConfirmed: !trouble })
-        this.outcomes.set(id, trouble ? { printed: false, trouble } : { printed: true })
-        // The device asks later, and hears then that the slip has waited in vain.
-        return trouble ? { waitsFor: trouble } : { printed: true }
+      printSlip: (slip) => {
+        const lost = this.lost.get(slip.id)
+        if (lost) lost.slip = slip
+        const known = this.outcomes.get(slip.id)
+        return known && (known.printed || lost) ? known : this.print(slip)
       },
       slipOutcome: ({ id }) => this.outcomes.get(id) ?? { printed: false, trouble: 'host' },
+      lostDockets: () =>
+        [...this.lost.values()].map(({ slip: { id, docket }, trouble, since }) => {
+          return { ...docket!, id, trouble, lostFor: now() - since }
+        }),
+      printAgain: ({ id }) => {
+        const lost = this.lost.get(id)
+        if (lost) this.print(lost.slip)
+        return null
+      },
+      strikeOff: ({ id }) => {
+        this.lost.delete(id)
+        this.outcomes.set(id, { printed: true })
+        return null
+      },
+      moveCounter: ({ counterId, address }) => {
+        for (const { slip } of this.lost.values()) if (slip.docket!.printsAt === counterId) slip.address = address
+        return null
+      },
     }
+
+  private print(slip: SlipToPrint): SlipOutcome {
+    const { id, address, bytes, docket } = slip
+    const trouble = troubles[moodOf(address)]
+    const isPrinted = !trouble || moodOf(address) === 'falls silent'
+    if (isPrinted) {
+      this.paper.push({ id, address, lines: linesOf(Buffer.from(bytes, 'base64')), docket, isConfirmed: !trouble })
+    }
+    this.lost.delete(id)
+    // A docket has waited in vain by then.
+    if (trouble && docket) this.lost.set(id, { slip, trouble, since: now() })
+    const outcome: SlipOutcome = trouble ? { printed: false, trouble } : { printed: true }
+    this.outcomes.set(id, outcome)
+    return outcome
+  }
 }
 
 function linesOf(bytes: Uint8Array): string[] {

@@ -1,68 +1,186 @@
+import { existsSync } from 'node:fs'
 import { setTimeout as delay } from 'node:timers/promises'
-import type { DocketTag, PrinterTrouble } from '../../src/common/hostCalls'
-import type { Attempt, Lane } from './lane'
+import { escpos } from '../../src/common/escpos'
+import type { DocketTag, LostDocket, PrinterTrouble, SlipOutcome, SlipWaits } from '../../src/common/hostCalls'
+import { readOwnFile, writeOwnFile } from '../ownFile'
+import type { Lane } from './lane'
 import { patience } from './slip'
 
 /**
- * A docket is sent this often at most. Each time some of it may get on paper, so a printer that always breaks off would
- * print a whole roll of them.
+ * A docket is sent this often before staff are asked. Each time some of it may get on paper, so a printer that always
+ * breaks off would print a whole roll of them.
  */
 const mostSendings = 3
 
-interface Waiting {
-  tag: DocketTag
-  isReplaced: boolean
-  /** The latest. */
-  attempt: Promise<Attempt> | null
+/** What the cook reads first on a docket of which some or all may be on paper already. */
+const reprinted = [
+  ...escpos.initialize,
+  ...escpos.align('center'),
+  ...escpos.size(2, 2),
+  ...Buffer.from('REPRINTED\n'),
+  ...escpos.initialize,
+]
+
+/** A docket that the kitchen doesn't have yet. */
+interface Docket {
+  readonly id: string
+  readonly tag: DocketTag
+  /** Where its counter prints now. */
+  address: string
+  /** In base64. */
+  bytes: string
+  /** When it stops waiting for its printer. */
+  until: number
+  sendings: number
+  /** Some of it may be on paper. */
+  wasSent: boolean
+  /** Set once it is staff's to deal with. */
+  lost: { trouble: PrinterTrouble; since: number } | null
 }
 
 /**
- * Kitchen dockets wait here for their printers, each printer's in the order of their arrival. They wait beside the
- * lane and not in it, so that bills and drawer kicks pass them.
+ * The kitchen's dockets, from the hand-over to the paper. The device that has handed one over may be asleep or logged
+ * out by then, and this program may be started again: so they lie in a file, each until it is printed or struck off.
+ *
+ * They wait beside the lanes and not in them, so that bills and drawer kicks pass them.
  */
 export class Dockets {
-  private readonly waiting = new Set<Waiting>()
-  private readonly lastAt = new WeakMap<Lane, Promise<unknown>>()
+  private readonly open: Map<string, Docket>
+  /** Each printer has one docket at a time. */
+  private readonly underWay = new Map<string, Docket>()
+  private isResting = false
 
-  /** Resolves to null once the docket is on paper, else to the trouble that did not end in time. */
-  print(lane: Lane, bytes: Uint8Array, tag: DocketTag): Promise<PrinterTrouble | 'replaced' | null> {
-    for (const other of this.waiting) other.isReplaced ||= replaces(tag, other.tag)
-    const docket: Waiting = { tag, isReplaced: false, attempt: null }
-    const deadline = Date.now() + patience.docket
-    this.waiting.add(docket)
-    const turn = Promise.resolve(this.lastAt.get(lane)).then(() => keepTrying(lane, bytes, docket, deadline))
-    this.lastAt.set(lane, turn)
-    return turn.finally(() => this.waiting.delete(docket))
+  constructor(
+    private readonly file: string,
+    private readonly laneTo: (address: string) => Lane | null,
+    private readonly settle: (id: string) => void,
+  ) {
+    this.open = new Map(readDockets(file).map((docket) => [docket.id, docket]))
+    this.serve()
   }
 
-  /** Takes a docket away from its printer, and tells whether it got on paper there all the same. */
-  async callOff(tag: DocketTag): Promise<boolean> {
-    const docket = [...this.waiting].find((other) => other.tag === tag)
-    if (!docket) return false
-    docket.isReplaced = true
-    return (await docket.attempt)?.trouble === null
+  /** One that is known already is as it was handed over last: dishes may have been voided since. */
+  take(id: string, address: string, bytes: string, tag: DocketTag, until = Date.now() + patience.docket) {
+    for (const other of this.open.values()) if (replaces(tag, other.tag)) this.remove(other)
+    // A page from before the last update has no source, and tells staff itself: it hands a docket over to print it again.
+    const known = (tag.source && this.open.get(id)) ?? { id, tag, until, sendings: 0, wasSent: false, lost: null }
+    this.open.set(id, Object.assign(known, { address, bytes }))
+    this.store()
+    this.serve()
   }
-}
 
-async function keepTrying(lane: Lane, bytes: Uint8Array, docket: Waiting, deadline: number) {
-  const isAwaited = () => !docket.isReplaced && Date.now() < deadline
-  let sendings = 0
-  while (!docket.isReplaced) {
-    docket.attempt = lane.print(bytes, isAwaited)
-    const { trouble, wasSent } = await docket.attempt
-    if (wasSent) sendings++
-    if (!trouble) return null
-    if (!docket.isReplaced && (sendings === mostSendings || Date.now() > deadline)) return trouble
+  stateOf(id: string): SlipOutcome | SlipWaits | null {
+    const docket = this.open.get(id)
+    if (!docket) return null
+    const { lost, address } = docket
+    return lost ? { printed: false, trouble: lost.trouble } : { waitsFor: this.laneTo(address)?.trouble ?? null }
+  }
+
+  get lost(): LostDocket[] {
+    return [...this.open.values()].flatMap(({ id, tag, lost }) =>
+      lost && tag.source ? { ...tag, id, trouble: lost.trouble, lostFor: Date.now() - lost.since } : [],
+    )
+  }
+
+  printAgain(id: string) {
+    const docket = this.open.get(id)
+    if (!docket?.lost) return
+    Object.assign(docket, { lost: null, sendings: 0, until: Date.now() + patience.docket })
+    this.store()
+    this.serve()
+  }
+
+  strikeOff(id: string) {
+    const docket = this.open.get(id)
+    if (docket) this.remove(docket)
+  }
+
+  moveCounter(counterId: string, address: string) {
+    for (const docket of this.open.values()) if (docket.tag.printsAt === counterId) docket.address = address
+    this.store()
+    this.serve()
+  }
+
+  /** Begins no further docket. */
+  rest() {
+    this.isResting = true
+  }
+
+  /** Gives every free printer the oldest docket that waits for it. */
+  private serve() {
+    if (this.isResting) return
+    for (const docket of this.open.values()) {
+      if (docket.lost || [...this.underWay.values()].includes(docket)) continue
+      const { address } = docket
+      const lane = this.laneTo(address)
+      if (!lane) this.lose(docket, 'address')
+      else if (Date.now() > docket.until) this.lose(docket, lane.trouble ?? 'late')
+      else if (!this.underWay.has(address)) {
+        this.underWay.set(address, docket)
+        void this.send(docket, address, lane).then(() => {
+          this.underWay.delete(address)
+          this.serve()
+        })
+      }
+    }
+  }
+
+  private async send(docket: Docket, address: string, lane: Lane) {
+    const isWanted = () => this.open.has(docket.id) && docket.address === address
+    const bytes = Buffer.from(docket.bytes, 'base64')
+    const trouble = await lane.print(docket.wasSent ? Buffer.from([...reprinted, ...bytes]) : bytes, {
+      isAwaited: () => isWanted() && Date.now() < docket.until,
+      begin: () => {
+        if (!isWanted()) return false
+        docket.sendings++
+        docket.wasSent = true
+        this.store()
+        return true
+      },
+    })
+    if (!trouble) return this.remove(docket)
+    if (!isWanted()) return
+    if (docket.sendings === mostSendings) return this.lose(docket, trouble)
     await delay(patience.retry, undefined, { ref: false })
   }
-  return 'replaced'
+
+  private lose(docket: Docket, trouble: PrinterTrouble) {
+    docket.lost = { trouble, since: Date.now() }
+    this.store()
+  }
+
+  /** It is on paper, or needn't be any more. */
+  private remove({ id }: Docket) {
+    if (!this.open.delete(id)) return
+    this.settle(id)
+    this.store()
+  }
+
+  /** A full disk is no reason to keep a docket from the kitchen. */
+  private store() {
+    try {
+      writeOwnFile(this.file, JSON.stringify([...this.open.values()]))
+    } catch (error) {
+      console.error('The dockets that wait were not noted:', error)
+    }
+  }
 }
 
 /** Whether a docket that staff printed by hand takes the place of another. */
-export function replaces(byHand: DocketTag, other: DocketTag): boolean {
+function replaces(byHand: DocketTag, other: DocketTag): boolean {
   return (
     byHand.isByHand &&
     byHand.printId !== other.printId &&
     (['orderId', 'itr', 'counterId'] as const).every((field) => byHand[field] === other[field])
   )
+}
+
+/** A damaged file costs the dockets that waited, not those to come. */
+function readDockets(file: string): Docket[] {
+  try {
+    return existsSync(file) ? readOwnFile(file) : []
+  } catch (error) {
+    console.error(error)
+    return []
+  }
 }

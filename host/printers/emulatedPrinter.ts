@@ -16,6 +16,10 @@ export interface Habits {
   room?: number
   /** Hangs up after so many milliseconds without a byte. */
   hangsUpAfter?: number
+  /** So often its line breaks as soon as it has begun to print. What it has taken by then it prints. */
+  breaksOff?: number
+  /** Its network card can't be seen. */
+  isRouted?: boolean
 }
 
 const requests = {
@@ -49,7 +53,7 @@ export function dial(address: string): Duplex {
  */
 export class EmulatedPrinter {
   readonly prints: Print[] = []
-  readonly card = `card ${++printersMade}`
+  readonly card: string | null
   private line: Duplex | null = null
   private readonly onLine: number[] = []
   private readonly taken: number[] = []
@@ -67,7 +71,9 @@ export class EmulatedPrinter {
   constructor(
     readonly address: string,
     private readonly habits: Habits = {},
-  ) {}
+  ) {
+    this.card = habits.isRouted ? null : `card ${++printersMade}`
+  }
 
   get lines(): string[] {
     return this.prints.flatMap((print) => (print.kind === 'line' ? print.runs.map(({ text }) => text).join('') : []))
@@ -178,6 +184,10 @@ export class EmulatedPrinter {
 
   private put(print: Print) {
     this.prints.push(print)
+    if (this.line && (this.habits.breaksOff ?? 0) > 0) {
+      this.habits.breaksOff!--
+      this.line.destroy()
+    }
     if (print.kind === 'line' && --this.linesLeft === 0) this.report()
   }
 }

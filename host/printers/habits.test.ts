@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { escpos } from '../../src/common/escpos'
-import type { DocketTag, PrinterTrouble } from '../../src/common/hostCalls'
+import type { DocketTag, PrinterTrouble, SlipToPrint } from '../../src/common/hostCalls'
 import { overLine } from './connection'
 import { dial, EmulatedPrinter, network, type Habits } from './emulatedPrinter'
 import { createPrinters, type Printers } from './index'
@@ -56,13 +56,15 @@ function switchOn(habits: Habits, address = `127.0.0.${++addresses}:9100`): Emul
 }
 
 let slips = 0
-const print = ({ address }: EmulatedPrinter, bytes: string | readonly number[], docket?: DocketTag) =>
-  printers.print({
-    docket,
-    id: `${++slips}`,
-    address,
-    bytes: typeof bytes === 'string' ? Buffer.from(bytes) : Uint8Array.from(bytes),
-  })
+async function print({ address }: EmulatedPrinter, bytes: string | readonly number[], more: Partial<SlipToPrint> = {}) {
+  const id = `${++slips}`
+  void printers.print({ id, address, bytes: Buffer.from(bytes as string).toString('base64'), ...more })
+  for (;;) {
+    const state = printers.stateOf(id)
+    if ('printed' in state) return state
+    await delay(100)
+  }
+}
 
 const dishes = 'Nasi Lemak\nSatay\nTeh Tarik\nLaksa\n'
 const longBill = `${'x'.repeat(40)}\n`.repeat(40)
@@ -71,7 +73,16 @@ const away = { printed: false, trouble: 'away' }
 const second = 1000
 const hour = 3_600_000
 
-const kitchenTag: DocketTag = { orderId: 'o1', printId: 'p1', isByHand: false }
+const docket: DocketTag = {
+  orderId: 'o1',
+  printId: 'p1',
+  isByHand: false,
+  printsAt: 'hot',
+  order: '#3-1',
+  counter: 'Hot Kitchen',
+  device: 'tablet',
+  source: { name: 'p1', ask: {} },
+}
 
 const mutely: Habits = { ignores: ['status', 'done', 'clear', 'pulse'] }
 
@@ -141,17 +152,45 @@ test('a printer that never answers may take the place of one that did', async ()
   expect(mute.lines).toHaveLength(4)
 })
 
+test('behind a router, one that only confirms its slips is known by that, and one that never answers by a test', async () => {
+  const follow = async (successor: Habits) => {
+    const former = switchOn({ isRouted: true })
+    expect(await print(former, dishes)).toEqual(printed)
+    former.switchOff()
+    return switchOn({ ...successor, isRouted: true }, former.address)
+  }
+  expect(await print(await follow({ ignores: ['status'] }), dishes)).toEqual(printed)
+
+  const mute = await follow(mutely)
+  expect(await print(mute, dishes)).toEqual(away)
+  expect(await print(mute, 'Test\n', { isTest: true })).toEqual(printed)
+  expect(await print(mute, dishes)).toEqual(printed)
+  await delay(second)
+  expect(mute.lines.join('\n')).toBe(`Test\n${dishes.trim()}`)
+})
+
+test('a docket whose line breaks while it prints says so on its repeat, and a printer that always breaks off gets it thrice', async () => {
+  const printer = switchOn({ breaksOff: 1 })
+  expect(await print(printer, dishes, { docket })).toEqual(printed)
+  expect(printer.lines.join('\n')).toBe(`${dishes}REPRINTED\n${dishes.trim()}`)
+
+  const broken = switchOn({ breaksOff: Infinity })
+  expect(await print(broken, dishes, { docket })).toEqual(away)
+  await delay(hour)
+  expect(broken.lines.filter((line) => line === 'Laksa')).toHaveLength(3)
+})
+
 test('an empty roll keeps no drawer shut, also when a docket has begun, and bills are told of', async () => {
   const printer = switchOn({})
   printer.loadPaper(2)
-  const docket = print(printer, dishes, kitchenTag)
+  const onPaper = print(printer, dishes, { docket })
   await delay(second)
   expect(printer.lines).toHaveLength(2)
   const [drawer, bill] = [print(printer, escpos.kickDrawer), print(printer, 'Bill\n')]
   expect([await drawer, await bill]).toEqual([printed, { printed: false, trouble: 'paper' }])
   expect(printer.drawerOpenings).toBe(1)
   printer.loadPaper()
-  expect(await docket).toEqual(printed)
+  expect(await onPaper).toEqual(printed)
 
   printer.loadPaper(0)
   expect(await print(printer, escpos.kickDrawer)).toEqual(printed)
@@ -171,10 +210,10 @@ test('a docket at whose middle the roll ends is on paper once', async () => {
     const printer = switchOn(habit)
     expect(await print(printer, 'Test\n')).toEqual(printed)
     printer.loadPaper(2)
-    const docket = print(printer, dishes, kitchenTag)
+    const onPaper = print(printer, dishes, { docket })
     await delay(patience.printing + patience.trouble + second)
     printer.loadPaper()
-    expect(await docket, JSON.stringify(habit)).toEqual(printed)
+    expect(await onPaper, JSON.stringify(habit)).toEqual(printed)
     expect(printer.lines.join('\n'), JSON.stringify(habit)).toBe(`Test\n${dishes.trim()}`)
   }
   await Promise.all(habits.map(tryOut))

@@ -3,19 +3,25 @@ import { escpos } from '../../src/common/escpos'
 import type { PrinterTrouble } from '../../src/common/hostCalls'
 import type { Connection } from './connection'
 import type { Manners } from './manners'
-import { patience, printSlip, troubleOf } from './slip'
+import { greet, patience, printSlip } from './slip'
 
-/** How one try at a slip ended. */
-export interface Attempt {
-  trouble: PrinterTrouble | null
-  /** The printer got the slip, and some of it may be on paper even after trouble. */
-  wasSent: boolean
+/** What whoever wants a slip printed has to say meanwhile. */
+interface Wish {
+  /** Asked right before the printer gets the slip; from then on some of it may be on paper. */
+  begin(): boolean
+  /**
+   * A slip that has begun when the paper ends is finished by most printers on the new roll. It waits for that as long as
+   * this is true, because a second sending could put it on paper twice.
+   */
+  isAwaited(): boolean
 }
+
+const atOnceOrNever: Wish = { begin: () => true, isAwaited: () => false }
 
 interface Visit {
   /** Null for a check. */
   bytes: Uint8Array | null
-  tell(attempt: Attempt): void
+  tell(trouble: PrinterTrouble | null): void
 }
 
 /** So long a check waits for the slips ahead of it. When the printer is known to be in trouble, it waits less. */
@@ -25,7 +31,7 @@ const checkWaits = { usually: 3000, inTrouble: 300 }
 export class Lane {
   private last: Promise<void> = Promise.resolve()
   private slipsInside = 0
-  private checking: Promise<Attempt> | null = null
+  private checking: Promise<unknown> | null = null
   /** Those whose turn has not come. */
   private readonly waiting = new Set<Visit>()
 
@@ -42,62 +48,59 @@ export class Lane {
     return this.manners.trouble
   }
 
-  /**
-   * A slip that has begun when the paper ends is finished by most printers on the new roll. It waits for that as long as
-   * it `isAwaited`, because a second sending could put it on paper twice.
-   */
-  async print(bytes: Uint8Array, isAwaited = () => false): Promise<Attempt> {
+  /** Gives the trouble that kept a slip from getting on paper whole. */
+  async print(bytes: Uint8Array, wish = atOnceOrNever): Promise<PrinterTrouble | null> {
     this.slipsInside++
-    const attempt = await this.visit(bytes, isAwaited)
+    const trouble = await this.visit(bytes, wish)
     this.slipsInside--
-    return attempt
+    return trouble
+  }
+
+  /** Another model may have taken the address. */
+  meetAnew() {
+    this.manners.forget()
   }
 
   /** Whether the printer would print now. While slips are on their way to it, what they have learnt counts. */
   async isReady(): Promise<boolean> {
-    this.checking ??= this.visit(null, () => false).finally(() => (this.checking = null))
+    this.checking ??= this.visit(null, atOnceOrNever).finally(() => (this.checking = null))
     const limit = this.trouble ? checkWaits.inTrouble : checkWaits.usually
     await (this.slipsInside > 0 ? Promise.race([this.checking, delay(limit)]) : this.checking)
     return !this.trouble
   }
 
   /** Resolves as soon as the outcome is known. Only the next slip in the lane waits until the printer has hung up. */
-  private visit(bytes: Uint8Array | null, isAwaited: () => boolean): Promise<Attempt> {
+  private visit(bytes: Uint8Array | null, wish: Wish): Promise<PrinterTrouble | null> {
     return new Promise((tell) => {
       const visit = { bytes, tell }
       this.waiting.add(visit)
       this.last = this.last.then(async () => {
         if (!this.waiting.delete(visit)) return
         const connection = await this.open().catch(() => null)
-        const attempt = await this.talk(connection, bytes, isAwaited)
-        tell(attempt)
-        if (attempt.trouble) connection?.abort()
+        const trouble = await this.talk(connection, bytes, wish)
+        tell(trouble)
+        if (trouble) connection?.abort()
         else await connection?.close()
       })
     })
   }
 
-  private async talk(
-    connection: Connection | null,
-    bytes: Uint8Array | null,
-    isAwaited: () => boolean,
-  ): Promise<Attempt> {
+  private async talk(connection: Connection | null, bytes: Uint8Array | null, wish: Wish) {
     const { manners } = this
     if (!connection) {
       manners.wasOutOfReach()
-      manners.trouble = 'away'
-      return { trouble: 'away', wasSent: false }
+      return (manners.trouble = 'away')
     }
-    manners.trouble = await troubleOf(connection, manners).catch(away)
+    manners.trouble = await greet(connection, manners).catch(away)
     if (this.mustOpenDrawerNow(bytes)) return openDrawerNow(connection)
-    if (manners.trouble || !bytes) return { trouble: manners.trouble, wasSent: false }
+    if (manners.trouble || !bytes) return manners.trouble
+    if (!wish.begin()) return 'late'
     const goesOnWaiting = (milliseconds: number) => {
       const isShort = milliseconds < (this.trouble === 'away' ? patience.printing : patience.trouble)
       this.serveThoseBehind(connection, isShort)
-      return isShort || isAwaited()
+      return isShort || wish.isAwaited()
     }
-    manners.trouble = await printSlip(connection, bytes, manners, goesOnWaiting).catch(away)
-    return { trouble: manners.trouble, wasSent: true }
+    return (manners.trouble = await printSlip(connection, bytes, manners, goesOnWaiting).catch(away))
   }
 
   /** Drawers open while a slip waits for paper. After a while, whatever else stands behind it is told of the trouble. */
@@ -107,7 +110,7 @@ export class Lane {
       if (isShort && !opensDrawer) continue
       this.waiting.delete(visit)
       if (opensDrawer) void openDrawerNow(connection).then(visit.tell)
-      else visit.tell({ trouble: this.trouble, wasSent: false })
+      else visit.tell(this.trouble)
     }
   }
 
@@ -120,7 +123,5 @@ export class Lane {
 
 const away = (): PrinterTrouble => 'away'
 
-async function openDrawerNow(connection: Connection): Promise<Attempt> {
-  const trouble = await connection.write(escpos.kickDrawerNow).then(() => null, away)
-  return { trouble, wasSent: true }
-}
+const openDrawerNow = (connection: Connection): Promise<PrinterTrouble | null> =>
+  connection.write(escpos.kickDrawerNow).then(() => null, away)

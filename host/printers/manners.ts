@@ -40,14 +40,18 @@ export class Manners {
     this.store()
   }
 
-  /** Silence never makes a printer mute that has answered. Only another network card shows that another model is there. */
+  /** Silence never makes a printer mute that has answered. But another network card shows that another model is there. */
   isBehind(card: string | null) {
     if (!card || card === this.known.card) return
-    if (this.known.card) {
-      this.known.answered.clear()
-      this.unknown.clear()
-    }
+    if (this.known.card) this.forget()
     this.known.card = card
+    this.store()
+  }
+
+  /** Another model stands there, or may do so. */
+  forget() {
+    this.known.answered.clear()
+    this.unknown.clear()
     this.store()
   }
 

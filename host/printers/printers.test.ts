@@ -2,10 +2,11 @@ import { mkdtempSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Print } from '../../backend/printers/paper'
 import { VirtualPrinter } from '../../backend/printers/virtualPrinter'
-import type { DocketTag } from '../../src/common/hostCalls'
+import type { DocketTag, SlipToPrint } from '../../src/common/hostCalls'
 import { createPrinters, type Printers } from './index'
 import { patience } from './slip'
 
@@ -31,23 +32,41 @@ async function startPrinter(name: string) {
   return printer
 }
 
-const slip = (printer: VirtualPrinter, text: string, id = text) =>
-  printers.print({ id, address: `127.0.0.1:${printer.port}`, bytes: Buffer.from(`${text}\n`) })
+const inBase64 = (text: string) => Buffer.from(`${text}\n`).toString('base64')
 
-const docket = (text: string, tag: Partial<DocketTag> = {}, printer = kitchen) =>
-  printers.print({
-    id: text,
-    address: `127.0.0.1:${printer.port}`,
-    bytes: Buffer.from(`${text}\n`),
-    docket: {
-      orderId: 'o1',
-      itr: 1,
-      counterId: 'hot',
-      printId: 'accepted',
-      isByHand: false,
-      ...tag,
-    },
-  })
+async function outcomeOf(id: string) {
+  for (;;) {
+    const state = printers.stateOf(id)
+    if ('printed' in state) return state
+    await delay(5)
+  }
+}
+
+async function slip(printer: VirtualPrinter, text: string, id = text) {
+  void printers.print({ id, address: addressOf(printer), bytes: inBase64(text) })
+  return outcomeOf(id)
+}
+
+const addressOf = ({ port }: VirtualPrinter) => `127.0.0.1:${port}`
+
+const hotTag: DocketTag = {
+  orderId: 'o1',
+  itr: 1,
+  counterId: 'hot',
+  printId: 'accepted',
+  isByHand: false,
+  printsAt: 'hot',
+  order: '#3-1',
+  counter: 'Hot Kitchen',
+  device: 'tablet',
+  source: { name: 'accepted', ask: {} },
+}
+
+function docket(text: string, tag: Partial<DocketTag> = {}, more: Partial<SlipToPrint> = {}) {
+  const slip = { id: text, address: addressOf(kitchen), bytes: inBase64(text), docket: { ...hotTag, ...tag }, ...more }
+  void printers.print(slip)
+  return outcomeOf(slip.id)
+}
 
 const linesOn = (printer: VirtualPrinter) =>
   printer.prints.flatMap((print: Print) => (print.kind === 'line' ? print.runs.map((run) => run.text) : []))
@@ -87,31 +106,59 @@ test('dockets wait for their printer in their order, others pass them, and one b
   const byHand = { itr: 2, printId: 'by hand', isByHand: true }
   waiting.push(docket('Again 1/2', byHand), docket('Again 2/2', byHand))
   await kitchen.setFault('none')
-  expect((await Promise.all(waiting))[1]).toEqual({ printed: false, trouble: 'replaced' })
+  await Promise.all(waiting)
   expect(linesOn(kitchen)).toEqual(['First', 'Third round', 'Again 1/2', 'Again 2/2'])
 })
 
-test('a docket that waits moves to the printer that its counter is given', async () => {
+test('dockets that wait, or that are lost, follow their counter to the printer that it is given', async () => {
   await kitchen.setFault('off')
-  const waiting = [docket('First'), docket('Second round', { itr: 2 })]
-  expect(await docket('Second round', { itr: 2 }, bar)).toEqual({ printed: true })
+  const waiting = [docket('First'), docket('Drink', { printsAt: 'bar' }), docket('Late', {}, { until: 1 })]
+  expect(await waiting[2]).toMatchObject({ printed: false })
+  printers.dockets.moveCounter('hot', addressOf(bar))
+  expect(await waiting[0]).toEqual({ printed: true })
+  printers.dockets.printAgain('Late')
+  expect(await outcomeOf('Late')).toEqual({ printed: true })
   await kitchen.setFault('none')
-  await Promise.all(waiting)
-  expect(printers.stateOf('Second round')).toEqual({ printed: true })
-  expect([linesOn(kitchen), linesOn(bar)]).toEqual([['First'], ['Second round']])
+  await waiting[1]
+  expect([linesOn(kitchen), linesOn(bar)]).toEqual([['Drink'], ['First', 'Late']])
 })
 
-test('a docket is given up in the end, and does not come out afterwards', async () => {
-  patience.docket = 100
+test('a docket that its printer never takes is left to staff, on every device, also after a restart', async () => {
   await kitchen.setFault('jam')
-  expect(await docket('Laksa')).toEqual({ printed: false, trouble: 'fault' })
+  const until = Date.now() + 100
+  await Promise.all([docket('Laksa', {}, { until }), docket('Satay', {}, { until }), docket('Tea', {}, { until })])
   await kitchen.setFault('none')
-  await slip(kitchen, 'After')
-  expect(linesOn(kitchen)).toEqual(['After'])
+  printers = createPrinters({ journal, isPrinterAddress: () => true })
+  expect(printers.dockets.lost).toMatchObject([
+    { id: 'Laksa', order: '#3-1', counter: 'Hot Kitchen', trouble: 'fault' },
+    { id: 'Satay' },
+    { id: 'Tea' },
+  ])
+  // Whoever hands it over once more has only missed the answer.
+  expect(await docket('Satay')).toEqual({ printed: false, trouble: 'fault' })
+  printers.dockets.strikeOff('Laksa')
+  for (const id of ['Laksa', 'Satay']) printers.dockets.printAgain(id)
+  await outcomeOf('Satay')
+  await docket('Tea by hand', { printId: 'by hand', isByHand: true })
+  expect(printers.dockets.lost).toEqual([])
+  expect(linesOn(kitchen)).toEqual(['Satay', 'Tea by hand'])
+})
 
-  expect(printers.stateOf('Laksa')).toEqual({ printed: false, trouble: 'fault' })
-  await docket('Laksa again', { printId: 'by hand', isByHand: true })
-  expect(printers.stateOf('Laksa')).toEqual({ printed: false, trouble: 'replaced' })
+test('a docket outlives the host that has taken it', async () => {
+  await kitchen.setFault('off')
+  void docket('Laksa')
+  await printers.finish()
+  await kitchen.setFault('none')
+  printers = createPrinters({ journal, isPrinterAddress: () => true })
+  expect(await outcomeOf('Laksa')).toEqual({ printed: true })
+  expect(linesOn(kitchen)).toEqual(['Laksa'])
+})
+
+test('a bill or a drawer that was held up on its way is not served any more', async () => {
+  const late = { id: 'x', address: addressOf(kitchen), bytes: inBase64('Bill'), until: Date.now() - 1 }
+  await printers.print(late)
+  expect(printers.stateOf('x')).toEqual({ printed: false, trouble: 'host' })
+  expect(kitchen.prints).toEqual([])
 })
 
 test.each([
@@ -122,7 +169,7 @@ test.each([
   ['paper', false],
 ] as const)('a printer with the fault "%s" counts as connected: %s', async (fault, isConnected) => {
   await kitchen.setFault(fault)
-  expect(await printers.isReachable(`127.0.0.1:${kitchen.port}`)).toBe(isConnected)
+  expect(await printers.isReachable(addressOf(kitchen))).toBe(isConnected)
 })
 
 test('a slip that a jam stops is finished after the jam, or thrown away before it is told as unprinted', async () => {
@@ -155,14 +202,10 @@ test('a printer that knows no status requests is believed', async () => {
   const mute = createServer((socket) => socket.on('data', (data) => received.push(data)))
   const port = await freePort()
   await new Promise<void>((resolve) => mute.listen(port, '127.0.0.1', resolve))
-  const outcome = await printers.print({
-    id: 'x',
-    address: `127.0.0.1:${port}`,
-    bytes: Buffer.from('Hello'),
-  })
+  await printers.print({ id: 'x', address: `127.0.0.1:${port}`, bytes: inBase64('Hello') })
   expect(await printers.isReachable(`127.0.0.1:${port}`)).toBe(true)
   mute.close()
-  expect(outcome).toEqual({ printed: true })
+  expect(printers.stateOf('x')).toEqual({ printed: true })
   expect(Buffer.concat(received).includes('Hello')).toBe(true)
 })
 

@@ -34,7 +34,8 @@ test.skipIf(!hasScript)('a Bluetooth printer on its serial line gets every byte 
   // More slips than this process has threads: each must give its own back.
   for (let slip = 0; slip < 6; slip++) {
     const bytes = Buffer.from(Array.from({ length: 256 }, (_, value) => value))
-    expect(await printers.print({ id: `${slip}`, address: '00-11-22-AA-BB-CC', bytes })).toEqual({ printed: true })
+    await printers.print({ id: `${slip}`, address: '00-11-22-AA-BB-CC', bytes: bytes.toString('base64') })
+    expect(printers.stateOf(`${slip}`)).toEqual({ printed: true })
     expect(Buffer.concat(received.splice(0)).includes(bytes)).toBe(true)
   }
 })

@@ -1,5 +1,5 @@
 import { escpos } from '../../src/common/escpos'
-import type { PrinterTrouble } from '../../src/common/hostCalls'
+import { docketPatience, type PrinterTrouble } from '../../src/common/hostCalls'
 import type { Connection } from './connection'
 import type { Manners } from './manners'
 
@@ -21,12 +21,26 @@ export const patience = {
   /** A long bill with pictures on a slow printer, which may hear no request before it has taken all of it. */
   printing: 60_000,
   /** A kitchen docket waits this long for its printer, and tries again at the distance below. */
-  docket: 600_000,
+  docket: docketPatience,
   retry: 2000,
 }
 
+/**
+ * What keeps a printer from printing that has nothing else to do. Where one that told its troubles is silent by now,
+ * another model may have taken its address, one that only confirms its slips.
+ */
+export async function greet(connection: Connection, manners: Manners): Promise<PrinterTrouble | null> {
+  const trouble = await troubleOf(connection, manners)
+  if (trouble !== 'away') return trouble
+  await connection.write(escpos.askWhenDone)
+  if ((await connection.answer('done', patience.status.perhaps)) === null) return 'away'
+  manners.forget()
+  manners.hasAnswered('done')
+  return null
+}
+
 /** What keeps the printer from printing now. Silence is a trouble only of printers that have answered before. */
-export async function troubleOf(connection: Connection, manners: Manners): Promise<PrinterTrouble | null> {
+async function troubleOf(connection: Connection, manners: Manners): Promise<PrinterTrouble | null> {
   await connection.write(escpos.askStatus(2))
   const cause = await connection.answer('status', patience.status[manners.answers('status')])
   if (cause !== null) {

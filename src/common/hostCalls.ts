@@ -1,29 +1,47 @@
 /** What a window may ask of its device host: one line for each capability. */
 export interface HostCalls {
   ping: { args: { host: string; timeout: number }; reply: boolean }
-  /** `bytes` in base64. A slip keeps its id: handed over again, it is not printed again. */
-  printSlip: {
-    args: { id: string; address: string; bytes: string; docket?: DocketTag }
-    reply: SlipOutcome | SlipWaits
-  }
+  /** Whoever isn't answered calls again: a slip keeps its id, and the host prints it once. */
+  printSlip: { args: SlipToPrint; reply: SlipOutcome | SlipWaits }
   /** What became of a slip whose outcome was still open. */
   slipOutcome: { args: { id: string }; reply: SlipOutcome | SlipWaits }
+  /** The dockets that are staff's to deal with, whichever device they come from. The oldest first. */
+  lostDockets: { args: null; reply: LostDocket[] }
+  printAgain: { args: { id: string }; reply: null }
+  /** Staff have told the kitchen themselves, or it needn't know any more. */
+  strikeOff: { args: { id: string }; reply: null }
+  /** Staff have given a kitchen counter another printer: what waits for the counter prints there. */
+  moveCounter: { args: { counterId: string; address: string }; reply: null }
   isPrinterReachable: { args: { address: string }; reply: boolean }
   hasBluetooth: { args: null; reply: boolean }
   /** The version of the app that the host serves; a window may still run an older one. */
   servedVersion: { args: null; reply: string }
 }
 
-/** `replaced`: the same docket was printed by hand while this one waited. */
-export type SlipOutcome = { printed: true } | { printed: false; trouble: PrinterTrouble | 'replaced' }
+export interface SlipToPrint {
+  id: string
+  address: string
+  /** In base64. */
+  bytes: string
+  /** By the host's clock. After that a bill or a drawer is forgotten, and a docket left to staff. */
+  until?: number
+  docket?: DocketTag
+  /** Staff try the printer out: another model may stand there by now. */
+  isTest?: boolean
+}
+
+export type SlipOutcome = { printed: true } | { printed: false; trouble: PrinterTrouble }
 
 /** The slip is printing, stands in line, or waits for a trouble to end. */
 export interface SlipWaits {
   waitsFor: PrinterTrouble | null
 }
 
-/** `address`: no printer can be there. `host`: the device host is away, or was started again. */
-export type PrinterTrouble = 'away' | 'paper' | 'cover' | 'fault' | 'address' | 'host'
+/** `address`: no printer can be there. `host`: the device host wasn't reached. `late`: it came after its time. */
+export type PrinterTrouble = 'away' | 'paper' | 'cover' | 'fault' | 'address' | 'host' | 'late'
+
+/** So many milliseconds after its order, a docket prints no more by itself: the kitchen may have been told in person. */
+export const docketPatience = 600_000
 
 /** Makes a slip wait for its printer, and says what it is for. */
 export interface DocketTag {
@@ -35,4 +53,22 @@ export interface DocketTag {
   printId: string
   /** It takes the place of the dockets that wait for the same order, round and counter. */
   isByHand: boolean
+  /** The counter whose printer it prints at. */
+  printsAt: string
+  /** What staff call its order and its counter. */
+  order: string
+  counter: string
+  /** The device that handed it over. */
+  device: string
+  /** The `order_item_id` of each dish that it asks for. */
+  dishes?: readonly string[]
+  /** What any device can make it from anew, see `src/print/lostDockets.ts`. */
+  source: { name: string; ask: object }
+}
+
+export interface LostDocket extends DocketTag {
+  id: string
+  trouble: PrinterTrouble
+  /** In milliseconds. */
+  lostFor: number
 }

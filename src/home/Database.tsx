@@ -15,7 +15,7 @@ export function Database({ session }: { session: StoredSession }) {
   const isRegistrationDue = useAppSelector(selectIsRegistrationDue)
   const [isStarted, setStarted] = useState(false)
   useDelay(startsAfter, () => setStarted(true))
-  const pay = useCallback<Payer>((debt, keep) => printOwed(store, debt, keep), [store])
+  const pay = useCallback<Payer>((debt) => printOwed(store, debt), [store])
   const openDrawer = () => void print({ kind: 'openDrawerOnly' })
   return (
     <>

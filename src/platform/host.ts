@@ -21,18 +21,27 @@ export class HostError extends Error {
 /** A line can hang without breaking. The host itself answers every call sooner. */
 const callLimit = 10_000
 
+/** By how many milliseconds the host's clock is ahead of this device's, as learned from its quick answers. */
+let hostIsAhead = 0
+const quick = 1000
+export const hostTime = (): number => Date.now() + hostIsAhead
+
 export async function callHost<N extends keyof HostCalls>(
   name: N,
   args: HostCalls[N]['args'],
+  limit = callLimit,
 ): Promise<HostCalls[N]['reply']> {
+  const askedAt = Date.now()
   const response = await fetchHost(`/host/call/${name}`, {
     method: 'POST',
     headers: { 'content-type': 'application/json' },
     body: JSON.stringify(args),
-    signal: AbortSignal.timeout(callLimit),
+    signal: AbortSignal.timeout(limit),
   }).catch((cause: unknown) => {
     throw new HostError('host-away', `The device host does not answer: ${String(cause)}`)
   })
+  const date = Date.parse(response.headers.get('date') ?? '')
+  if (date && Date.now() - askedAt < quick) hostIsAhead = date - Date.now()
   const answer = await response.json()
   if (response.status === 401) void leave(answer.code)
   if (!response.ok) throw new HostError(answer.code, answer.message)

@@ -8,6 +8,7 @@ const { replies, calls } = vi.hoisted(() => ({
 
 vi.mock('./timers')
 vi.mock('./host', () => ({
+  hostTime: () => Date.now(),
   callHost: async (name: string) => {
     calls.push(name)
     const reply = replies.shift()!
@@ -30,4 +31,15 @@ test('a slip that takes long is asked for, through a restart of the host too', a
   const second = expect(printBytes('10.0.0.1:9100', [1])).resolves.toEqual({ printed: false, trouble: 'paper' })
   await vi.advanceTimersByTimeAsync(500)
   await second
+})
+
+test.each([
+  ['back within seconds', 2, { printed: true }],
+  ['away for longer', 100, { printed: false, trouble: 'host' }],
+])('a drawer whose line is %s', async (_, failures, outcome) => {
+  vi.useFakeTimers()
+  replies.splice(0, Infinity, ...Array(failures).fill(new Error('No line')), { printed: true })
+  const opening = expect(printBytes('10.0.0.1:9100', [1])).resolves.toEqual(outcome)
+  await vi.advanceTimersByTimeAsync(15_000)
+  await opening
 })

@@ -1,7 +1,8 @@
-import type { DocketTag, PrinterTrouble, SlipOutcome, SlipWaits } from '../common/hostCalls'
+import { now } from '../common/clock'
+import type { LostDocket, PrinterTrouble, SlipOutcome, SlipToPrint, SlipWaits } from '../common/hostCalls'
 import { newUuid } from '../common/randomText'
 import { string } from '../i18n'
-import { callHost } from './host'
+import { callHost, hostTime, type HostError } from './host'
 import { nativePrinting } from './nativePrinting'
 import { wait } from './timers'
 import { showToast } from './toast'
@@ -9,30 +10,43 @@ import { showToast } from './toast'
 const askAgainAfter = { printing: 500, waiting: 2000 }
 /** A host that starts again is back by then, and knows what it has printed. */
 const hostRestart = 20_000
+/** A line that was cut is often back by then. A drawer that opens a minute later is worse than none. */
+const soon = 10_000
+/** So long the host may take to answer. A slow line gets more time at each try. */
+const answersWithin = { atFirst: 2000, atMost: 10_000 }
 
-export interface Slip {
-  /** The same id is printed once, however often it is handed over. */
-  id: string
-  address: string
+interface Slip extends Pick<SlipToPrint, 'id' | 'address' | 'docket' | 'isTest'> {
   bytes: readonly number[]
-  docket?: DocketTag
+  /** A docket's time, by `now()`. */
+  until?: number
 }
 
 /** Puts bytes on paper at once or not at all. */
-export async function printBytes(address: string, bytes: readonly number[]): Promise<SlipOutcome> {
+export async function printBytes(address: string, bytes: readonly number[], isTest = false): Promise<SlipOutcome> {
   const id = newUuid()
-  return outcomeOf(id, (await handToHost({ id, address, bytes })) ?? unanswered)
+  return outcomeOf(id, await handToHost({ id, address, bytes, isTest }))
 }
 
 /**
- * Ends when the host has the slip in its line; slips that are handed over one after another print in that order. Null
- * without an answer.
+ * Tries until the host has the slip in its line: a docket for as long as it takes, all else for some seconds. Slips
+ * that are handed over one after another print in that order.
  */
-export const handToHost = (slip: Slip): Promise<SlipOutcome | SlipWaits | null> =>
-  callHost('printSlip', { ...slip, bytes: inBase64(slip.bytes) }).catch(() => null)
+export async function handToHost(slip: Slip, isCalledOff = () => false): Promise<SlipOutcome | SlipWaits> {
+  const { until = now() + soon } = slip
+  const bytes = inBase64(slip.bytes)
+  const isAwaited = () => (slip.docket ? !isCalledOff() : now() < until)
+  for (let limit = answersWithin.atFirst; ; limit = Math.min(2 * limit, answersWithin.atMost)) {
+    try {
+      return await callHost('printSlip', { ...slip, bytes, until: hostTime() + until - now() }, limit)
+    } catch (cause) {
+      if (isRefusal(cause) || !isAwaited()) return { printed: false, trouble: 'host' }
+    }
+    await wait(limit / 4)
+  }
+}
 
-/** The host may have a slip all the same: asking for its outcome will tell. */
-export const unanswered: SlipWaits = { waitsFor: null }
+/** The host has answered, and will say the same next time. */
+const isRefusal = (cause: unknown) => !['host-away', undefined].includes((cause as Partial<HostError>).code)
 
 /**
  * Asks until the outcome is there. A browser keeps no more than six requests open at a time: were they held until a
@@ -59,10 +73,25 @@ export async function outcomeOf(
   return state
 }
 
-/** Whether a slip is printed by now, whichever device has handed it over. */
-export async function isOnPaper(id: string): Promise<boolean> {
-  const state = await callHost('slipOutcome', { id }).catch(() => null)
-  return state !== null && 'printed' in state && (state.printed || state.trouble === 'replaced')
+/** What any device can ask about the dockets that the host has. */
+export const dockets = {
+  /** Null without an answer. */
+  lost: (): Promise<LostDocket[] | null> => callHost('lostDockets', null).catch(() => null),
+  printAgain: (id: string) => untilAnswered(() => callHost('printAgain', { id })),
+  strikeOff: (id: string) => untilAnswered(() => callHost('strikeOff', { id })),
+  moveCounter: (counterId: string, address: string) =>
+    untilAnswered(() => callHost('moveCounter', { counterId, address })),
+}
+
+async function untilAnswered(call: () => Promise<unknown>): Promise<void> {
+  for (;;) {
+    try {
+      return void (await call())
+    } catch (cause) {
+      if (isRefusal(cause)) return
+    }
+    await wait(askAgainAfter.waiting)
+  }
 }
 
 /** Whether the printer at a network or Bluetooth address would take a slip now. Fails when the host can't tell. */

@@ -1,14 +1,15 @@
 import { escpos } from '../common/escpos'
-import type { DocketTag, PrinterTrouble, SlipOutcome } from '../common/hostCalls'
+import type { DocketTag, PrinterTrouble, SlipOutcome, SlipWaits } from '../common/hostCalls'
 import { determineConnectionType } from '../common/printerAddress'
 import { crashReporter } from '../platform/crashReporter'
-import { handToHost, outcomeOf, unanswered } from '../platform/printer'
+import { handToHost, outcomeOf } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { encodeMarkup, type PaperFormat } from './escpos/encodeMarkup'
 import { printPicture } from './escpos/picture'
 import { getPrinterWidth, type PaperWidth, type PrintUserDetails } from './markupTags'
 import { formatOf } from './paperFormat'
 import { pictureOf } from './pictures'
+import type { PrintRequest } from './printRequest'
 import type { PrintBody } from './renderRecord'
 
 /** One rendered slip on its way to one printer. */
@@ -25,34 +26,44 @@ export interface PrintJob extends PrintBody {
 
 const feedLine = escpos.feedDots(30)
 
+/** The host sees dockets through. */
+const isInGoodHands: SlipOutcome = { printed: true }
+
+/** Of all dockets of this device: the kitchen must read of a dish before it reads that the dish is off. */
+let lastDocket: Promise<unknown> = Promise.resolve()
+
 /**
  * Gives the jobs to the host in their order, without waiting for one to be printed before the next. Returns an outcome
- * for each, and calls `onTaken` once the host has said that it has them all.
+ * for each: a docket's once the host has it.
  */
 export function POSPrinterCommand(
   jobs: readonly PrintJob[],
+  { until, isCalledOff }: PrintRequest,
   user: PrintUserDetails | null,
   onWait: (trouble: PrinterTrouble) => void,
-  onTaken = () => {},
 ): Promise<SlipOutcome>[] {
-  let handedOver: Promise<unknown> = Promise.resolve()
-  let isTaken = true
-  const outcomes = jobs.map(async (job): Promise<SlipOutcome> => {
+  let lastSlip: Promise<unknown> = Promise.resolve()
+  return jobs.map(async (job): Promise<SlipOutcome> => {
     const { id, ip: address, docket } = job
-    const handing = handedOver.then(async () => handToHost({ id, address, docket, bytes: await bytesOf(job, user) }))
-    handedOver = handing.catch(() => {})
+    const hand = async () => {
+      const slip = { id, address, bytes: await bytesOf(job, user) }
+      return handToHost(docket ? { ...slip, docket, until } : slip, isCalledOff)
+    }
+    const handing = (docket ? lastDocket : lastSlip).then(hand)
+    if (docket) lastDocket = handing.catch(() => {})
+    else lastSlip = handing.catch(() => {})
     try {
-      const answer = await handing
-      isTaken &&= answer !== null
-      return await outcomeOf(id, answer ?? unanswered, onWait)
+      const state = await handing
+      const outcome = outcomeOf(id, state, onWait)
+      return docket && !isRefused(state) ? isInGoodHands : await outcome
     } catch (error) {
       reportFailure('POS printer command', error)
       return { printed: false, trouble: 'fault' }
     }
   })
-  void handedOver.then(() => isTaken && onTaken())
-  return outcomes
 }
+
+const isRefused = (state: SlipOutcome | SlipWaits) => 'trouble' in state && state.trouble === 'host'
 
 async function bytesOf(job: PrintJob, user: PrintUserDetails | null): Promise<number[]> {
   const isBluetooth = determineConnectionType(job.ip) === 'bluetooth'

@@ -1,10 +1,11 @@
 import { BridgeActions } from '../common/bridgeActions'
 import type { AppStore, RootState } from '../store'
-import { PrintConfig, type AnyRecord, type KickRequest, type PrintOutcome } from './printConfig'
+import { PrintConfig, type KickRequest } from './printConfig'
 import { nameOfPrinter } from './printerList'
 import { PrintQueue } from './printQueue'
+import { printRecords, type PrintOutcome } from './printRecords'
 import type { PrintRequest } from './printRequest'
-import { addressOf } from './renderJobs'
+import { addressOf, type AnyRecord } from './renderJobs'
 
 /** Sends records to their printers, through the queue when the back-office page has switched it on. */
 export function handOver(
@@ -16,9 +17,7 @@ export function handOver(
   const { loggedInUser_Details: user, printConnectionType } = getState().user
   const request = { ...asked, counterNames: counterNamesOf(getState(), records) }
   const queue = PrintQueue.getInstance()
-  if (!queue.isEnabled) {
-    return PrintConfig.NewReceiptPrintFormat(records, request, printConnectionType, user, '', send_resp)
-  }
+  if (!queue.isEnabled) return printRecords(records, request, user, { send_resp })
   return new Promise((onDone) => {
     const type = send_resp ? 'post_api_resp_with_status' : 'post_api_resp'
     const entry = { type, requestData: request, printdataArray: records, user_details: user, onDone } as const
@@ -26,7 +25,7 @@ export function handOver(
   })
 }
 
-export function counterNamesOf(state: RootState, records: readonly AnyRecord[]): Record<string, string> {
+function counterNamesOf(state: RootState, records: readonly AnyRecord[]): Record<string, string> {
   const ids = records.map(({ ptr_id }) => ptr_id)
   return Object.fromEntries(records.map(addressOf).map((address) => [address, nameOfPrinter(state, address, ids)]))
 }

@@ -16,16 +16,20 @@ export type Answer = 'printAgain' | 'strikeOff' | 'settled'
 const lookAgainAfter = 10_000
 
 const listeners = new Set<() => void>()
-let notices: readonly Notice[] = []
+/** Those of this device, which can't reach the host or can't make a slip up. */
+let own: readonly Notice[] = []
+let lost: readonly Notice[] = []
+let all: readonly Notice[] = []
 
-/** Leaves it to staff what becomes of a docket. The question goes by itself once `isSettled` says so. */
+/** Leaves it to staff what becomes of an order's dockets. The question goes by itself once `isSettled` says so. */
 export function askStaff(
   question: Pick<Notice, 'title' | 'cause'>,
   isSettled: () => Promise<boolean>,
 ): Promise<Answer> {
   return new Promise((resolve) => {
     const answer = (given: Answer) => () => {
-      change(notices.filter((other) => other !== notice))
+      own = own.filter((other) => other !== notice)
+      change()
       resolve(given)
     }
     const notice: Notice = {
@@ -35,19 +39,29 @@ export function askStaff(
       strikeOff: answer('strikeOff'),
     }
     const followUp = async () => {
-      for (; notices.includes(notice); await wait(lookAgainAfter)) if (await isSettled()) answer('settled')()
+      for (; own.includes(notice); await wait(lookAgainAfter)) if (await isSettled()) answer('settled')()
     }
-    change([...notices, notice])
+    own = [...own, notice]
+    change()
     void followUp()
   })
 }
 
+export const openLost = (): readonly Notice[] => lost
+
+/** The dockets that the host has lost, as far as they are this device's to tell of. */
+export function showLost(notices: readonly Notice[]): void {
+  if (JSON.stringify(notices) === JSON.stringify(lost)) return
+  lost = notices
+  change()
+}
+
 /** Oldest first. */
-export const openNotices = (): readonly Notice[] => notices
+export const openNotices = (): readonly Notice[] => all
 export const useNotices = (): readonly Notice[] => useSyncExternalStore(follow, openNotices)
 
-function change(left: readonly Notice[]): void {
-  notices = left
+function change(): void {
+  all = [...own, ...lost]
   listeners.forEach((listener) => listener())
 }
 

@@ -1,12 +1,15 @@
-import { OrderStatus, OrderType } from '../common/orderStatus'
+import type { DocketTag } from '../common/hostCalls'
+import { isDeclined, OrderStatus, OrderType } from '../common/orderStatus'
+import { newUuid } from '../common/randomText'
 import type { Order } from '../database/schema'
 import { PrintType } from '../slips/constants'
 import type { AppStore, RootState } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { getPrintingInputData, withVoidedParts } from './composeSlips'
 import type { OrderAsk } from './printAsk'
+import { nameOfPrinter } from './printerList'
 import type { PrintRequest } from './printRequest'
-import type { AnyRecord } from './renderJobs'
+import { addressOf, type AnyRecord } from './renderJobs'
 
 export interface Slips {
   readonly records: readonly AnyRecord[]
@@ -22,11 +25,11 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string):
   const orders = isMine ? ordersOf(store.getState(), ask) : []
   if (orders.length === 0) return { records: [], request: {} }
   const [order] = orders
-  const request = { order_id: order.order_id, ownOrderName: nameOf(order), ...requestFor(ask) }
+  const request = { order_id: order.order_id, ...requestFor(ask) }
   const records = getPrintingInputData(store, request, orders, 'guestId' in ask ? ask.guestId : null)
   // Two tills may accept the same dishes, and the kitchen must get them once. After a decline it needs them again.
   const isShared = ask.kind === 'acceptOrderPrint' && !order.is_reverted
-  const dishesOf = isShared ? dishesAsOrdered(store, request, order) : ({ dishes }: AnyRecord) => dishes
+  const dishesOf = records.some(({ dishes }) => dishes) ? dishesAsOrdered(store, request, order) : () => undefined
   const names = records.map((record) => {
     const { type, ptr_id } = record
     const dishes = dishesOf(record)
@@ -35,12 +38,54 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string):
       : [name, type, ptr_id].join('/')
   })
   const nth = (place: number) => names.slice(0, place).filter((earlier) => earlier === names[place]).length
-  return { request, records: records.map((record, place) => ({ ...record, slip_id: `${names[place]}/${nth(place)}` })) }
+  const tagOf = docketTags(store.getState(), ask, request, { order, name })
+  return {
+    request,
+    records: records.map((record, place) => ({
+      ...record,
+      slip_id: `${names[place]}/${nth(place)}`,
+      docket: tagOf(record),
+    })),
+  }
+}
+
+/** True for what the kitchen must hear of, false for slips for a guest or the till. */
+export const isDocket = ({ docket }: AnyRecord): boolean => docket !== undefined
+
+function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { order, name }: Composed) {
+  const orderId = order.order_id ?? ''
+  const common = {
+    orderId,
+    printId: newUuid(),
+    order: nameOf(order),
+    device: state.user.keyChainUniqueId,
+    source: { name, ask: { ...ask, order: orderId, isAutomatic: false } },
+  }
+  return (record: AnyRecord): DocketTag | undefined => {
+    const { type, ptr_id = '', counter_id: counterId, dishes } = record
+    const isForKitchen = type === 'counter' || type === 'sticker_printer'
+    if (!isForKitchen || request.type === PrintType.MASTER_LIST) return undefined
+    return {
+      ...common,
+      ...(counterId && { counterId, itr: request.itr ?? undefined }),
+      // A docket printed by hand replaces the one that waits for the same counter. Parts that its dishes send to other
+      // counters don't replace those counters' dockets.
+      isByHand: counterId !== undefined && counterId === request.counter_id,
+      dishes,
+      printsAt: ptr_id,
+      counter: nameOfPrinter(state, addressOf(record), [ptr_id]),
+    }
+  }
+}
+
+interface Composed {
+  order: Order
+  name: string
 }
 
 /**
- * The dishes by which a shared docket is known, voided ones included: were it known by those that are left, the kitchen
- * would get them a second time when another till accepts them after a void.
+ * The dishes by which a docket is known, voided ones included: were it known by those that are left, the kitchen would
+ * get them a second time when another till accepts them after a void.
  */
 function dishesAsOrdered(store: AppStore, request: PrintRequest, order: Order) {
   const { items, void_items } = withVoidedParts(order, store.getState().realmReducer.menuItemsList)
@@ -66,12 +111,28 @@ function ordersOf(state: RootState, ask: OrderAsk): Order[] {
   const orders = typeof ask.order === 'string' || '_id' in ask.order ? [ask.order] : ask.order
   return orders.flatMap((asked) => {
     const stored = storedOrder(state, asked)
-    const isOff = stored?.order_status === OrderStatus.Cancelled || stored?.order_status === OrderStatus.Deleted
-    if (isOff && toldOfRunningOrders.has(ask.kind)) return []
+    if (stored && isOff(stored) && toldOfRunningOrders.has(ask.kind)) return []
     // The sums of a bill are those in the store, so its dishes must be, too.
     if (typeof asked === 'string' || ask.kind === 'finalBill') return stored ?? []
     return asked
   })
+}
+
+const isOff = ({ order_status }: Order): boolean =>
+  order_status === OrderStatus.Cancelled || order_status === OrderStatus.Deleted
+
+/**
+ * Whether the order of a docket was called off since, or all that it asks for. What this device hasn't heard of may
+ * still have to come from another one.
+ */
+export function isCalledOff({ getState }: AppStore, { orderId, dishes, source }: DocketTag): boolean {
+  const order = storedOrder(getState(), orderId)
+  if (!order || !toldOfRunningOrders.has((source.ask as OrderAsk).kind)) return false
+  const isGone = (dish: string) => {
+    const left = order.items.find(({ order_item_id }) => order_item_id === dish)
+    return left ? isDeclined(left) : order.void_items.some(({ order_item_id }) => order_item_id === dish)
+  }
+  return isOff(order) || (dishes !== undefined && dishes.every(isGone))
 }
 
 const storedOrder = ({ realmReducer }: RootState, asked: OrderAsk['order']): Order | undefined =>
@@ -94,7 +155,7 @@ export const nameOfOrder = ({ getState }: AppStore, ask: OrderAsk): string =>
   ordersOf(getState(), ask).map(nameOf).join(', ')
 
 /** "#A-12 (T4)" */
-const nameOf = ({ order_seq, order_no, order_type, table_no }: Order) =>
+export const nameOf = ({ order_seq, order_no, order_type, table_no }: Order) =>
   `#${order_seq || order_no}${order_type === OrderType.DineIn && table_no ? ` (${table_no})` : ''}`
 
 function requestFor(ask: OrderAsk): PrintRequest {

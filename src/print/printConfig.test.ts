@@ -12,8 +12,8 @@ const { printed, offline, server, acknowledged, toasts } = vi.hoisted(() => ({
 }))
 
 vi.mock('../platform/host', () => ({
-  callHost: async (name: string, args: PrintCall & { host: string }) => {
-    if (name === 'ping') return !offline.has(args.host)
+  hostTime: () => Date.now(),
+  callHost: async (_: string, args: PrintCall) => {
     if (offline.has(args.address.split(':')[0])) return { printed: false, trouble: 'away' }
     if (args.address === '10.0.0.9:9100') return { printed: false, trouble: 'paper' }
     if (!printed.some(({ id }) => id === args.id)) printed.push(args)
@@ -137,18 +137,11 @@ test('an old-format table change prints its first transfer slip, and the master 
   )
 })
 
-test('of a docket the outcome says why it is lost; a bill is told of at once', async () => {
-  offline.add('10.0.0.2')
-  const docket = { ...slipFor('10.0.0.2:9100'), type: 'counter', counter_id: 'hot' }
-  const counterNames = { '10.0.0.2:9100': 'Hot Kitchen', '10.0.0.9:9100': 'Bill Receipt' }
-  const request = { type: 4, order_id: 'o1', itr: 2, ownOrderName: '#A-7', counterNames }
-  const outcome = await print([docket, { ...slipFor('10.0.0.9:9100'), type: 'receipt' }], request)
-  expect(outcome.cause).toBe('Please check your printer connection : Hot Kitchen')
-  expect(toasts).toEqual(['Bill Receipt: the printer is out of paper'])
-
-  offline.clear()
-  await print([docket], request)
-  expect(printed).toMatchObject([{ docket: { orderId: 'o1', itr: 2, counterId: 'hot' } }])
+test('a failure names the printer as staff do', async () => {
+  const counterNames = { '10.0.0.9:9100': 'Bill Receipt' }
+  const outcome = await print([{ ...slipFor('10.0.0.9:9100'), type: 'receipt' }], { type: 1, counterNames })
+  expect(outcome.cause).toBe('Bill Receipt: the printer is out of paper')
+  expect(toasts).toEqual([outcome.cause])
 })
 
 test('the queue prints an entry that nobody waits for, and drops one of an unknown type', async () => {

@@ -1,13 +1,11 @@
 import type { SlipOutcome } from '../common/hostCalls'
 import { log } from '../common/log'
-import { checkPrinterConnection } from '../platform/checkPrinterConnection'
 import { nativePrinting } from '../platform/nativePrinting'
 import type { PrintDataRecord } from '../slips/printRecord'
 import type { PrintUserDetails } from './markupTags'
-import { PrintSettings } from './oldReceipts'
 import { kickCashDrawer, manuallyPrinted, printRecords, type PrintOutcome } from './printRecords'
 import type { PrintRequest } from './printRequest'
-import { isVersion2, type AnyRecord } from './renderJobs'
+import type { AnyRecord } from './renderJobs'
 import { printQRCode } from './tableCode'
 import { getDefaultText, printerConnectionStatus } from './testPrint'
 import { tellTrouble } from './troubles'
@@ -33,10 +31,7 @@ export const PrintConfig = {
   printerConnectionStatus,
 }
 
-/** The iOS module reports the outcome by itself, later. */
-const leftToModule: PrintOutcome = { printed: true, failedPrinters: [], isTold: true }
-
-async function NewReceiptPrintFormat(
+function NewReceiptPrintFormat(
   records: readonly AnyRecord[],
   request: PrintRequest,
   _connectionType: string | undefined,
@@ -44,25 +39,17 @@ async function NewReceiptPrintFormat(
   _logo = '',
   send_resp = false,
 ): Promise<PrintOutcome> {
-  if (!nativePrinting) return printRecords(records, request, user)
-  const old = records.filter((record) => !isVersion2(record))
-  if (old.length > 0) PrintSettings('', request, user, old)
-  if (old.length < records.length) {
-    nativePrinting.callConfigPrintingMethod(request, records.filter(isVersion2), user, send_resp)
-  }
-  return leftToModule
+  return printRecords(records, request, user, { send_resp })
 }
 
-async function OldReceiptFormat(
+function OldReceiptFormat(
   records: readonly AnyRecord[],
   request: PrintRequest,
   logoPath: string,
   _connectionType: string | undefined,
   user: PrintUserDetails | null,
 ): Promise<PrintOutcome> {
-  if (!nativePrinting) return printRecords(records, request, user, logoPath)
-  PrintSettings('', request, user, records)
-  return leftToModule
+  return printRecords(records, request, user, { logoPath })
 }
 
 /** Opens a drawer and tells whether it did. Only a test (`fromQueue` false) also prints a text. */
@@ -73,7 +60,7 @@ async function OpenCashDrawer(kick: KickRequest, fromQueue: boolean): Promise<bo
     nativePrinting.openCashDrawer(dkick_code, printerName, fromQueue)
     return true
   }
-  return whenReachable(printerName, counterName, async () => {
+  return tellingTrouble(counterName, async () => {
     const kicked = await kickCashDrawer(printerName)
     if (!kicked.printed) return kicked
     const printDesign = fromQueue ? '' : getDefaultText(printerName, '', true)
@@ -83,14 +70,14 @@ async function OpenCashDrawer(kick: KickRequest, fromQueue: boolean): Promise<bo
 
 async function IPTesting(address: string, text: string): Promise<void> {
   if (nativePrinting) return nativePrinting.IPTestingIOS(address, text)
-  await whenReachable(address, address, () =>
+  await tellingTrouble(address, () =>
     printerConnectionStatus({ ip: address, printDesign: getDefaultText(address, text, false), actionType: '' }),
   )
 }
 
 async function DynamicQRCode(pageMessage: object, record: PrintDataRecord, counterName?: string): Promise<boolean> {
   const address = record.ptr_name ?? ''
-  return whenReachable(address, counterName ?? address, async () => {
+  return tellingTrouble(counterName ?? address, async () => {
     if (!nativePrinting) return printQRCode(record)
     nativePrinting.dynamicQRIosPrint(pageMessage, [record])
     return { printed: true }
@@ -102,16 +89,14 @@ function PrinterStatus(entry: { action: 'printer_status'; ip: string }): void {
   nativePrinting?.printerStatus(entry)
 }
 
-async function whenReachable(address: string, name: string, print: () => Promise<SlipOutcome>): Promise<boolean> {
+async function tellingTrouble(name: string, print: () => Promise<SlipOutcome>): Promise<boolean> {
   try {
-    const outcome = (await checkPrinterConnection(address)) ? await print() : unreachable
-    if (!outcome.printed && outcome.trouble !== 'replaced') tellTrouble(name, outcome.trouble)
+    const outcome = await print()
+    if (!outcome.printed) tellTrouble(name, outcome.trouble)
     return outcome.printed
   } catch (error) {
-    log(`Printer ${address}`, error)
+    log(`Printer ${name}`, error)
     tellTrouble(name, 'fault')
     return false
   }
 }
-
-const unreachable: SlipOutcome = { printed: false, trouble: 'away' }

@@ -1,126 +1,87 @@
+import { now } from '../common/clock'
 import { string } from '../i18n'
-import { isOnPaper, outcomeOf, unanswered } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
+import { wait } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import type { AppStore } from '../store'
 import { isBluetoothReady } from './bluetooth'
-import { counterNamesOf, handOver } from './handOver'
-import { askStaff } from './notices'
-import { asItStands, composeOrderSlips, nameOfOrder, type Slips } from './orderSlips'
+import { handOver } from './handOver'
+import { askStaff, type Answer } from './notices'
+import { asItStands, composeOrderSlips, isDocket, nameOfOrder, type Slips } from './orderSlips'
 import type { OrderAsk, PrintResult } from './printAsk'
-import { addressOf, isDocket, type AnyRecord } from './renderJobs'
 import { reportMissingFormat } from './reportMissingFormat'
-import { tellingOnce, troubleIn, troubleText } from './troubles'
+import { troubleText } from './troubles'
 
-/** How far an order's slips have got. After a restart of the app, what a write owes goes on from there. */
-export interface Progress {
+/** Which print this is, and until when it makes itself. */
+export interface Errand {
   /** Names the slips, see `composeOrderSlips`. */
   readonly name: string
-  /** The kitchen may have heard of the order in person by now, so staff are asked before its dockets print. */
-  readonly isLate: boolean
-  /** The dockets that the host has had, by counter. It alone knows what became of them. */
-  readonly handedOver: { readonly [counter: string]: readonly string[] }
-  note(counter: string, slipIds: readonly string[]): void
+  /** After that the kitchen may have heard of the order in person: staff are asked before its dockets print. */
+  readonly until: number
 }
+
+/** A line that was cut is back by then, or staff must know. */
+const patienceWithHost = 60_000
 
 /**
- * Puts the slips of an order on paper. When a bill fails, staff are told in passing. The kitchen's dockets are seen
- * through: nobody cooks what it hasn't heard of, so this ends when it has them or staff have struck them off.
+ * Puts the slips of an order on paper. When a bill fails, staff are told in passing. Nobody cooks what the kitchen
+ * hasn't heard of: so the dockets are this device's to see to until the host has them, which sees them through.
  */
-export async function printOrder(store: AppStore, ask: OrderAsk, progress: Progress): Promise<PrintResult> {
-  const slips = await composeOrAsk(store, ask, progress)
-  if (!slips) return 'failed'
-  const { records, request } = slips
-  const dockets = records.filter((record) => isDocket(record, request))
-  const others = progress.isLate ? [] : records.filter((record) => !dockets.includes(record))
-  if (dockets.length + others.length === 0) return 'nothingDue'
+export async function printOrder(store: AppStore, asked: OrderAsk, errand: Errand): Promise<PrintResult> {
   reportMissingFormat(store.getState().realmReducer.restaurantDetail?.settings?.print)
-
-  const printers = [...new Set(dockets.map(addressOf))]
-  const ends = await Promise.all([
-    others.length === 0 || send(store, { request, records: others }).then((end) => end === 'onPaper'),
-    ...printers.map((address) => {
-      const ofPrinter = dockets.filter((record) => addressOf(record) === address)
-      return seeThrough(store, ask, progress, { request, records: ofPrinter })
-    }),
-  ])
-  return ends.every(Boolean) ? 'printed' : 'failed'
-}
-
-/** Null when staff will tell the kitchen themselves. */
-async function composeOrAsk(store: AppStore, asked: OrderAsk, { name }: Progress): Promise<Slips | null> {
+  let bills: Promise<boolean> | undefined
   for (let ask = asked; ; ask = asItStands(store, ask)) {
-    try {
-      return composeOrderSlips(store, ask, name)
-    } catch (error) {
-      reportFailure('Slips not composed', error)
-      const title = string('orderNotPrinted', { order: nameOfOrder(store, ask) })
-      const isCalledOff = async () => !nameOfOrder(store, ask)
-      const answer = await askStaff({ title, cause: string('slipNotComposed') }, isCalledOff)
-      if (answer !== 'printAgain') return null
-    }
+    const slips = compose(store, ask, errand)
+    if (slips?.records.length === 0) return 'nothingDue'
+    if (slips) bills ??= printBills(store, slips, errand)
+    const cause = slips ? await handToKitchen(store, ask, slips, errand) : string('slipNotComposed')
+    if (!cause) return (await bills) ? 'printed' : 'failed'
+    if ((await askAbout(store, ask, cause)) !== 'printAgain') return 'failed'
   }
 }
 
-/** Sees the dockets for one printer through. Tells whether the kitchen has them. */
-async function seeThrough(store: AppStore, ask: OrderAsk, progress: Progress, first: Slips): Promise<boolean> {
-  const counters = countersOf(first)
-  const counter = Object.values(counterNamesOf(store.getState(), first.records)).join(', ')
-  const title = string('docketNotPrinted', { order: first.request.ownOrderName ?? '', counter })
-  /** Dishes may have been voided since `earlier` was composed, and the counters may have another printer. */
-  const renewed = (earlier: Slips): Slips => {
-    try {
-      const { records, request } = composeOrderSlips(store, asItStands(store, ask), progress.name)
-      const isDue = (record: AnyRecord) => isDocket(record, request) && counters.includes(counterOf(record))
-      return { records: records.filter(isDue), request }
-    } catch {
-      return earlier
-    }
-  }
-
-  let end = await endOfEarlier(progress, first, counter)
-  for (let slips = first; slips.records.length > 0; slips = renewed(slips)) {
-    const note = () => countersOf(slips).forEach((id) => progress.note(id, idsAt(id, slips)))
-    end ??= await send(store, slips, note)
-    if (end === 'onPaper') return true
-    const isSettled = async () => {
-      const due = renewed(slips)
-      return due.records.length === 0 || (await areOnPaper(slips)) || areOnPaper(due)
-    }
-    const answer = await askStaff({ title, cause: end.cause }, isSettled)
-    if (answer !== 'printAgain') return answer === 'settled'
-    end = null
-  }
-  return true
+/** Leaves an order to staff, unless it is called off meanwhile, or has got to the kitchen. */
+function askAbout(store: AppStore, ask: OrderAsk, cause: string, isThere = () => false): Promise<Answer> {
+  const title = string('orderNotPrinted', { order: nameOfOrder(store, ask) })
+  return askStaff({ title, cause }, async () => isThere() || !nameOfOrder(store, ask))
 }
 
-type End = 'onPaper' | { cause: string }
-
-/** What became of the dockets that an earlier run of the app has left open; null if they have yet to be handed over. */
-async function endOfEarlier({ handedOver, isLate }: Progress, slips: Slips, counter: string): Promise<End | null> {
-  const ids = countersOf(slips).flatMap((id) => handedOver[id] ?? [])
-  if (ids.length > 0) {
-    const outcomes = await Promise.all(ids.map((id) => outcomeOf(id, unanswered, tellingOnce(counter))))
-    const trouble = outcomes.map(troubleIn).find(Boolean)
-    return trouble ? { cause: troubleText(counter, trouble) } : 'onPaper'
+function compose(store: AppStore, ask: OrderAsk, { name }: Errand): Slips | null {
+  try {
+    return composeOrderSlips(store, ask, name)
+  } catch (error) {
+    reportFailure('Slips not composed', error)
+    return null
   }
-  if (!isLate) return null
-  return (await areOnPaper(slips)) ? 'onPaper' : { cause: string('appClosedBeforePrint') }
 }
 
-async function send(store: AppStore, { records, request }: Slips, onHandedOver?: () => void): Promise<End> {
-  if (!(await isBluetoothReady(store))) return { cause: string('turnOnBluetooth') }
+/** Null once the host has the dockets or staff have told the kitchen themselves, else what is wrong with them. */
+async function handToKitchen(
+  store: AppStore,
+  ask: OrderAsk,
+  { records, request }: Slips,
+  { until }: Errand,
+): Promise<string | null> {
+  const dockets = records.filter(isDocket)
+  if (dockets.length === 0) return null
+  let isThere = false
+  let isCalledOff = false
+  const remind = async () => {
+    const counters = [...new Set(dockets.map(({ docket }) => docket!.counter))].join(', ')
+    for (await wait(patienceWithHost); !isThere && !isCalledOff; await wait(patienceWithHost)) {
+      const answer = await askAbout(store, ask, troubleText(counters, 'host'), () => isThere)
+      isCalledOff = answer !== 'printAgain'
+    }
+  }
+  void remind()
+  const { printed, cause } = await handOver(store, dockets, { ...request, until, isCalledOff: () => isCalledOff })
+  isThere = true
+  return printed || isCalledOff ? null : (cause ?? string('somethingWentWrong'))
+}
+
+async function printBills(store: AppStore, { records, request }: Slips, { until }: Errand): Promise<boolean> {
   showToast(string('printingInProgress'))
-  const { printed, cause } = await handOver(store, records, { ...request, onHandedOver })
-  return printed ? 'onPaper' : { cause: cause ?? string('somethingWentWrong') }
+  const bills = now() > until ? [] : records.filter((record) => !isDocket(record))
+  if (bills.length === 0) return true
+  return (await isBluetoothReady(store)) && (await handOver(store, bills, request)).printed
 }
-
-const areOnPaper = async ({ records }: Slips): Promise<boolean> =>
-  (await Promise.all(records.map(({ slip_id = '' }) => isOnPaper(slip_id)))).every(Boolean)
-
-const counterOf = ({ ptr_id }: AnyRecord): string => ptr_id ?? ''
-
-const countersOf = ({ records }: Slips): string[] => [...new Set(records.map(counterOf))]
-
-const idsAt = (counter: string, { records }: Slips): string[] =>
-  records.flatMap((record) => (counterOf(record) === counter ? (record.slip_id ?? []) : []))

@@ -1,31 +1,48 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import type { HostCalls, SlipOutcome } from '../common/hostCalls'
+import type { HostCalls, SlipToPrint } from '../common/hostCalls'
 import { OrderStatus } from '../common/orderStatus'
 import type { Debt, OwedPrint } from '../database'
 import { openCounter } from '../database/jobs/counter.fixture'
 import { kitchen_counter, order_detail, type InputOf, type Order } from '../database/schema'
 import { objectIdAt } from '../database/schema/objectId'
+import { lookForLost } from './lostDockets'
 import { openNotices } from './notices'
-import { printOwed } from './printOwed'
+import { owedToPaper, printOwed } from './printOwed'
 
-type Slip = HostCalls['printSlip']['args']
+type Slip = SlipToPrint
 
-/** The host, which prints each slip once, and printers that refuse. */
+/** The host, which prints each slip once and keeps what its printers refuse. */
 const host = vi.hoisted(() => ({
   isAway: false,
   dead: new Set<string>(),
-  known: new Map<string, SlipOutcome>(),
+  lost: new Map<string, Slip>(),
+  done: new Set<string>(),
   paper: [] as Slip[],
 }))
+
+function printAtHost(slip: Slip): void {
+  host.lost.delete(slip.id)
+  if (host.dead.has(slip.address) || slip.until! < Date.now()) return void host.lost.set(slip.id, slip)
+  host.done.add(slip.id)
+  host.paper.push(slip)
+}
+
+const answers: Partial<{ [Name in keyof HostCalls]: (args: HostCalls[Name]['args']) => HostCalls[Name]['reply'] }> = {
+  printSlip(slip) {
+    if (host.lost.has(slip.id)) host.lost.set(slip.id, slip)
+    else if (!host.done.has(slip.id)) printAtHost(slip)
+    return host.lost.has(slip.id) ? { printed: false, trouble: 'paper' } : { printed: true }
+  },
+  lostDockets: () =>
+    [...host.lost.values()].map(({ id, docket }) => ({ ...docket!, id, trouble: 'paper', lostFor: 0 })),
+  printAgain: ({ id }) => (printAtHost({ ...host.lost.get(id)!, until: Infinity }), null),
+  strikeOff: ({ id }) => (host.lost.delete(id), null),
+}
 vi.mock('../platform/host', () => ({
-  async callHost(name: string, slip: Slip): Promise<SlipOutcome> {
+  hostTime: () => Date.now(),
+  async callHost(name: 'printSlip', args: Slip) {
     if (host.isAway) throw new Error('No line')
-    const known = host.known.get(slip.id)
-    if (name !== 'printSlip' || known?.printed) return known ?? { printed: false, trouble: 'host' }
-    const printed = !host.dead.has(slip.address)
-    if (printed) host.paper.push(slip)
-    host.known.set(slip.id, printed ? { printed } : { printed, trouble: 'paper' })
-    return host.known.get(slip.id)!
+    return answers[name]!(args)
   },
 }))
 vi.mock('../platform/storage')
@@ -41,7 +58,9 @@ const dish = (id: string) => {
 }
 
 async function openKitchen(order: InputOf<typeof order_detail> = {}) {
-  const { store, realm, addDish } = openCounter({ settings: { print: { on_accept_new_order: 2 } } })
+  const { store, realm, addDish } = openCounter({
+    settings: { print: { on_accept_new_order: 2, on_void_accepted: 2 } },
+  })
   addDish({ id: 'Satay', kitchen_counter_id: 'grill' })
   addDish({ id: 'Laksa', kitchen_counter_id: 'grill' })
   addDish({ id: 'Tea', kitchen_counter_id: 'bar' })
@@ -54,33 +73,32 @@ async function openKitchen(order: InputOf<typeof order_detail> = {}) {
     return { grill: counterAt('grill', grill), bar: counterAt('bar', bar), order: edit.create(order_detail, taken)._id }
   })
   await settle()
-  const progress = new Map<string, object>()
 
   return {
     change: async (edit: (order: Order) => void) => {
       realm.write((editor) => edit(editor.objectForPrimaryKey(order_detail, ids.order)!))
       await settle()
     },
+    look: () => lookForLost(store),
     moveCounter: async (printer_name: string) => {
       realm.write(
         (editor) => void (editor.objectForPrimaryKey(kitchen_counter, ids.grill)!.printer_name = printer_name),
       )
       await settle()
     },
-    /** Hands the debt over as the database does at the write and at each start. It ends when the debt is settled. */
+    /** Hands the debt over as the database does at the write and at each start. It is settled once the host has it. */
     pay: async (what: OwedPrint = { kind: 'acceptOrderPrint', itr: 1 }, minutesAgo = 0, name = '') => {
       const id = `${objectIdAt(Date.now() - minutesAgo * 60_000)}-${name}`
       const record = realm.objectForPrimaryKey(order_detail, ids.order)!
-      const debt: Debt = { id, type: 'order_detail', record, what, progress: progress.get(name) }
+      const debt: Debt = { id, type: 'order_detail', record, what }
       let isSettled = false
-      void printOwed(store, debt, (noted) => void progress.set(name, noted)).then(() => (isSettled = true))
+      void printOwed(store, debt).then(() => (isSettled = true))
       await settle()
+      await lookForLost(store)
       return { isSettled: () => isSettled }
     },
   }
 }
-
-type Kitchen = Awaited<ReturnType<typeof openKitchen>>
 
 const textOf = ({ bytes }: Slip) => atob(bytes).replace(/[^\x20-\x7e]+/g, ' ')
 const paperAt = (address: string) => host.paper.filter((slip) => slip.address === address).map(textOf)
@@ -90,7 +108,7 @@ const lostAtGrill = 'Not printed: order #3-1 for grill'
 beforeEach(() => {
   vi.useFakeTimers()
   host.isAway = false
-  for (const list of [host.dead, host.known]) list.clear()
+  for (const list of [host.dead, host.lost, host.done]) list.clear()
   host.paper.length = 0
 })
 afterEach(() => {
@@ -108,47 +126,62 @@ test.each([
   const { isSettled } = await kitchen.pay(undefined, minutes)
   expect(host.paper).toHaveLength(fate === 'prints' ? 2 : 0)
   expect(titles()).toEqual(fate === 'is left to staff' ? [lostAtGrill, lostAtGrill.replace('grill', 'bar')] : [])
-  expect(isSettled()).toBe(fate !== 'is left to staff')
+  expect(isSettled()).toBe(true)
 })
 
-test('a lost docket is asked about after each restart, and printed again it has what is still due, where it is due now', async () => {
+test('a lost docket that is printed again has what is still due, where it is due now', async () => {
   host.dead.add(grill)
   const kitchen = await openKitchen()
   await kitchen.pay()
   expect(titles()).toEqual([lostAtGrill])
   expect(paperAt(bar)).toEqual([expect.stringContaining('TEA')])
 
-  const [{ strikeOff }] = openNotices()
-  const { isSettled } = await kitchen.pay()
-  expect(titles()).toEqual([lostAtGrill, lostAtGrill])
-  strikeOff()
-  await kitchen.change((order) => void (order.items = order.items.filter(({ item_id }) => item_id !== 'Satay')))
+  await kitchen.change(voidDish('Satay'))
   await kitchen.moveCounter('10.0.0.3:9100')
   openNotices()[0].printAgain()
-  await settle()
-  expect(isSettled()).toBe(true)
   expect(titles()).toEqual([])
+  await settle()
   const [again] = paperAt('10.0.0.3:9100')
   expect(again).toContain('LAKSA')
   expect(again).not.toContain('SATAY')
   expect(host.paper).toHaveLength(2)
+  await kitchen.look()
+  expect(titles()).toEqual([])
 })
 
+const voidDish = (id: string) => (order: Order) => {
+  const isMeant = ({ item_id }: Order['items'][number]) => item_id === id
+  Object.assign(order, { void_items: [dish(id)], items: order.items.filter((item) => !isMeant(item)) })
+}
+
 test.each([
-  ['another till has had it printed', (kitchen: Kitchen) => kitchen.pay(undefined, 0, 'other till')],
-  ['its dishes have been voided', (kitchen: Kitchen) => kitchen.change((order) => void (order.items = []))],
-  ['its order was deleted', (kitchen: Kitchen) => kitchen.change((order) => void (order.order_status = 9))],
-])('the question about a docket goes by itself once %s', async (_, change) => {
+  ['its dishes have been voided', voidDish('Satay')],
+  ['its order was deleted', (order: Order) => void (order.order_status = OrderStatus.Deleted)],
+])('the question about a lost docket goes by itself once %s', async (_, change) => {
+  host.dead.add(grill)
+  const kitchen = await openKitchen({ items: [dish('Satay')] })
+  await kitchen.pay()
+  expect(titles()).toEqual([lostAtGrill])
+  await kitchen.change(change)
+  await kitchen.look()
+  await settle()
+  expect([titles(), host.lost.size]).toEqual([[], 0])
+})
+
+test('while the line to the host is cut dockets wait in their order, and staff hear of it if that takes long', async () => {
   const kitchen = await openKitchen({ items: [dish('Satay')] })
   host.isAway = true
   await kitchen.pay()
-  await vi.advanceTimersByTimeAsync(30_000)
-  expect(titles()).toEqual([lostAtGrill])
-  host.isAway = false
-  await change(kitchen)
+  await kitchen.change(voidDish('Satay'))
+  await kitchen.pay({ kind: 'voidItem', orderItemId: 'Satay line', quantity: 2 }, 0, 'void')
+  await vi.advanceTimersByTimeAsync(50_000)
+  expect([titles(), owedToPaper()]).toEqual([[], ['#3-1']])
   await vi.advanceTimersByTimeAsync(10_000)
-  expect(titles()).toEqual([])
-  expect(paperAt(grill)).toHaveLength(_.startsWith('another') ? 1 : 0)
+  expect(titles()).toEqual(Array(2).fill('Not printed: order #3-1'))
+  host.isAway = false
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect([titles(), owedToPaper()]).toEqual([[], []])
+  expect(paperAt(grill).map((text) => text.includes('CANCELED'))).toEqual([false, true])
 })
 
 test('dishes that two tills accept are cooked once, and those of a declined order that is accepted again anew', async () => {

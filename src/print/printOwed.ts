@@ -1,28 +1,27 @@
-import { now } from '../common/clock'
-import type { Debt, KeepProgress, OwedPrint } from '../database'
+import { docketPatience } from '../common/hostCalls'
+import type { Debt, OwedPrint } from '../database'
 import type { Order } from '../database/schema'
-import { objectIdAt } from '../database/schema/objectId'
+import { secondsOf } from '../database/schema/objectId'
 import type { AppStore } from '../store'
-import type { Progress } from './printOrder'
+import { nameOf } from './orderSlips'
 import { startPrinting } from './startPrinting'
 
-/**
- * After so many milliseconds the kitchen may have heard of the order in person, so staff are asked before an old docket
- * prints.
- */
-const patience = 600_000
+const open = new Map<string, Order>()
+
+/** The orders of which the kitchen doesn't know yet, nor the host that runs the printers: as staff call them. */
+export const owedToPaper = (): string[] => [...new Set([...open.values()].map(nameOf))]
 
 /**
- * Prints what a write owes, and ends when the kitchen has it or staff have struck it off. Until then the database keeps
- * the debt, and hands it over again at the next start.
+ * Prints what a write owes, and ends when the host has its dockets or staff have told the kitchen themselves. Until then
+ * the database keeps the debt, and hands it over again at the next start.
  */
-export async function printOwed(store: AppStore, { id, record, what, progress }: Debt, keep: KeepProgress) {
-  const ask = { ...(what as OwedPrint), order: record as Order }
-  const isLate = id < objectIdAt(now() - patience)
-  let handedOver = (progress ?? {}) as Progress['handedOver']
-  const note: Progress['note'] = (counter, slipIds) => {
-    handedOver = { ...handedOver, [counter]: [...new Set([...(handedOver[counter] ?? []), ...slipIds])] }
-    keep(handedOver)
-  }
-  await startPrinting(store, ask, { name: id, isLate, handedOver, note })
+export async function printOwed(store: AppStore, { id, record, what }: Debt): Promise<void> {
+  const order = record as Order
+  open.set(id, order)
+  await startPrinting(
+    store,
+    { ...(what as OwedPrint), order },
+    { name: id, until: secondsOf(id) * 1000 + docketPatience },
+  )
+  open.delete(id)
 }

@@ -4,18 +4,19 @@ import { escpos } from '../common/escpos'
 import type { SlipOutcome } from '../common/hostCalls'
 import { string } from '../i18n'
 import { apisRequestPut } from '../net'
-import { checkPrinterConnection } from '../platform/checkPrinterConnection'
+import { nativePrinting } from '../platform/nativePrinting'
 import { printBytes } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { POSPrinterCommand, type PrintJob } from './driver'
 import type { PrintUserDetails } from './markupTags'
+import { PrintSettings } from './oldReceipts'
 import type { PrintRequest } from './printRequest'
-import { renderJobs, slipsToPrint, type AnyRecord } from './renderJobs'
-import { tellingOnce, tellTrouble, troubleIn, troubleText } from './troubles'
+import { isVersion2, renderJobs, slipsToPrint, type AnyRecord } from './renderJobs'
+import { tellingOnce, troubleText } from './troubles'
 
 /** How a print ended. */
 export interface PrintOutcome {
-  /** All of it is on paper. */
+  /** All of it is on paper, and its dockets are with the host. */
   printed: boolean
   /** If not, why, as staff read it. */
   cause?: string
@@ -30,13 +31,24 @@ export const manuallyPrinted: string[] = []
 
 const nothingPrinted: PrintOutcome = { printed: false, failedPrinters: [], isTold: true }
 
+/** The iOS module reports the outcome by itself, later. */
+const leftToModule: PrintOutcome = { printed: true, failedPrinters: [], isTold: true }
+
 /** Prints slips at their printers and tells the server about an event of its own. Never fails. */
 export async function printRecords(
   records: readonly AnyRecord[],
   request: PrintRequest,
   user: PrintUserDetails | null,
-  logoPath = '',
+  { logoPath = '', send_resp = false } = {},
 ): Promise<PrintOutcome> {
+  if (nativePrinting) {
+    const old = records.filter((record) => !isVersion2(record))
+    if (old.length > 0) PrintSettings('', request, user, old)
+    if (old.length < records.length) {
+      nativePrinting.callConfigPrintingMethod(request, records.filter(isVersion2), user, send_resp)
+    }
+    return leftToModule
+  }
   try {
     if (!request.is_printed_manually && manuallyPrinted.includes(request.printing_id ?? '')) {
       return { ...nothingPrinted, printed: true, isTold: await acknowledgePrintToBackend(request, true) }
@@ -73,24 +85,15 @@ async function printAt(
   request: PrintRequest,
   user: PrintUserDetails | null,
 ): Promise<{ isReached: boolean; cause?: string }> {
-  const name = request.counterNames?.[address] ?? address
-  // Dockets are given to the host even if the printer is away: they wait there.
-  if (!jobs.some(({ docket }) => docket) && !(await checkPrinterConnection(address))) {
-    tellTrouble(name, 'away')
-    return { isReached: false, cause: troubleText(name, 'away') }
-  }
   if (request.action !== BridgeActions.k_cashier_report_print) checkDrawerKickType(jobs)
-
-  const outcomes = POSPrinterCommand(jobs, user, tellingOnce(name), request.onHandedOver)
-  const troubles = await Promise.all(
-    jobs.map(async ({ docket }, index) => {
-      const trouble = troubleIn(await outcomes[index])
-      if (trouble && !docket) tellTrouble(name, trouble)
-      return trouble
-    }),
-  )
-  const trouble = troubles.find(Boolean)
-  return { isReached: true, cause: trouble ? troubleText(name, trouble) : undefined }
+  const name = request.counterNames?.[address] ?? address
+  const tell = tellingOnce(name)
+  const outcomes = await Promise.all(POSPrinterCommand(jobs, request, user, tell))
+  const troubles = outcomes.flatMap((outcome) => (outcome.printed ? [] : outcome.trouble))
+  if (troubles.length === 0) return { isReached: true }
+  tell(troubles[0])
+  const isReached = troubles.some((trouble) => trouble !== 'away' && trouble !== 'host')
+  return { isReached, cause: troubleText(name, troubles[0]) }
 }
 
 /** Drawers open before their slip prints, and even if it can't: the guest waits for change. */

@@ -27,12 +27,12 @@ export interface PrintRequest {
   EODPrintFormat?: 'OLD' | 'NEW'
   /** What staff call the printers of this print, by address. */
   counterNames?: Readonly<Record<string, string>>
-  /** Set where this device composed an order's slips, which nobody else will print: their dockets are not given up. */
-  ownOrderName?: string
   /** Who is named on the slips, if not whoever is on duty now. */
   staffName?: string | null
-  /** Called once the host has all slips for a printer. */
-  onHandedOver?(): void
+  /** When its dockets stop waiting for their printers, by `now()`. */
+  until?: number
+  /** Whether staff have told the kitchen themselves, before the host had the dockets. */
+  isCalledOff?(): boolean
   /** 1 printed, 0 failed. */
   printer_status?: 0 | 1
   error?: unknown

@@ -1,9 +1,7 @@
 import { BridgeActions } from '../common/bridgeActions'
-import type { DocketTag } from '../common/hostCalls'
 import { PrintConstants } from '../common/printConstants'
 import { newUuid } from '../common/randomText'
 import { reportFailure } from '../platform/reportFailure'
-import { PrintType } from '../slips/constants'
 import type { PrintDataRecord } from '../slips/printRecord'
 import type { PrintJob } from './driver'
 import { getPrintWidthFromPrintDict, getPrinterWidth, type PrintUserDetails } from './markupTags'
@@ -35,7 +33,6 @@ export function renderJobs(
   user: PrintUserDetails | null,
   logoPath: string,
 ): PrintJob[] {
-  const printId = newUuid()
   return slips.flatMap((record, index): PrintJob | [] => {
     try {
       const body = isVersion2(record)
@@ -43,7 +40,7 @@ export function renderJobs(
         : getFormatData(record, request, user, logoPath)
       return {
         ...body,
-        docket: docketTagOf(record, request, printId),
+        docket: record.docket,
         id: record.slip_id ?? slipId(request, index),
         printDesign: body.printDesign && `${body.printDesign}  \n  \n`,
         printing_id: request.printing_id ?? '',
@@ -53,25 +50,6 @@ export function renderJobs(
       return []
     }
   })
-}
-
-/** True for a kitchen docket, false for slips for a guest or the till. */
-export const isDocket = ({ type }: AnyRecord, request: PrintRequest): boolean =>
-  request.ownOrderName !== undefined &&
-  request.type !== PrintType.MASTER_LIST &&
-  (type === 'counter' || type === 'sticker_printer')
-
-function docketTagOf(record: AnyRecord, request: PrintRequest, printId: string): DocketTag | undefined {
-  if (!isDocket(record, request)) return undefined
-  const counterId = record.counter_id
-  return {
-    orderId: request.order_id ?? '',
-    ...(counterId && { counterId, itr: request.itr ?? undefined }),
-    printId,
-    // A docket printed by hand replaces the one that waits for the same counter. Parts that its dishes send to other
-    // counters don't replace those counters' dockets.
-    isByHand: counterId !== undefined && counterId === request.counter_id,
-  }
 }
 
 type JobBody = Omit<PrintJob, 'id' | 'printing_id'>

@@ -1,5 +1,7 @@
 import { JITSU_EVENTS, jitsuFailure } from '../analytics'
 import { BridgeActions } from '../common/bridgeActions'
+import { now } from '../common/clock'
+import { docketPatience } from '../common/hostCalls'
 import { newUuid } from '../common/randomText'
 import { getBitWiseBoolean, isMultipleCashierEnabled } from '../common/restaurantSettings'
 import type { CashEntry } from '../database/schema'
@@ -14,18 +16,18 @@ import type { Ask, OrderAsk, PrintAsk, PrintResult } from './printAsk'
 import { PrintConfig, type AnyRecord } from './printConfig'
 import { nameOfPrinter } from './printerList'
 import { printDelayedEvents } from './printEvents'
-import { printOrder, type Progress } from './printOrder'
+import { printOrder, type Errand } from './printOrder'
 import type { PrintRequest } from './printRequest'
 import { reportMissingFormat } from './reportMissingFormat'
 
 /**
  * The one way from a screen to paper. The slips are composed before this returns, so the screen may change the store,
- * ask for the next print or close at once. The promise never rejects. It ends when the printers have had their say,
- * and for a docket that is lost, staff: hold no screen up for it. What a write owes brings its `progress` along.
+ * ask for the next print or close at once. The promise never rejects. It ends when the printers have had their say, and
+ * for a docket once the host has it: hold no screen up for it. What a write owes brings its `errand` along.
  */
-export async function startPrinting(store: AppStore, ask: PrintAsk, progress = afresh()): Promise<PrintResult> {
+export async function startPrinting(store: AppStore, ask: PrintAsk, errand = afresh()): Promise<PrintResult> {
   try {
-    if ('order' in ask) return await printOrder(store, ask, progress)
+    if ('order' in ask) return await printOrder(store, ask, errand)
     const send = prepare(store, ask)
     if (!send) return 'nothingDue'
     return (await isBluetoothReady(store)) && (await send()) ? 'printed' : 'failed'
@@ -37,7 +39,7 @@ export async function startPrinting(store: AppStore, ask: PrintAsk, progress = a
   }
 }
 
-const afresh = (): Progress => ({ name: newUuid(), isLate: false, handedOver: {}, note() {} })
+const afresh = (): Errand => ({ name: newUuid(), until: now() + docketPatience })
 
 /** Sends what has been composed, and tells whether all of it came out. Null when nothing is due. */
 type Send = (() => Promise<boolean>) | null

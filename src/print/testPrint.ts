@@ -16,7 +16,7 @@ export async function printerConnectionStatus({
   if (actionType === 'dkick_type1') reportKick(ip)
   if (!printDesign.trim()) return { printed: true }
   const text = encodeMarkup(printDesign, formatOf(PrintConstants.k_p_width_72MM, false))
-  return printBytes(ip, [...escpos.initialize, ...text, ...escpos.cut])
+  return printBytes(ip, [...escpos.initialize, ...text, ...escpos.cut], true)
 }
 
 const rule = `  ${'-'.repeat(42)}`

@@ -1,3 +1,4 @@
+import type { DocketTag } from '../common/hostCalls'
 import type { PrintDataRecord } from './printRecord'
 
 /** A restaurant prints its slips in one of two formats. */
@@ -38,6 +39,7 @@ export interface OldReceiptObject {
   counter_id?: string
   dishes?: readonly string[]
   slip_id?: string
+  docket?: DocketTag
   counterName?: string | null
   logo?: string | null
   header?: readonly Text[]

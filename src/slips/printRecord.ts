@@ -1,3 +1,4 @@
+import type { DocketTag } from '../common/hostCalls'
 import type { FontAlign, FontSize, FontType } from './constants'
 
 /**
@@ -21,6 +22,8 @@ export interface PrintDataRecord {
   dishes?: readonly string[]
   /** The id under which the host prints it once. Set where this device has composed it. */
   slip_id?: string
+  /** Set on what the kitchen must hear of, and this device alone has composed. */
+  docket?: DocketTag
   data?: PrintLine[]
   /** Paper feed, code page and language code as the restaurant has set them for its printers. */
   fp?: number | string

@@ -2,6 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { AppConstants } from '../common/appConstants'
 import type { PageEvents } from '../platform/pageFrame'
 import { storage } from '../platform/storage'
+import type { PrintOutcome } from '../print/printRecords'
 import { changeSession } from '../shared/changeSession'
 import { ActionCreators, configureStore, storedSession } from '../store'
 import { createEmbeddedHost } from './embeddedHost'
@@ -70,15 +71,20 @@ vi.mock('../net', () => {
   }
   return { apisRequest: ask, apisRequestGet: ask, apisRequestPut: ask, apiClient: { post: ask } }
 })
+vi.mock(import('../print/printRecords'), async (load) => ({ ...(await load()), printRecords: printing('new') }))
 vi.mock('../print/printConfig', () => {
-  const print = (format: string) => async (records: unknown[], request: object) => {
+  const OpenCashDrawer = async ({ dkick_code }: { dkick_code: string }) => see(`kick ${dkick_code}`)
+  return {
+    PrintConfig: { NewReceiptPrintFormat: printing('new'), OldReceiptFormat: printing('old'), OpenCashDrawer },
+  }
+})
+function printing(format: string) {
+  return async (records: readonly unknown[], request: object) => {
     outside.bodies[format] = request
     see(`print ${format} ${records}`)
-    return outside.outcome
+    return outside.outcome as PrintOutcome
   }
-  const OpenCashDrawer = async ({ dkick_code }: { dkick_code: string }) => see(`kick ${dkick_code}`)
-  return { PrintConfig: { NewReceiptPrintFormat: print('new'), OldReceiptFormat: print('old'), OpenCashDrawer } }
-})
+}
 
 let stop = () => {}
 const pass = (ms = 0) => vi.advanceTimersByTimeAsync(ms)

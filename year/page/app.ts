@@ -16,6 +16,7 @@ import { followDue } from '../../src/payments/terminal/followDue'
 import { navigation } from '../../src/platform/navigation'
 import { tellFailure } from '../../src/platform/tellFailure'
 import { printOwed, startPrinting } from '../../src/print'
+import { lookForLost } from '../../src/print/lostDockets'
 import { keepCallingOff } from '../../src/shared/terminalCallOffs'
 import {
   ActionCreators as action,
@@ -50,8 +51,8 @@ export async function startApp() {
   const printing = new Set<Promise<void>>()
   /** They wait for a printer, perhaps for hours: nobody waits for them a second time. */
   const late = new WeakSet<Promise<void>>()
-  realm.payDebts((debt, keep) => {
-    const print = printOwed(store, debt, keep).finally(() => printing.delete(print))
+  realm.payDebts((debt) => {
+    const print = printOwed(store, debt).finally(() => printing.delete(print))
     printing.add(print)
     return print
   })
@@ -112,8 +113,9 @@ export async function startApp() {
       const fresh = [...printing].filter((print) => !late.has(print))
       await Promise.race([Promise.all(fresh), new Promise((resolve) => setTimeout(resolve, 1000))])
       for (const print of fresh) late.add(print)
+      await lookForLost(store)
     },
-    /** Whether some docket is neither with its printer nor told of as lost. */
+    /** Whether the host doesn't have some docket yet. */
     isPrinting: (): boolean => printing.size > 0,
     /** Whether the payment service may still hold something that staff have given up, or hasn't answered them yet. */
     isAtBank: (): boolean =>

@@ -9,14 +9,10 @@ export interface Debt {
   /** The record that it is about, as the write left it. */
   record: StoredRecord
   readonly what: object
-  /** What its payer has noted of how far it has got. */
-  readonly progress?: object
 }
-
-export type KeepProgress = (progress: object) => void
 
 /**
  * Does what a write owes, and resolves when that is done. A debt whose payer never got so far is handed over again at
  * the next start.
  */
-export type Payer = (debt: Debt, keep: KeepProgress) => Promise<unknown>
+export type Payer = (debt: Debt) => Promise<unknown>

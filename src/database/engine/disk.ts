@@ -147,10 +147,6 @@ export class Disk {
     return this.save(rows, false)
   }
 
-  keepDebt(debt: Debt): void {
-    void this.save([[`debt/${debt.id}`, debt]], true)
-  }
-
   strikeOff({ id }: Debt): void {
     void this.save([[`debt/${id}`, undefined]], false)
   }

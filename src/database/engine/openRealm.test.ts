@@ -122,7 +122,7 @@ test('what a write owes is stored with it, as the write left it, until its payer
   const startPaying = async (realm: Realm, pay: Payer) => {
     realm.payDebts((debt) => {
       paid.push({ ...debt.what, table: (debt.record as Row<typeof order>).table })
-      return pay(debt, () => {})
+      return pay(debt)
     })
     await vi.advanceTimersByTimeAsync(1)
   }

@@ -50,7 +50,6 @@ export async function openRealm(configuration: RealmConfiguration): Promise<Real
       if (unit) link.sendOnceKept(unit, kept)
       return kept
     },
-    keepDebt: (debt) => disk.keepDebt(debt),
     strikeOff: (debt) => disk.strikeOff(debt),
     subscribe: (subscriptions) => link.subscribe(subscriptions),
     close() {

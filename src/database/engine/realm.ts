@@ -54,13 +54,12 @@ export interface WriteOptions {
 export interface Backing {
   /** Stores a write and what it owes, so that both survive the end of the page. Listeners are told after that. */
   keep(unit: Unit | null, debts: readonly Debt[], options: WriteOptions): Promise<void>
-  keepDebt(debt: Debt): void
   strikeOff(debt: Debt): void
   subscribe(subscriptions: readonly Subscription[]): Promise<void>
   close(): void
 }
 
-const inMemory: Backing = { keep: async () => {}, keepDebt() {}, strikeOff() {}, subscribe: async () => {}, close() {} }
+const inMemory: Backing = { keep: async () => {}, strikeOff() {}, subscribe: async () => {}, close() {} }
 
 /** The open database. Records are frozen and shared: a changed record is a new object, an unchanged one never is. */
 export class Realm {
@@ -216,8 +215,7 @@ export class Realm {
     if (!pay) return void this.debts.push(...debts)
     for (const debt of debts) {
       this.inPayment.add(debt)
-      const keep = (progress: object) => void (this.isClosed || this.backing.keepDebt({ ...debt, progress }))
-      pay(debt, keep).then(
+      pay(debt).then(
         () => {
           this.inPayment.delete(debt)
           if (!this.isClosed) this.backing.strikeOff(debt)

@@ -168,6 +168,9 @@ export const printingTexts = {
     'Its slip could not be made up. Tell the kitchen what was ordered.',
     'Struknya tidak dapat disusun. Sampaikan pesanan ini ke dapur.',
   ],
-  appClosedBeforePrint: ['The app was closed before it could be printed.', 'Aplikasi ditutup sebelum sempat dicetak.'],
+  printedTooLate: [
+    'It came too late to print by itself. The kitchen may know of it by now.',
+    'Terlambat untuk dicetak otomatis. Dapur mungkin sudah mengetahuinya.',
+  ],
   printAgain: ['Print Again', 'Cetak Lagi'],
 } as const

@@ -3,7 +3,8 @@ import { kitchen_counter, rd } from '../../database/schema'
 import { newRecord } from '../../database/schema/records'
 import { ActionTypes, configureStore, type AppStore } from '../../store'
 
-const { away, fetches, late, toasts } = vi.hoisted(() => ({
+const { away, fetches, late, moves, toasts } = vi.hoisted(() => ({
+  moves: [] as string[],
   away: new Set<string>(),
   fetches: [] as string[],
   late: { data: undefined as unknown },
@@ -17,6 +18,10 @@ vi.mock('../../platform/toast', () => ({ showToast: (text: string) => toasts.pus
 vi.mock('../../platform/printer', () => ({
   connectToPrinter: async (address: string) => !away.has(address),
   openBluetoothSettings() {},
+  dockets: {
+    lost: async () => [],
+    moveCounter: async (id: string, address: string) => void moves.push(`${id} to ${address}`),
+  },
 }))
 vi.mock('../../net', () => ({
   apisRequestGet: async (address: string) => (fetches.push(address), { status: 200, data: late }),
@@ -69,6 +74,19 @@ test('printers are listed by address; heartbeats and unchanged answers restart a
   expect(fetches).toHaveLength(3)
   expect(store.getState().user).toBe(user)
   expect(store.getState().dashboard).toBe(dashboard)
+})
+
+test('the host hears which counter has been given another printer', async () => {
+  const giveBar = (printer_name: string) => {
+    const kitchenCounterList = store
+      .getState()
+      .realmReducer.kitchenCounterList.map((counter) =>
+        counter.counter_name === 'Bar' ? newRecord(kitchen_counter, { ...counter, printer_name }) : counter,
+      )
+    store.dispatch({ type: ActionTypes.SET_KITCHEN_COUNTER_LIST, kitchenCounterList })
+  }
+  for (const address of ['10.0.0.8:9100', '10.0.0.8:9100', '10.0.0.9:9100']) giveBar(address)
+  expect(moves).toEqual(['Bar to 10.0.0.8:9100', 'Bar to 10.0.0.9:9100'])
 })
 
 test('each of many printers is looked at within 30 s', async () => {

@@ -2,9 +2,10 @@ import { useEffect } from 'react'
 import { isBluetoothPrinter } from '../../common/printerAddress'
 import { isMultipleCashierEnabled, isPrintV2Enabled } from '../../common/restaurantSettings'
 import { RTNEventManager1 } from '../../platform/nativePrinting'
-import { openBluetoothSettings } from '../../platform/printer'
+import { dockets, openBluetoothSettings } from '../../platform/printer'
 import { after } from '../../platform/timers'
 import { ActionTypes, follow, useAppStore, type AppStore, type RootState } from '../../store'
+import { watchLostDockets } from '../lostDockets'
 import { createActivePrinterList } from '../printerList'
 import { startPrintEventPoll } from '../printEvents'
 import { fetchDelayPrintEventsAPI, startDelayedPrintPoll } from './delayedPrints'
@@ -24,6 +25,8 @@ export function watchPrinters(store: AppStore): () => void {
   const stops = [
     () => events.remove(),
     startPrintEventPoll(store),
+    watchLostDockets(store),
+    tellOfMoves(store),
     follow(store, printerSources, ([isOn]) => {
       if (isOn) createActivePrinterList(store)
     }),
@@ -60,6 +63,21 @@ export function watchPrinters(store: AppStore): () => void {
     ),
   ]
   return () => stops.forEach((stop) => stop())
+}
+
+/** Dockets that wait for a counter follow it to the printer that staff give it. */
+function tellOfMoves(store: AppStore): () => void {
+  const known = new Map<string | null, string | null>()
+  return follow(
+    store,
+    ({ realmReducer }) => [realmReducer.kitchenCounterList],
+    ([counters]) => {
+      for (const { kitchen_counter_id: id, printer_name: address } of counters) {
+        if (id && address && known.has(id) && known.get(id) !== address) void dockets.moveCounter(id, address)
+        known.set(id, address)
+      }
+    },
+  )
 }
 
 const isOn = ({ realmReducer }: RootState) => isPrintV2Enabled(realmReducer.restaurantDetail)
