@@ -6,6 +6,7 @@ import { order_billing, order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
 import {
+  answerRefund,
   backToDesk,
   button,
   cashField,
@@ -103,10 +104,7 @@ test("the terminal's countdown comes back over merged bills and ends when they a
     order.order_status = OrderStatus.Deleted
     recordPayment(bill, { ...recordedAs.terminal, payment_id: invoice, transaction_id: invoice, amount: bill.balance! })
   })
-  const told = page.getByRole('alertdialog', { name: /^Give back RM/ })
-  await told.waitFor()
-  await page.waitForTimeout(500)
-  await button(told, 'Okay').tap()
+  await answerRefund(page, 'Later')
 
   const deleted = await openTable(page, '4')
   await settle(page)

@@ -50,6 +50,7 @@ const shares: Record<Exclude<Event['what'], 'quiet' | 'morning'>, number> = {
   'endings.deleteOrder': 1,
   'endings.revert': 1,
   'endings.refund': 1,
+  'endings.giveBack': 2,
   'staff.signIn': 1,
   guest: 5,
   guestRound: 2,

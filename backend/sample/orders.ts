@@ -150,9 +150,11 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
   const payments = pay(priced.bill.bill_total!, plan, paidAt, restaurant.base_roundoff!)
   const paid = roundUptoN(sum(payments, ({ amount }) => amount))
   const balance = roundUptoN(priced.bill.bill_total! - paid)
+  // Staff know of it since the morning.
+  const put_off = balance < 0 ? -balance : null
   return {
     order: records.add(order_detail, at, { ...order, ...priced.order }),
-    bill: records.add(order_billing, at, { ...unpaid, ...priced.bill, payments, paid, balance }),
+    bill: records.add(order_billing, at, { ...unpaid, ...priced.bill, payments, paid, balance, put_off }),
   }
 }
 

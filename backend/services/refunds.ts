@@ -1,12 +1,13 @@
 import { sum } from '../../src/billing/amounts'
+import { refundOf } from '../../src/billing/refunds'
 import { repriceOrder } from '../../src/billing/storedBill'
 import { AppConstants } from '../../src/common/appConstants'
 import { timeInShift } from '../../src/common/cashShift'
 import { roundUptoN } from '../../src/common/money'
 import { getCashMgtObject } from '../../src/common/orderLookups'
 import { isDrawerOpen, isPastOrder, isReceived, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
-import { newUuid } from '../../src/common/randomText'
 import { isMultipleCashierEnabled } from '../../src/common/restaurantSettings'
+import { noteGivenBack, refundReason } from '../../src/database/giveBack'
 import {
   cash_mgt,
   cash_mgt_entry,
@@ -28,12 +29,12 @@ export const routes: Route[] = [
   {
     method: 'GET',
     path: 'api/orders/give_refund_visible/:order_id',
-    handle: (request) => withOrder(request, ({ order, bill }) => done({ data: !order.is_refunded && owed(bill) > 0 })),
+    handle: (request) => withOrder(request, ({ order, bill }) => done({ data: owed(order, bill) > 0 })),
   },
   {
     method: 'GET',
     path: 'api/refunds/refund_option/:order_id',
-    handle: (request) => withOrder(request, ({ bill }) => done({ data: { data: refundOptions(bill) } })),
+    handle: (request) => withOrder(request, ({ order, bill }) => done({ data: { data: refundOptions(order, bill) } })),
   },
   { method: 'POST', path: 'api/refunds/add', handle: (request) => withOrder(request, refund) },
   { method: 'PATCH', path: 'api/orders/revert', handle: (request) => withOrder(request, revert) },
@@ -56,10 +57,14 @@ function withOrder({ account, body, params, pool }: Request, decide: (found: Cas
   })
 }
 
-const owed = ({ balance }: Bill) => roundUptoN(-(balance ?? 0))
+/** Staff may have given it back while the order ran. */
+function owed(order: Order, bill: Bill): number {
+  const refund = refundOf(order, bill)
+  return refund && !refund.isGiven ? refund.amount : 0
+}
 
 /** Cash can always be handed over; another way returns no more than came in by it. */
-function refundOptions(bill: Bill) {
+function refundOptions(order: Order, bill: Bill) {
   const payments = bill.payments.filter((payment) => isReceived(payment) && payment.payment_channel !== 'cash')
   // A payment at the counter names its method in the restaurant's list; one in the guests' app has none.
   const option = (isAtOutlet: boolean, error_message: string) => {
@@ -67,7 +72,7 @@ function refundOptions(bill: Bill) {
       payments.filter(({ config_id }) => !!config_id === isAtOutlet),
       ({ amount }) => amount ?? 0,
     )
-    const covers = received > 0 && roundUptoN(received) >= owed(bill)
+    const covers = received > 0 && roundUptoN(received) >= owed(order, bill)
     return { is_visible: 1, disable: covers ? 0 : 1, error_message: covers ? '' : error_message }
   }
   return {
@@ -78,29 +83,30 @@ function refundOptions(bill: Bill) {
 }
 
 function refund(found: Case): Reply {
-  const { order, bill, body } = found
-  if (order.is_refunded) return refused('This order has been refunded already')
+  const { edit, order, bill, body } = found
+  const amount = owed(order, bill)
   if (!isPastOrder(order)) return refused('Only a finished order can be refunded')
   if (bill.settlements.length) return refused('This order is marked for settlement')
-  if (owed(bill) <= 0) return refused('There is nothing to refund')
-  const [, option] = Object.entries(refundOptions(bill)).find(([kind]) => kind === body.request_type) ?? []
+  if (amount <= 0) return refused('There is nothing to refund')
+  const [, option] = Object.entries(refundOptions(order, bill)).find(([kind]) => kind === body.request_type) ?? []
   if (!option || option.disable) return refused(option?.error_message ?? 'There is no such way to refund')
 
-  const refusal = body.request_type === AppConstants.cash ? payOut(found) : null
+  const given = { amount, kind: String(body.request_type), staff_name: String(body.staff_name ?? '').trim() }
+  const refusal = given.kind === AppConstants.cash ? payOut(found, given) : void noteGivenBack(edit, order, bill, given)
   if (refusal) return refusal
   order.is_refunded = 1
   return done({ statusCode: 201 }, 'Refund added')
 }
 
 /** Enters the refund as cash out, so that the drawer tallies at closing. Returns why it can't, if it can't. */
-function payOut({ edit, order, bill, body }: Case): Reply | null {
+function payOut({ edit, order, bill, body }: Case, given: Parameters<typeof noteGivenBack>[3]): Reply | null {
   const [restaurant] = edit.objects(rd)
   const device_id = isMultipleCashierEnabled(restaurant) ? String(body.device_id ?? '') : ''
   const counter = restaurant?.receipt_printers.find(
     ({ status, device_ids }) => device_id && status === 1 && device_ids.includes(device_id),
   )
   const drawer = getCashMgtObject(restaurant, edit.objects(cash_mgt), counter?.counter_name)
-  const amount = owed(bill)
+  const { amount, staff_name } = given
   if (!drawer || !isDrawerOpen(drawer)) return refused('The cashier is closed')
   if (roundUptoN(drawer.cash_in_drawer ?? 0) < amount) return refused('There is not enough cash in the drawer')
 
@@ -110,9 +116,9 @@ function payOut({ edit, order, bill, body }: Case): Reply | null {
     _id: newObjectId(time),
     type: AppConstants.kCashOut,
     amount,
-    txn_id: newUuid(),
-    reason: `Customer Refund #${order.order_no}`,
-    staff_name: String(body.staff_name ?? '').trim(),
+    txn_id: noteGivenBack(edit, order, bill, given, drawer.counter_name),
+    reason: refundReason(order),
+    staff_name,
     created_at: Math.floor(time / 1000),
     open_cashier_epoch: drawer.active_epoch,
     restaurant_id: order.restaurant_id,

@@ -39,10 +39,18 @@ export const hasPaid = (share: BillGuest): boolean => isPaidExactly(share) && sh
  */
 export function overpaidByGuests(bill: PaidBill): number {
   const payers = new Set(bill.payments?.flatMap((payment) => payerOf(payment) ?? []))
-  return billAmount(sum([...payers], (guestId) => overpaidBy(guestId, bill)))
+  const overpaid = sum([...payers], (guestId) => overpaidAtFirst(guestId, bill))
+  return Math.max(billAmount(overpaid - givenBack(bill)), 0)
 }
 
-export function overpaidBy(guestId: string | null, { payments, guests }: PaidBill): number {
+export const overpaidBy = (guestId: string | null, bill: PaidBill): number =>
+  Math.min(overpaidAtFirst(guestId, bill), overpaidByGuests(bill))
+
+/** What guests have got back already. */
+export const givenBack = ({ given_back }: PaidBill): number =>
+  billAmount(sum(given_back ?? [], ({ amount }) => amount ?? 0))
+
+function overpaidAtFirst(guestId: string | null, { payments, guests }: PaidBill): number {
   const own = payments?.filter((payment) => isReceived(payment) && payerOf(payment) === guestId) ?? []
   const paid = sum(own, ({ guest_amounts }) => guest_amounts?.[0].amount ?? 0)
   const share = guests?.find(({ guest_id }) => guest_id === guestId)
@@ -50,7 +58,7 @@ export function overpaidBy(guestId: string | null, { payments, guests }: PaidBil
 }
 
 /** Slips have looser records. */
-type PaidBill = Pick<InputOf<typeof order_billing>, 'payments' | 'guests'>
+type PaidBill = Pick<InputOf<typeof order_billing>, 'payments' | 'guests' | 'given_back'>
 type AnyPayment = NonNullable<PaidBill['payments']>[number]
 
 /**

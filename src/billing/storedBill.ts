@@ -5,7 +5,7 @@ import { billAmount, sum } from './amounts'
 import { costBeforeDiscount, discountFor, updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
 import { coinOf } from './roundOff'
-import { overpaidByGuests, payerOf } from './splits'
+import { givenBack, overpaidByGuests, payerOf } from './splits'
 
 /** What a new calculation changes on an order's stored bill and on the order. */
 export interface Repriced {
@@ -56,7 +56,7 @@ export function paidAmount({ payments, paid }: Pick<Bill, 'payments' | 'paid'>):
   return payments.filter(isReceived).reduce((total, { amount }) => roundUptoN(total + (amount ?? 0)), 0)
 }
 
-type Payable = Pick<Bill, 'item_total' | 'bill_total' | 'paid' | 'payments' | 'guests'>
+type Payable = Pick<Bill, 'item_total' | 'bill_total' | 'paid' | 'payments' | 'guests' | 'given_back'>
 
 /**
  * What is still due or, once nothing is, what goes back to those who have paid: a negative amount. The coin matters only
@@ -64,7 +64,7 @@ type Payable = Pick<Bill, 'item_total' | 'bill_total' | 'paid' | 'payments' | 'g
  */
 export function openBalance(bill: Payable, coin = 0): number {
   const overpaid = overpaidByGuests(bill)
-  const left = billAmount((bill.bill_total ?? 0) - (bill.paid ?? 0) + overpaid)
+  const left = billAmount((bill.bill_total ?? 0) - (bill.paid ?? 0) + givenBack(bill) + overpaid)
   const due = Math.abs(left) <= coin && hasEachPaid(bill) ? 0 : left
   return due > 0 ? due : billAmount(due - overpaid)
 }

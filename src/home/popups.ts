@@ -1,5 +1,4 @@
 import { AppUpdate } from '../access/AppUpdate'
-import { AuthenticationPopup } from '../access/AuthenticationPopup'
 import { OfflineLogoutConfirmationPopup } from '../access/OfflineLogoutConfirmationPopup'
 import { CashDrawerPopup } from '../cash/CashDrawerPopup'
 import { CashInPopup, CashOutPopup, DrawerKickPopup } from '../cash/MovementPopups'
@@ -99,6 +98,5 @@ export const popups: readonly HostedPopup[] = [
 
   // Staff
   [({ user }) => user.offlineLogoutConfirmationPopupVisible, OfflineLogoutConfirmationPopup, 'modal'],
-  ['authenticationVisible', AuthenticationPopup, 'question'],
   [always, AppUpdate, 'question'],
 ]

@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { lockAfterSleep } from '../access/lockDevice'
 import { startReporting } from '../analytics/reporting'
 import { useSyncProfile } from '../database'
-import { tellOverpayments } from '../payments/tellOverpayments'
 import { followDue } from '../payments/terminal/followDue'
 import { appStore } from '../platform/appStore'
 import { watchNetwork } from '../platform/network'
@@ -27,7 +26,6 @@ export function useHomeServices(session: StoredSession, countryLng: CountryLng):
   useEffect(() => watchCampaigns(store), [store])
   useEffect(() => followDue(store), [store])
   useEffect(() => keepCallingOff(store), [store])
-  useEffect(() => tellOverpayments(store), [store])
   usePrinterWatch()
 }
 

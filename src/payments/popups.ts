@@ -1,4 +1,3 @@
-import { AuthenticationPopup } from '../access/AuthenticationPopup'
 import { OrderDetailsPopup } from '../orders/OrderDetailsPopup'
 import { PaymentStatusDetailPopup } from '../orders/PaymentStatusDetailPopup'
 import type { HostedPopup } from '../shared/PopupHost'
@@ -33,5 +32,4 @@ export const popups: readonly HostedPopup[] = [
   [(state) => hasNothingLeft(state) && !isTerminalShown(state), EndedPopup],
   ['emailPopupVisible', EmailPopup, 'modal'],
   [isDeleting, DeletePayment, 'question'],
-  ['authenticationVisible', AuthenticationPopup, 'question'],
 ]

@@ -1,13 +1,13 @@
 import { createSelector, lruMemoize } from '@reduxjs/toolkit'
 import { shallowEqual } from 'react-redux'
 import { sum } from '../billing/amounts'
-import { hasSplitEnded } from '../billing/splits'
+import { refundDue } from '../billing/refunds'
+import { givenBack, hasSplitEnded } from '../billing/splits'
 import { roundUptoN } from '../common/money'
 import { paymentRefusal } from '../common/orderEnding'
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../common/orderLookups'
 import { isPaid } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
-import { refundDue } from '../orders/refund/refundRules'
 import type { RootState } from '../store'
 
 /** What is being settled, as it is stored: a payment that hasn't been written yet is no part of it. */
@@ -92,8 +92,8 @@ type Debtor = Pick<Bill, 'balance'>
 /** Less than a cent is paid; what was paid too much is a matter for a refund, and settles no other bill. */
 export const owedOn = (debtor: Debtor): number => (isPaid(debtor) ? 0 : (debtor.balance ?? 0))
 
-/** What has been paid of a bill, without what has to be given back. */
-export const paidOfDue = (bill: Bill): number => (bill.paid ?? 0) - refundDue(bill)
+/** What has been paid of a bill, without what goes back or has gone back. */
+export const paidOfDue = (bill: Bill): number => roundUptoN((bill.paid ?? 0) - givenBack(bill) - refundDue(bill))
 
 /** A bill that is partly paid is split no more. */
 export const isSettledAsWhole = (bill: Bill): boolean =>

@@ -9,7 +9,6 @@ export type StorageKey =
   | 'lastSavedOrderSeq'
   | 'lastShownDate'
   | 'lastShownDateForCampaignAdvertisement'
-  | 'overpaymentsRead'
   | 'partnerFEVersion'
   | 'pineLabPaymentInfo'
   | 'recordsLost'

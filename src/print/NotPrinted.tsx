@@ -11,7 +11,7 @@ export function NotPrinted() {
     <NoticeBoard
       lines={notices.map((notice) => ({
         ...lineOf(notice),
-        answer: { title: string('printNotNeeded'), onPress: notice.strikeOff },
+        answers: [{ title: string('printNotNeeded'), onPress: notice.strikeOff }],
       }))}
       answerAll={{ title: string('printAgain'), onPress: printAll }}
     />

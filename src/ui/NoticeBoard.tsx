@@ -3,8 +3,8 @@ import { ScrollView, StyleSheet, View, type StyleProp, type ViewStyle } from 're
 import { Colors, isTablet, Shadows, u } from '../common/theme'
 import { answersOnceRead } from '../platform/onceRead'
 import { useIsKeyboardOpen } from '../platform/useIsKeyboardOpen'
-import { Button } from './Button'
-import { Ruled } from './layout'
+import { Button, type ButtonProps } from './Button'
+import { Row, Ruled } from './layout'
 import { MyAppText } from './MyAppText'
 
 /** Something that staff must know of until they have dealt with it. */
@@ -13,7 +13,7 @@ export interface BoardLine {
   title: string
   text: string
   /** What deals with this one alone; none where nobody is on duty. */
-  answer?: Answer
+  answers?: readonly Answer[]
 }
 
 interface Answer {
@@ -45,7 +45,7 @@ export function NoticeBoard({ lines, answerAll, style }: Props) {
   )
 }
 
-function Line({ title, text, answer }: BoardLine) {
+function Line({ title, text, answers = [] }: BoardLine) {
   return (
     <View role="listitem" style={styles.line}>
       <View style={styles.texts}>
@@ -54,15 +54,18 @@ function Line({ title, text, answer }: BoardLine) {
         </MyAppText>
         <MyAppText size={14}>{text}</MyAppText>
       </View>
-      {answer && <OnceRead {...answer} isLink />}
+      <Row gap={8}>
+        {answers.map((answer) => (
+          <OnceRead key={answer.title} {...answer} kind="link" style={answers.length === 1 && styles.link} />
+        ))}
+      </Row>
     </View>
   )
 }
 
-function OnceRead({ title, onPress, isLink }: Answer & { isLink?: boolean }) {
+function OnceRead({ onPress, ...look }: Answer & Pick<ButtonProps, 'kind' | 'style'>) {
   const [onceRead] = useState(answersOnceRead)
-  const kind = isLink ? 'link' : 'primary'
-  return <Button kind={kind} title={title} onPress={onceRead(onPress)} style={isLink && styles.link} />
+  return <Button {...look} onPress={onceRead(onPress)} />
 }
 
 /**
@@ -90,8 +93,16 @@ const styles = StyleSheet.create({
     boxShadow: Shadows.over,
   },
   list: { flexGrow: 1, flexShrink: 1, flexBasis: u(340), maxHeight: '40vh' } as object,
-  line: { flexDirection: 'row', alignItems: 'center', gap: u(8), paddingVertical: u(4) },
-  texts: { flex: 1 },
+  line: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'flex-end',
+    columnGap: u(8),
+    paddingVertical: u(4),
+  },
+  texts: { flexGrow: 1, flexShrink: 1, flexBasis: u(160) },
+  // So that a long one leaves room for the text.
   link: { maxWidth: u(isTablet ? 160 : 112) },
   overScreen: {
     position: 'absolute',

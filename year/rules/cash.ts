@@ -46,5 +46,17 @@ function sales(shift: Shift<CashEntry>, drawer: CashDrawer, { order_detail, orde
 
 const isClosing = ({ type }: CashEntry) => type === AppConstants.kCloseCashier
 
+/** Cash that went back to guests has left a drawer once. */
+export function givesBackOnce({ cash_mgt_entry: journal, order_billing: bills }: Books): string[] {
+  const given = bills.flatMap(({ given_back }) => given_back).filter(({ kind }) => kind === 'cash')
+  return given.flatMap(({ id, amount }) => {
+    const entries = journal.filter(({ txn_id }) => txn_id === id)
+    const isOnce = entries.length === 1 && entries[0].amount === amount
+    return isOnce
+      ? []
+      : `${amount} went back to guests, and out of the drawer as ${JSON.stringify(entries.map(nameOf))}`
+  })
+}
+
 const nameOf = ({ type, amount, reason, created_at }: CashEntry) =>
   `${type} of ${amount} (${reason}) at ${new Date(created_at! * 1000).toISOString()}`

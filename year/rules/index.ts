@@ -1,7 +1,7 @@
 import type { Restaurant } from '../restaurant'
 import { billsAddUp } from './bills'
 import { bookOf, type Books } from './books'
-import { cashBelongsToShifts } from './cash'
+import { cashBelongsToShifts, givesBackOnce } from './cash'
 import { kitchenHears } from './kitchen'
 import { numbersDiffer } from './numbers'
 import { chargesWhatIsDue, paysOnce } from './payments'
@@ -16,6 +16,7 @@ const sentences = {
   billsAddUp,
   staysInSight,
   cashBelongsToShifts,
+  givesBackOnce,
   kitchenHears,
   chargesWhatIsDue,
   paysOnce,

@@ -1,9 +1,11 @@
 import { amountOf } from '../../backend/payments/charges'
 import { sum } from '../../src/billing/amounts'
+import { refundOf } from '../../src/billing/refunds'
 import { roundUptoN } from '../../src/common/money'
 import { paymentRefusal } from '../../src/common/orderEnding'
-import { isDeclined, isReceived } from '../../src/common/orderStatus'
+import { isReceived } from '../../src/common/orderStatus'
 import { owedOn } from '../../src/payments/settlement'
+import { selectRefundsToTell } from '../../src/shared/refundsToTell'
 import type { Books } from './books'
 
 /** No answer of a bank, and no voucher, pays twice for an order, however often it comes. */
@@ -17,7 +19,7 @@ export function paysOnce({ order_billing: bills }: Books): string[] {
 }
 
 /** The card terminal asks for what is due, and whoever has paid for nothing gets their money back. */
-export function chargesWhatIsDue({ order_detail: orders, order_billing: bills, charges, told }: Books): string[] {
+export function chargesWhatIsDue({ order_detail: orders, order_billing: bills, charges, tills }: Books): string[] {
   const dueOf = (order_id: string) => {
     const order = orders.find((each) => each.order_id === order_id)
     const bill = bills.find((each) => each.order_id === order_id)
@@ -32,11 +34,16 @@ export function chargesWhatIsDue({ order_detail: orders, order_billing: bills, c
     const bill = bills.find(({ order_id }) => order_id === order.order_id)
     const received = bill?.payments.filter(isReceived) ?? []
     const inVain = received.length > 1 && bill!.paid! - received.at(-1)!.amount! >= bill!.bill_total!
-    // Staff who take something off a paid bill know what they do.
-    const isLess = order.items.some((dish) => isDeclined(dish) || dish.item_discount)
-    const isAsPaid = !order.void_items.length && !isLess && !order.coupon_id && !order.canceled_at
-    const isTold = told.some((text) => text.startsWith('Give back') && text.includes(`#${order.order_seq} `))
-    return inVain && isAsPaid && !isTold ? `nobody knows that order ${order.order_seq} was paid twice` : []
+    if (!inVain) return []
+    const refund = refundOf(order, bill!)
+    // Orders of earlier days have left the tills.
+    const isTold = tills.every(
+      (till) =>
+        !till.billOf(order) ||
+        selectRefundsToTell(till.state).some(({ bill: told }) => told.order_id === order.order_id),
+    )
+    const isKnown = refund?.isGiven || (refund && refund.amount === bill!.put_off) || isTold
+    return isKnown ? [] : `nobody knows that order ${order.order_seq} was paid twice`
   })
   return [...wrong, ...untold]
 }

@@ -1,5 +1,6 @@
 import { AppConstants } from '../../src/common/appConstants'
 import type { OrderListEntry } from '../../src/dashboard/orderLists'
+import { giveBack as enter } from '../../src/database'
 import type { Order } from '../../src/database/schema'
 import { declinableDishes } from '../../src/orders/decline/declineDishes'
 import { writeDecline } from '../../src/orders/decline/writeDecline'
@@ -7,6 +8,7 @@ import { deleteRefusal, offersRevert, refundRefusal, revertRefusal } from '../..
 import { giveRefund } from '../../src/orders/refund/giveRefund'
 import { revertOrder as askToRevert } from '../../src/orders/revert/revertOrder'
 import { deleteOrder as askToDelete } from '../../src/payments/deletion/deleteOrder'
+import { selectRefundsToTell } from '../../src/shared/refundsToTell'
 import { pickOrder } from './pick'
 import type { Step } from './step'
 
@@ -41,6 +43,20 @@ export const revert: Step = async function* (till, chance) {
   if (!order) return
   yield
   await askToRevert(till.store, order.order_id)
+}
+
+/** What has come in too much goes back as soon as somebody has read of it. */
+export const giveBack: Step = async function* (till, chance) {
+  const told = selectRefundsToTell(till.state)
+  const order = pickOrder(
+    told.map((refund) => refund.order),
+    chance,
+  )
+  if (!order) return
+  const { amount } = told.find((refund) => refund.order === order)!
+  yield
+  const kind = chance.happens(0.7) ? 'cash' : 'offline'
+  till.attempt(() => till.realm.write((edit) => enter(edit, till.state, order.order_id!, { amount, kind })))
 }
 
 /** A guest who was charged too much gets the money back. */

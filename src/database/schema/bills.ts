@@ -59,6 +59,15 @@ export const order_billing_paid_guestsSchema = embeddedType('order_billing_paid_
   share: embedded(order_billing_guestsSchema),
 })
 
+/** Money that guests have got back. Tills that say the same of the same money say it once. */
+export const order_billing_given_backSchema = embeddedType('order_billing_given_back', {
+  id: 'string', // in the cash journal its `txn_id`
+  amount: 'double',
+  kind: 'string', // "cash", "offline" or "online"
+  epoch: 'int',
+  staff_name: 'string',
+})
+
 export const order_billing_payments_guest_amountsSchema = embeddedType('order_billing_payments_guest_amounts', {
   guest_id: 'string',
   amount: 'double',
@@ -131,8 +140,8 @@ export const order_billing_settlementsSchema = embeddedType('order_billing_settl
 })
 
 /**
- * Paid amount and balance follow from the payments, so they travel as results and are computed again where
- * two devices' payments meet.
+ * Paid amount and balance follow from the payments and from what was given back, so they travel as results and are
+ * computed again where two devices' payments meet.
  */
 export const order_billing = collection('order_billing', {
   bill_id: 'string',
@@ -150,6 +159,8 @@ export const order_billing = collection('order_billing', {
   payments: list(order_billing_paymentsSchema, 'payment_id'),
   guests: list(order_billing_guestsSchema, 'guest_id'),
   paid_guests: list(order_billing_paid_guestsSchema, 'payment_id'),
+  given_back: list(order_billing_given_backSchema, 'id'),
+  put_off: 'double', // what staff know that they owe, and will give back later
   subtotal: 'double', // a delivery platform's own total, which then is the bill's
   tax: 'double',
   savings: 'double',

@@ -229,6 +229,9 @@ export const paymentsTexts = {
   billHasChanged: ['The bill has changed', 'Tagihan telah berubah'],
   billHasChangedTo: ['The bill has changed: %{amount} is due', 'Tagihan telah berubah: %{amount} harus dibayar'],
   giveBack: ['Give back %{amount}', 'Kembalikan %{amount}'],
+  inCash: ['In Cash', 'Tunai'],
+  withoutCash: ['Without Cash', 'Nontunai'],
+  later: ['Later', 'Nanti'],
   paidTooMuch: ['More has been paid than was due: %{order}.', 'Pembayaran melebihi tagihan: %{order}.'],
   waitingForServer: ['Waiting for the server', 'Menunggu server'],
   waitingForServerHint: [

@@ -1,4 +1,3 @@
-import { AuthenticationPopup } from '../../access/AuthenticationPopup'
 import { PopupHost, type HostedPopup } from '../../shared/PopupHost'
 import { useAppDispatch, useAppSelector } from '../../store'
 import { setPopupVisible } from '../../store/popup'
@@ -23,7 +22,6 @@ const popups: readonly HostedPopup[] = [
   ['discountOnItemVisible', CartLineDiscount, 'modal'],
   [isImporting, FoodPandaSyncPopup, 'modal'],
   ['foodPandaLoading', FoodPandaLoading, 'modal'],
-  ['authenticationVisible', AuthenticationPopup, 'question'],
 ]
 
 export function MenuScreenPopups() {

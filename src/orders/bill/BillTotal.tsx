@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { guestLines } from '../../billing/guestShares'
 import { splitAtTotal } from '../../billing/platforms'
+import { refundOf } from '../../billing/refunds'
 import { AppConstants } from '../../common/appConstants'
 import { paymentRefusal } from '../../common/orderEnding'
 import { isScheduledOrder } from '../../common/orderStatus'
@@ -12,7 +13,6 @@ import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { MyAppText, useString } from '../../ui'
 import { isAutoSynced } from '../orderRules'
 import { panel } from '../panelStyles'
-import { refundDue } from '../refund/refundRules'
 import { Adjustments, addRemoveServiceCharge } from './Adjustments'
 import { BillLine, DottedRule } from './BillLine'
 import { getFeeName, getSuccessPaymentMethods, serviceCharge } from './billTexts'
@@ -50,7 +50,7 @@ export function BillTotal(props: BillTotalProps) {
   const isRunningTab = orderTab === AppConstants.RUNNING_TAB
   const isPaidToStaff = (isRunningTab && order.order_by !== AppConstants.kOrderByUser) || order.pay_with_cash === 1
   const mayChange = isFree && isPaidToStaff && !paymentRefusal(order)
-  const isRefundDue = refundDue(bill) > 0 && orderTab !== AppConstants.SCHEDULED_TAB
+  const refund = orderTab === AppConstants.SCHEDULED_TAB ? null : refundOf(order, bill)
 
   const feeLine = (fee: Fee, position: number) => {
     const name = getFeeName(fee, order, bill)
@@ -89,7 +89,7 @@ export function BillTotal(props: BillTotalProps) {
       {below.map(feeLine)}
       <BillLine label={string('paid')} value={money(paid)} />
       {payments.length > 0 && <PaymentMethods order={order} payments={payments} mayChange={mayChange} />}
-      {isRefundDue && <RefundTile order={order} orderBillingInfo={bill} />}
+      {refund && <RefundTile order={order} orderBillingInfo={bill} {...refund} />}
       {isFree && !isScheduledOrder(order) && <DeleteOrder orderDetailInfo={order} orderBillingInfo={bill} />}
     </View>
   )

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet } from 'react-native'
+import type { Refund } from '../../billing/refunds'
 import { AppConstants } from '../../common/appConstants'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import type { Bill, Order } from '../../database/schema'
@@ -12,17 +13,20 @@ import { Button, MyAppText, Row, useString } from '../../ui'
 import { refundRefusal } from '../orderRules'
 import { panel } from '../panelStyles'
 import { getRefundOptions } from '../refund/refundOptions'
-import { refundDue } from '../refund/refundRules'
+
+interface RefundTileProps extends Refund {
+  order: Order
+  orderBillingInfo: Bill
+}
 
 /** What the guest has paid too much, and the way to give it back where the server allows that. */
-export function RefundTile({ order, orderBillingInfo }: { order: Order; orderBillingInfo: Bill }) {
+export function RefundTile({ order, orderBillingInfo, amount, isGiven }: RefundTileProps) {
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
   const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
-  const isOffered = useRefundOffer(order)
-  const refundAmount = money(refundDue(orderBillingInfo))
-  const tone = order.is_refunded ? 'amber' : 'ink'
+  const isOffered = useRefundOffer(order, isGiven)
+  const tone = isGiven ? 'amber' : 'ink'
 
   const giveRefundHandler = () => {
     const refusal = refundRefusal(orderBillingInfo, orderTab)
@@ -35,9 +39,9 @@ export function RefundTile({ order, orderBillingInfo }: { order: Order; orderBil
         {string('refund')}
       </MyAppText>
       <MyAppText size={14} weight="bold" tone={tone} money>
-        ({refundAmount})
+        ({money(amount)})
       </MyAppText>
-      {order.is_refunded ? (
+      {isGiven ? (
         <MyAppText size={14} tone="quiet">
           {string('refundGiven')}
         </MyAppText>
@@ -60,11 +64,11 @@ export function RefundTile({ order, orderBillingInfo }: { order: Order; orderBil
 }
 
 /** The server's answer, null while it is awaited. It is asked again whenever it may have changed. */
-function useRefundOffer({ order_id, order_status, void_items, is_refunded }: Order): boolean | null {
+function useRefundOffer({ order_id, order_status, void_items }: Order, isGiven: boolean): boolean | null {
   const store = useAppStore()
   const [isOffered, setIsOffered] = useState<boolean | null>(null)
   useEffect(() => {
-    if (is_refunded || !order_id) return
+    if (isGiven || !order_id) return
     let isCurrent = true
     const address = AppConstants.giveRefundVisible + encodeURIComponent(order_id)
     void apisRequestGet<{ data: unknown }>(address).then((reply) => {
@@ -76,7 +80,7 @@ function useRefundOffer({ order_id, order_status, void_items, is_refunded }: Ord
       isCurrent = false
       setIsOffered(null)
     }
-  }, [store, order_id, order_status, void_items, is_refunded])
+  }, [store, order_id, order_status, void_items, isGiven])
   return isOffered
 }
 

@@ -1,6 +1,7 @@
 import { Undo2 } from 'lucide-react'
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { refundOf } from '../../billing/refunds'
 import { deletionRefusal } from '../../common/orderEnding'
 import { isPastOrder } from '../../common/orderStatus'
 import { touch, u } from '../../common/theme'
@@ -11,7 +12,7 @@ import { setPopupVisible } from '../../store/popup'
 import { Button, Choice, Column, MyAppText, Question, useString } from '../../ui'
 import { orderTitle } from '../orderLabels'
 import { giveRefund } from './giveRefund'
-import { refundDue, refundKindOf, refundKinds } from './refundRules'
+import { refundKindOf, refundKinds } from './refundRules'
 
 /** Records how what was paid too much goes back to the guest. */
 export function RefundPopup() {
@@ -25,9 +26,10 @@ export function RefundPopup() {
   const [chosen, setChosen] = useState<RefundKind | null>(null)
   const [isSending, setSending] = useState(false)
   const kind = refundKindOf(options, chosen)
-  const amount = refundDue(bill)
+  const refund = order && bill ? refundOf(order, bill) : null
+  const amount = refund?.amount ?? 0
   // Another device may have been quicker: nobody should reach into the drawer a second time.
-  const refusal = deletionRefusal(order) ?? (order?.is_refunded ? 'refundGiven' : null)
+  const refusal = deletionRefusal(order) ?? (refund?.isGiven ? 'refundGiven' : null)
   const isOff = refusal !== null || amount === 0 || !isPastOrder(order)
 
   const close = () => store.dispatch(setPopupVisible('refundVisible', false))

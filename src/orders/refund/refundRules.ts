@@ -1,7 +1,5 @@
-import { overpaidByGuests } from '../../billing/splits'
-import { roundUptoN } from '../../common/money'
 import { isDrawerOpen } from '../../common/orderStatus'
-import type { Bill, CashDrawer } from '../../database/schema'
+import type { CashDrawer } from '../../database/schema'
 import type { RefundKind, RefundOptions } from '../../store'
 
 export const refundKinds: readonly RefundKind[] = ['cash', 'offline', 'online']
@@ -10,13 +8,6 @@ export const refundKinds: readonly RefundKind[] = ['cash', 'offline', 'online']
 export function refundKindOf(options: RefundOptions | null, chosen: RefundKind | null): RefundKind | undefined {
   const allowed = refundKinds.filter((kind) => options?.[kind]?.is_visible === 1 && options[kind].disable !== 1)
   return allowed.find((kind) => kind === chosen) ?? allowed[0]
-}
-
-/** What guests have paid too much, also while others still owe their shares. */
-export function refundDue(bill: Pick<Bill, 'balance' | 'payments' | 'guests'> | undefined): number {
-  if (!bill) return 0
-  const balance = roundUptoN(bill.balance)
-  return balance > 0 ? overpaidByGuests(bill) : -balance
 }
 
 interface Till {

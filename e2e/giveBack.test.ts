@@ -1,0 +1,64 @@
+import { expect, test } from 'vitest'
+import { recordedAs } from '../backend/payments/charges'
+import { recordPayment } from '../backend/payments/recordPayment'
+import { cash_mgt, order_billing, order_detail } from '../src/database/schema'
+import { openRestaurant } from './restaurant'
+import {
+  answerRefund,
+  backToDesk,
+  beginOrder,
+  button,
+  cookAndComplete,
+  dapurPandan,
+  openOrder,
+  openTab,
+  panel,
+  payCash,
+  refundNotice,
+  settle,
+  takeOrder,
+  unlock,
+} from './staff'
+
+const restaurant = await openRestaurant()
+
+test('money that came in twice is told on every device until somebody has given it back', async () => {
+  const counter = await restaurant.tabletOf('owner')
+  const bar = await restaurant.tabletOf('cashier')
+  const phone = await restaurant.phoneOf('waiter')
+  const inDrawer = async () => (await restaurant.records(cash_mgt))[0].cash_in_drawer!
+  const before = await inDrawer()
+
+  const order_seq = await takeOrder(counter, '3', ['Rendang Daging Tok'])
+  await settle(counter)
+  await payCash(counter, '50')
+  await backToDesk(counter)
+  const { bill_total: total } = (await restaurant.billOf(order_seq))!
+  await beginOrder(bar)
+  const search = bar.getByPlaceholder('Search Item')
+  await search.focus()
+  await bar.keyboard.type('nasi ')
+  await restaurant.change((edit) => {
+    const [{ order_id }] = edit.objects(order_detail, { order_seq })
+    const [bill] = edit.objects(order_billing, { order_id })
+    recordPayment(bill, { ...recordedAs.terminal, payment_id: 'late', amount: total! })
+  })
+  await bar.keyboard.type('goreng kampung', { delay: 60 })
+  await refundNotice(bar).waitFor()
+  expect(await search.inputValue()).toBe('nasi goreng kampung')
+
+  await phone.reload()
+  await unlock(phone, dapurPandan.pins.waiter)
+  for (const page of [counter, bar, phone]) await refundNotice(page).getByText(`#${order_seq}, Table 3`).waitFor()
+  expect(await inDrawer()).toBeCloseTo(before + total!)
+
+  await answerRefund(counter, 'In Cash')
+  for (const page of [bar, phone]) await refundNotice(page).waitFor({ state: 'detached' })
+  await expect.poll(inDrawer).toBeCloseTo(before)
+
+  await cookAndComplete(counter)
+  await openTab(counter, 'Past')
+  await openOrder(counter, order_seq)
+  await panel(counter).getByText('Refund Given').waitFor()
+  expect(await button(panel(counter), 'Give Refund').count()).toBe(0)
+})

@@ -1,0 +1,32 @@
+import { roundUptoN } from '../common/money'
+import { OrderStatus } from '../common/orderStatus'
+import type { Bill, Order } from '../database/schema'
+import { billAmount } from './amounts'
+import { givenBack, overpaidByGuests } from './splits'
+
+/** What goes back to an order's guests. */
+export interface Refund {
+  amount: number
+  isGiven: boolean
+}
+
+/**
+ * What staff still have to give back or, once nothing is left, what they have given. Every screen, slip and journal asks
+ * this. Null for an order of which nobody has paid too much.
+ */
+export function refundOf(order: Pick<Order, 'order_status' | 'is_refunded'>, bill: Bill): Refund | null {
+  const given = givenBack(bill)
+  const isDeleted = order.order_status === OrderStatus.Deleted
+  const left = isDeleted ? billAmount((bill.paid ?? 0) - given) : refundDue(bill)
+  // Servers that don't keep `given_back` mark the order alone.
+  const isMarked = Boolean(order.is_refunded) && !given
+  if (left > 0 && !isMarked) return { amount: left, isGiven: false }
+  const amount = given || left
+  return amount > 0 ? { amount, isGiven: true } : null
+}
+
+/** What guests have paid too much and not got back, also while others still owe their shares. */
+export function refundDue(bill: Pick<Bill, 'balance' | 'payments' | 'guests' | 'given_back'>): number {
+  const balance = roundUptoN(bill.balance)
+  return balance > 0 ? overpaidByGuests(bill) : -balance
+}

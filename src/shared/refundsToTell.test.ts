@@ -1,0 +1,45 @@
+import { expect, test, vi } from 'vitest'
+import { openCounter, settled } from '../database/jobs/counter.fixture'
+import { order_billing, order_detail, type InputOf } from '../database/schema'
+import { selectRefundsToTell } from './refundsToTell'
+
+vi.mock('../platform/storage')
+vi.mock('../platform/timers')
+vi.mock('../platform/toast')
+
+const paid = (amount: number, config_id = 'cash') => ({ payment_id: `${amount}`, status: 1, amount, config_id })
+const ofGuest = (amount: number) => ({ ...paid(amount), guest_amounts: [{ guest_id: 'x', amount }] })
+const given = (amount: number) => [{ id: `${amount}`, amount, kind: 'cash' }]
+const split = [
+  { guest_id: 'x', bill_total: 0, balance: 0, paid: 0 },
+  { guest_id: 'y', bill_total: 10, balance: 10, paid: 0 },
+]
+
+const guest = { balance: 10, payments: [ofGuest(5)], guests: split }
+
+type Case = [told: boolean, what: string, bill: InputOf<typeof order_billing>, order?: InputOf<typeof order_detail>]
+// oxfmt-ignore
+test.each<Case>([
+  [true, 'a bill that was paid twice', { balance: -40, payments: [paid(40), paid(40.001)] }],
+  [true, 'a void after the payment', { balance: -8 }],
+  [true, 'a guest whose dish was voided while others still owe', guest],
+  [false, 'the same once they have it back', { ...guest, given_back: given(5) }],
+  [true, 'money on a deleted order', { balance: 0 }, { order_status: 9 }],
+  [false, 'the same once it is given back', { balance: 40, given_back: given(40) }, { order_status: 9 }],
+  [false, 'what staff will give back later', { balance: -8, put_off: 8 }],
+  [true, 'more than that', { balance: -9, put_off: 8 }],
+  [false, 'a refund that only the order knows of', { balance: -8 }, { is_refunded: 1 }],
+  [true, 'a late payment after a refund', { balance: -40, given_back: given(8) }, { is_refunded: 1 }],
+  [false, 'a bill that the server has settled with the restaurant', { balance: -8, settlements: [{}] }],
+  [false, "a guest's payment in their app", { balance: -8, payments: [paid(40, '')] }, { order_by: 'user' }],
+  [false, "a platform's order that was declined", { balance: -40 }, { order_by: 'auto' }],
+])('staff are told: %s, of %s', async (told, _, bill, order) => {
+  const { realm, store } = openCounter()
+  realm.write((edit) => {
+    const ids = { order_id: 'ours', restaurant_id: '12' }
+    edit.create(order_detail, { ...ids, order_status: 2, order_by: 'MM', ...order })
+    edit.create(order_billing, { ...ids, bill_total: 40, paid: 40, payments: [paid(40)], ...bill })
+  })
+  await settled()
+  expect(selectRefundsToTell(store.getState())).toHaveLength(told ? 1 : 0)
+})

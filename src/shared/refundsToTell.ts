@@ -1,0 +1,45 @@
+import { createSelector } from '@reduxjs/toolkit'
+import { shallowEqual } from 'react-redux'
+import { refundOf } from '../billing/refunds'
+import { AppConstants } from '../common/appConstants'
+import { isReceived } from '../common/orderStatus'
+import type { Bill, Order } from '../database/schema'
+import type { RootState } from '../store'
+
+export interface RefundToTell {
+  order: Order
+  bill: Bill
+  amount: number
+}
+
+/** What guests are to get back, and of which nobody has said yet what becomes of it. */
+export const selectRefundsToTell = createSelector(
+  [
+    ({ realmReducer }: RootState) => realmReducer.orderList,
+    ({ realmReducer }: RootState) => realmReducer.orderBillingList,
+  ],
+  (orders, bills): RefundToTell[] => {
+    const orderOf = new Map(orders.map((order) => [order.order_id, order]))
+    return bills.flatMap((bill) => {
+      const order = bill.paid ? orderOf.get(bill.order_id) : undefined
+      const refund = order && refundOf(order, bill)
+      const isOpen = refund && !refund.isGiven && refund.amount !== bill.put_off
+      return isOpen && isForStaff(order, bill) ? { order, bill, amount: refund.amount } : []
+    })
+  },
+  { memoizeOptions: { resultEqualityCheck: isSame } },
+)
+
+/**
+ * What came through a platform or a guest's own app goes back the same way, and a bill that the server has settled with
+ * the restaurant stays as it is.
+ */
+function isForStaff({ order_by }: Order, { payments, settlements }: Bill): boolean {
+  const received = payments.filter(isReceived)
+  const isByApp = order_by === AppConstants.kOrderByUser && received.length === 1 && !received[0].config_id
+  return order_by !== 'auto' && !isByApp && !settlements.length
+}
+
+function isSame(some: readonly RefundToTell[], others: readonly RefundToTell[]): boolean {
+  return some.length === others.length && some.every((refund, place) => shallowEqual(refund, others[place]))
+}
