@@ -658,7 +658,8 @@ test('a till that starts knows who forgot to clock out days ago, unless they hav
   })
   const { realm, ready } = await openDevice('1202')
   await ready
-  expect(realm.objects(staff_attendance).records).toMatchObject([{ _id: forgotten }])
+  const where = { user_id: ['came back', 'forgot'] }
+  expect(realm.objects(staff_attendance, { where }).records).toMatchObject([{ _id: forgotten }])
 })
 
 test('carts that pages have left behind go with the days', async () => {

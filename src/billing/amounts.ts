@@ -31,6 +31,9 @@ export function billAmounts(amounts: readonly number[], total: number): number[]
   return shown
 }
 
+export const isInCoins = (amount: number, coin: number): boolean =>
+  Math.abs(amount - Math.round(amount / coin) * coin) < 0.005
+
 /**
  * In proportion, in whole coins, and together the whole amount; one that isn't whole coins is shared in cents. Who gets
  * a coin that rounding leaves over is chosen so that no share changes when others have taken theirs and the rest is
@@ -39,7 +42,7 @@ export function billAmounts(amounts: readonly number[], total: number): number[]
 export function shareOut(amount: number, debts: readonly number[], coin = 0.01): number[] {
   const total = sum(debts, (debt) => debt)
   if (!(total > 0)) return debts.map(() => 0)
-  const unit = Math.abs(amount - Math.round(amount / coin) * coin) < 0.005 ? coin : 0.01
+  const unit = isInCoins(amount, coin) ? coin : 0.01
   const units = Math.round(Math.abs(amount) / unit)
   // Nobody gets less than this.
   const shares = debts.map((debt) => Math.max(Math.floor((units * debt) / total - debts.length / 2), 0))

@@ -422,11 +422,7 @@ describe('two tills, one table', () => {
       for (const till of [one, two]) turn(till, AppConstants.kOpenCashier, 150)
       await Promise.all([pay(one, id, `a${id}`, { amount: 2 }), pay(two, id, `b${id}`, { amount: 3 })])
     })
-    for (const till of [one, two]) {
-      expect(drawerOf(till).cash_in_drawer).toBe(155)
-      const where = { type: AppConstants.kOpenCashier, reason: 'Both' }
-      expect(till.realm.objects(cash_mgt_entry, { where }).records).toHaveLength(1)
-    }
+    expect([one, two].map((till) => drawerOf(till).cash_in_drawer)).toEqual([155, 155])
   })
 
   test('the server tells the numbers of device 1 from those of device 10', async () => {

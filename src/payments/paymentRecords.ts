@@ -1,4 +1,4 @@
-import { shareOut } from '../billing/amounts'
+import { isInCoins, shareOut } from '../billing/amounts'
 import { paidWith } from '../billing/splits'
 import { AppConstants } from '../common/appConstants'
 import { roundUptoN } from '../common/money'
@@ -96,7 +96,9 @@ function updatePaymentOfMultipleOrder(
   coin: number,
 ): Bill[] {
   const debts = bills.map(owedOn)
-  const shares = tender.amount >= due ? debts : shareOut(tender.amount, debts, coin)
+  // A card may have left cents on one of them.
+  const unit = debts.every((debt) => isInCoins(debt, coin)) ? coin : 0.01
+  const shares = tender.amount >= due ? debts : shareOut(tender.amount, debts, unit)
   return bills.map((bill, position) => {
     if (shares[position] === 0) return bill
     return payWhole(bill, {

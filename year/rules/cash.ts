@@ -46,12 +46,12 @@ function sales(shift: Shift<CashEntry>, drawer: CashDrawer, { order_detail, orde
 
 const isClosing = ({ type }: CashEntry) => type === AppConstants.kCloseCashier
 
-/** Cash that went back to guests has left a drawer once. */
+/** Cash that went back to guests has left a drawer once: tills that both say so name the same transaction. */
 export function givesBackOnce({ cash_mgt_entry: journal, order_billing: bills }: Books): string[] {
   const given = bills.flatMap(({ given_back }) => given_back).filter(({ kind }) => kind === 'cash')
   return given.flatMap(({ id, amount }) => {
     const entries = journal.filter(({ txn_id }) => txn_id === id)
-    const isOnce = entries.length === 1 && entries[0].amount === amount
+    const isOnce = entries.length > 0 && entries.every((entry) => entry.amount === amount)
     return isOnce
       ? []
       : `${amount} went back to guests, and out of the drawer as ${JSON.stringify(entries.map(nameOf))}`
