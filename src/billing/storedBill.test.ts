@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { order_billing, order_detail, order_detail_itemsSchema, rd, type Order } from '../database/schema'
+import { discount, order_billing, order_detail, order_detail_itemsSchema, rd, type Order } from '../database/schema'
 import { newRecord } from '../database/schema/records'
-import { paidAmount, repriceOrder } from './storedBill'
+import { paidAmount, repriceOrder, type Repriced } from './storedBill'
 
 const restaurant = newRecord(rd, { country_code: 'MY', base_roundoff: 0.05 })
 const order = newRecord(order_detail, {
@@ -106,3 +106,26 @@ interface Changes extends Partial<Order> {
   /** The dish that is voided. */
   taken?: number
 }
+
+test.each([
+  ['a tenth off all dishes', { discount_type: 'percentage', value: 10 }, 5, 7],
+  ['a tenth off one dish', { discount_type: 'percentage', value: 10, applicable_type: 3, applicable_on: ['b'] }, 2, 2],
+  ['an amount', { discount_type: 'fixed', value: 8 }, 8, 8],
+  ['one that the order is too small for', { discount_type: 'fixed', value: 8, min_amount: 60 }, 0, 0],
+])('a promotion that is deleted later, of %s, stays as it was given', (_, terms, given, afterwards) => {
+  const preset = newRecord(discount, { coupon_id: 'tea', code: 'TEA', order_type: [0], applicable_type: 0, ...terms })
+  const dtype = terms.discount_type === 'fixed' ? 'fixed' : 'per'
+  const items = order.items.map((line) => ({ ...line, item_id: line.order_item_id }))
+  const asked = { ...order, items, coupon_id: 'tea', coupon_name: 'TEA', dtype, dvalue: terms.value }
+  const off = ({ bill }: Repriced) => -bill.fees.find(({ id }) => id === 'coupon_discount')!.fee!
+  const first = repriceOrder(asked, newRecord(order_billing, totals), restaurant, preset)
+  expect(off(first)).toBeCloseTo(given)
+
+  const more = { ...items[1], order_item_id: 'c', item_id: 'c' }
+  const larger = { ...asked, ...first.order, items: [...items, more] }
+  const bill = { ...newRecord(order_billing, totals), ...first.bill }
+  const second = repriceOrder(larger, bill, restaurant, null)
+  const third = repriceOrder({ ...larger, ...second.order }, { ...bill, ...second.bill }, restaurant, null)
+  // Each dish's part is rounded.
+  for (const priced of [second, third]) expect(off(priced)).toBeCloseTo(afterwards, 1)
+})

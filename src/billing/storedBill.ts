@@ -2,6 +2,7 @@ import { roundUptoN } from '../common/money'
 import { isDeclined, isPaidExactly, isReceived } from '../common/orderStatus'
 import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
 import { billAmount, sum } from './amounts'
+import { deletedPreset } from './deletedPreset'
 import { costBeforeDiscount, discountFor, updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
 import { coinOf } from './roundOff'
@@ -18,7 +19,7 @@ export interface Repriced {
  * devices have met. What has been paid is only read.
  */
 export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, coupon: Discount | null): Repriced {
-  const result = calculateOfflineOrderBill2(order, restaurant, coupon, bill)
+  const result = calculateOfflineOrderBill2(order, restaurant, coupon ?? deletedPreset(order, bill), bill)
   const totals = {
     fees: storedFees(result.fees),
     item_total: result.fees.find(({ id }) => id === 'item_total')?.value ?? bill.item_total,

@@ -377,14 +377,14 @@ describe('two tills, one table', () => {
     expect([splitOf(order), bill.guests.map(({ balance }) => balance)]).toEqual([{ a: [1, 0], b: [0, 1] }, [0, 0]])
   })
 
-  test('an order keeps a preset that is switched off', async () => {
+  test.each(['switched off', 'deleted'])('an order keeps a preset that is %s', async (fate) => {
     const id = await seated('N01', 'N02')
     const coupon_id = await writeAsServer(
       backend.pool,
       '1201',
       (edit) =>
         edit.create(discounts, {
-          coupon_id: 'tea time',
+          coupon_id: `tea time, ${fate}`,
           code: 'TEA',
           restaurant_id: '1201',
           status: 1,
@@ -398,7 +398,11 @@ describe('two tills, one table', () => {
     await inStep()
     const preset = { id: coupon_id, name: 'TEA', type: 'per', value: 10, reason: '', isPreset: true }
     await one.ask(command.setOrderDiscount, { order: orderOf(one, id), discount: preset })
-    await writeAsServer(backend.pool, '1201', (edit) => void (edit.objects(discounts, { coupon_id })[0].status = 0))
+    await writeAsServer(backend.pool, '1201', (edit) => {
+      const [record] = edit.objects(discounts, { coupon_id })
+      if (fate === 'deleted') edit.delete(discounts, record._id)
+      else record.status = 0
+    })
     await inStep()
     await takeOrder(two, ['N04'], orderOf(two, id))
     const { fees, item_total } = billOf(two, id)

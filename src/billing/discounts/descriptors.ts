@@ -57,6 +57,8 @@ export function getDiscountInfoFromCart(cart: Cart, coupon: Maybe<Coupon>): Disc
 /** Delivery platforms give discounts under ids of their own, and don't always say of what kind. */
 const merchantIds = ['mm_discount', 'mm_topup', 'fp_discount', 'gf_discount']
 
+export const isPreset = (coupon_id: Maybe<string>): boolean => Boolean(coupon_id && !merchantIds.includes(coupon_id))
+
 export function getDiscountInfoFromOrder(order: Order, coupon: Maybe<Coupon>): DiscountCalculationDtoImpl {
   return {
     itemLevel: (order.items ?? []).flatMap((line) => itemLevelEntry(line.order_item_id, line.item_discount)),

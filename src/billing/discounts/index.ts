@@ -5,7 +5,12 @@ import { getDiscountInfoFromCart, type DiscountCalculationDtoImpl } from './desc
 import { applyItemLevelDiscount } from './itemLevel'
 import { applyMerchantDiscount } from './merchant'
 
-export { getDiscountInfoFromCart, getDiscountInfoFromOrder, type DiscountCalculationDtoImpl } from './descriptors'
+export {
+  getDiscountInfoFromCart,
+  getDiscountInfoFromOrder,
+  isPreset,
+  type DiscountCalculationDtoImpl,
+} from './descriptors'
 
 /** Each discount works on the prices that the one before it has left. */
 export function applyDiscount(info: ItemInfoDtoImpl, discounts: DiscountCalculationDtoImpl): void {
