@@ -82,10 +82,15 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
     }
     for (const scene of theSame) expect.soft(await play(scene, taps, stay), `${rhythm}: ${scene}`).toEqual(taps)
   }
-  // Staff know by heart where it comes up, and their finger has gone there.
-  expect(await play('the next step comes up beside it', [0, 150], 0, [], 200)).toEqual([0, 150])
-  // Whatever was there earlier.
-  expect(await play('the next step comes up beside it', [150, 300], 0, [50, 100, 200], 200)).toEqual([300])
+  // Staff know by heart where their tap brings it up, but not what comes up there by itself.
+  const beside = 'the next step comes up beside it'
+  expect(await play(beside, [0, 150], 0, [], 200)).toEqual([0, 150])
+  expect(await play(beside, [0, 150], 0, [100], 200)).toEqual([0])
+  expect(await play(beside, [0, 450], 0, [100], 200)).toEqual([0, 450])
+  // A finger on its way to the next dish can't be held back at once.
+  const covered = 'a screen comes over it and its neighbour'
+  expect(await play(covered, [0, 180], 0, [], 200)).toEqual([0])
+  expect(await play(covered, [0, 250], 0, [], 200)).toEqual([0, 250])
 })
 
 test('a double tap does one thing, and ten taps on a PIN key, a dish or a plus are ten', async () => {

@@ -26,6 +26,20 @@ const scenes: Record<string, Scene> = {
       <View key={changes}>{key(steps[changes])}</View>
     </View>
   ),
+  'a screen comes over it and its neighbour': (changes, key) => (
+    <>
+      <View style={[styles.neighbours, changes > 0 && styles.covered]}>
+        {key('Teh Tarik')}
+        {key('Nasi Putih')}
+      </View>
+      {changes > 0 && (
+        <View style={styles.screen}>
+          {key('Ais')}
+          {key('Panas')}
+        </View>
+      )}
+    </>
+  ),
 
   'its name changes': (changes, key) => key(steps[changes]),
   'another order takes over the panel': (changes, key) => (
@@ -84,6 +98,8 @@ const styles = StyleSheet.create({
   steps: { alignItems: 'flex-start' },
   second: { marginLeft: 200 },
   neighbours: { flexDirection: 'row', marginLeft: -100 },
+  covered: { visibility: 'hidden' } as object,
+  screen: { position: 'absolute', top: 0, left: -100, flexDirection: 'row' },
 })
 
 const root = createRoot(document.body.appendChild(document.createElement('div')))

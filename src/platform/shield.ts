@@ -3,11 +3,13 @@ import { afterPaint } from './afterPaint'
 // Whatever comes up under a finger, whoever caused it, counts no taps for 0.3 s, and all taps after that.
 //
 // So the page is looked at after each change, and a tap counts if what it meets has lain there in every view of the
-// last 0.3 s. Right after a tap the finger is known to be there still: what comes up elsewhere is not under it, and
-// staff who know by heart where it comes up needn't wait.
+// last 0.3 s. Only what staff's own tap brings up elsewhere they may know by heart, and needn't wait for it, unless the
+// finger may have been on its way to something else that lay there.
 
 /** Nobody can mean what they have had in sight for less. */
 const glance = 300
+/** So soon after something has come into sight, a finger that was on its way to what lay there can't be held back. */
+const reaction = 200
 /** So late may a busy device hear of a tap. */
 const longestDelay = 2000
 /** What comes up no farther from a tap has come up under its finger. */
@@ -27,13 +29,14 @@ interface View {
 interface Tap {
   x: number
   y: number
-  /** The finger is still there until then. */
+  at: number
+  /** The page has answered. */
   until: number
 }
 
 /** The page as it was, and at the end as it is. */
 let views: View[] = []
-let lastTap: Tap = { x: 0, y: 0, until: -Infinity }
+let lastTap: Tap = { x: 0, y: 0, at: -Infinity, until: -Infinity }
 /** The list that a finger has scrolled last. Whoever did it has followed what came by. */
 let rolled = { list: null as Node | null, at: -Infinity }
 
@@ -41,26 +44,32 @@ function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: P
   const isRolled = rolled.list?.contains(control) === true
   if (isRolled && now - rolled.at < stillRolling) return false
 
-  const isForgotten = ({ from, until, tap = lastTap }: View) => {
-    const cameUpElsewhere = Math.min(until, now) < tap.until && Math.hypot(x - tap.x, y - tap.y) > reach
-    return cameUpElsewhere || (isRolled && from < rolled.at)
-  }
   const isUnderFinger = ({ left, right, top, bottom }: DOMRect) => x >= left && x <= right && y >= top && y <= bottom
+  const lyingIn = ({ controls }: View) => controls.filter(({ area }) => isUnderFinger(area))
   // A part of the control may stand out from it.
   const isBeside = !isUnderFinger(control.getBoundingClientRect())
   const meaning = meaningOf(control)
-  const isAsBefore = ({ controls }: View) => {
-    const under = controls.filter(({ area }) => isUnderFinger(area))
-    const same = (isBeside ? controls : under).find((each) => each.control === control)
+  const isAsBefore = (view: View) => {
+    const under = lyingIn(view)
+    const same = (isBeside ? view.controls : under).find((each) => each.control === control)
     return same?.meaning === meaning && !under.some((each) => isGone(each.control))
   }
   // It came up when the last view without it ended.
   const before = views.findLast((view) => view.until >= now - glance && !isAsBefore(view))
-  return !before || isForgotten(before)
+  if (!before || (isRolled && before.from < rolled.at)) return true
+
+  const { tap = lastTap } = before
+  const isAnswer = Math.min(before.until, now) <= tap.until && Math.hypot(x - tap.x, y - tap.y) > reach
+  const isOnItsWay = now - before.until < reaction
+  const mayBeMeant = (other: Element) => before.from > tap.at || (isOnItsWay && isCovered(other))
+  return isAnswer && !lyingIn(before).some((each) => mayBeMeant(each.control))
 }
 
 /** What lay over something else has uncovered it. */
 const isGone = (control: Element) => control.getClientRects().length === 0
+
+/** Another screen has come over it. */
+const isCovered = (control: Element) => getComputedStyle(control).visibility === 'hidden'
 
 export const pressable = '[data-press], input, textarea, button'
 
@@ -103,11 +112,13 @@ async function look(): Promise<void> {
   views.push({ from: now, until: Infinity, controls })
 }
 
-/** The finger stays until the page has answered, and a glance longer. */
-function rememberTap({ clientX: x, clientY: y }: PointerEvent): void {
-  const tap = { x, y, until: Infinity }
+/** A part of the page's answer may follow a frame later. */
+function rememberTap({ clientX: x, clientY: y, timeStamp: at }: PointerEvent): void {
+  const tap = { x, y, at, until: Infinity }
   lastTap = tap
-  void afterPaint().then(() => (tap.until = performance.now() + glance))
+  void afterPaint()
+    .then(afterPaint)
+    .then(() => (tap.until = performance.now()))
 }
 
 let isCounted = true
@@ -121,14 +132,13 @@ if (globalThis.document) {
     isScrolledByHand = false
     const control = (down.target as Element).closest(pressable)
     isCounted = !control || hasSeen(control, down)
-    rememberTap(down)
-    if (isCounted) return
+    if (isCounted) return rememberTap(down)
     // Nothing is pressed and no field gets the focus, but the finger may scroll.
     down.preventDefault()
     // If something has moved unnoticed, the next tap counts.
     void look()
   })
-  on('pointerup', rememberTap)
+  on('pointerup', (up) => isCounted && rememberTap(up))
   // Buttons of the browser's own, as in an alert, know only clicks.
   on('click', (click) => {
     if (isCounted || click.detail === 0) return
