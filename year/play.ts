@@ -125,6 +125,8 @@ async function quiet(devices: readonly Device[]): Promise<void> {
   const end = performance.now() + 2000
   const isBusy = ({ till }: Device) => till!.isAtBank() || till!.isPrinting()
   while (performance.now() < end && devices.some(isBusy)) await pause()
+  // By now the printers have had their say, and staff hear of what they lost.
+  for (const { till } of devices) await till!.rest()
 }
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 1))

@@ -14,7 +14,7 @@ export interface PrintedSlip {
 }
 
 /**
- * How a printer is for an hour. Where the line hangs, it prints and the device never hears so. One that falls silent has
+ * How a printer is for an hour. Where the line hangs, it prints, and the device hears so only when it asks again. One that falls silent has
  * printed and can't confirm it, so it counts as away.
  */
 const moods = ['fine', 'fine', 'fine', 'fine', 'fine', 'out of paper', 'line hangs', 'silent', 'falls silent'] as const
@@ -37,8 +37,10 @@ export class Printers {
   private readonly lost = new Map<string, { slip: SlipToPrint; trouble: PrinterTrouble; since: number }>()
 
   readonly call: Machine['callHost'] = async (name, args) => {
+    const slip = name === 'printSlip' ? (args as SlipToPrint) : null
+    const isAnswerLost = slip && !this.outcomes.has(slip.id) && moodOf(slip.address) === 'line hangs'
     const answer = this.answers[name](args as never)
-    if (name === 'printSlip' && moodOf((args as PrintedSlip).address) === 'line hangs') {
+    if (isAnswerLost) {
       await new Promise((resolve) => setTimeout(resolve, 10_000 / speed))
       throw new Error('The host does not answer')
     }
