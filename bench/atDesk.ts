@@ -60,9 +60,9 @@ export async function inRestaurant(work: (restaurant: Restaurant) => Promise<voi
   }
 }
 
-/** A very long day, of which every twentieth order is still in the kitchen. */
-export async function fillDay(pool: Pool, count: number): Promise<void> {
-  const now = Math.floor(Date.now() / 1000)
+/** A very long day, today or some days ago, of which some orders are still in the kitchen. */
+export async function fillDay(pool: Pool, count: number, { daysAgo = 0, cooksEvery = 20 } = {}): Promise<void> {
+  const now = Math.floor(Date.now() / 1000) - daysAgo * 86_400
   const { setting } = buildRestaurant(house, 0, now)
   const chance = new Chance(1)
   for (let first = 0; first < count; first += 200) {
@@ -72,7 +72,7 @@ export async function fillDay(pool: Pool, count: number): Promise<void> {
       const { seats, ...table } = chance.pick(tablesOf(house))
       const plan = { minutesAgo: 5 + chance.below(600), orderType: 0, table, pax: 1 + chance.below(seats) } as const
       const fate =
-        number % 20
+        number % cooksEvery
           ? { state: 'served' as const, paid: [['cash', 1] as [string, number]] }
           : { state: 'cooking' as const }
       addOrder(kitchen, { ...plan, ...fate }, 100 + number, dayNumberOf(now))
