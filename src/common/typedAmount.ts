@@ -42,11 +42,14 @@ export interface Reading {
 }
 
 /** What staff mean by a typed amount. A text that could be read in two ways, or in none, is refused. */
-export function readAmount(typed: string, country: CountryCode): Reading {
+export function readAmount(
+  typed: string,
+  country: CountryCode,
+  { most, example }: Pick<Form, 'most' | 'example'> = formOf(country),
+): Reading {
   const text = typed.trim()
   const plain = plainDigits(text, country)
   if (!text) return { amount: null, problem: null }
-  const { most, example } = formOf(country)
   if (plain === null) return refusal('typeAmountLike', { example })
   return Number(plain) > most
     ? refusal('typeAmountUpTo', { most: asTypedAmount(most, country) })

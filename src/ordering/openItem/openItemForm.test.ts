@@ -9,6 +9,7 @@ test.each([
   ['MY', '2a.', '2.'],
   ['ID', '2,555', '2,55'],
   ['ID', '1.5', '1.5'],
+  ['MY', '1。5', '1。5'],
 ])('in %s the typed quantity "%s" shows as "%s"', (country, typed, shown) => {
   expect(maskQuantity(typed, country)).toBe(shown)
 })
@@ -23,6 +24,11 @@ test.each([
   ['MY', '12', '95560017', 0],
 ])('in %s "%s" times "%s" is %d', (country, price, quantity, total) => {
   expect(saleOf({ price, quantity, counters: [] }, null, country).total).toBe(total)
+})
+
+test('a quantity that is none is answered with one that is', () => {
+  const { problem } = saleOf({ price: '15.000', quantity: '1.5', counters: [] }, null, 'ID')
+  expect(problem).toMatch(/1,5$/)
 })
 
 test('an earlier open item brings its price and those of its counters that still exist', () => {

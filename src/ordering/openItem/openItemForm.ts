@@ -1,10 +1,9 @@
 import { portionOf } from '../../billing/dishes'
 import { measureOf } from '../../billing/measures'
 import { roundUptoN } from '../../common/money'
-import { asTypedAmount, convertToDecimal, decimalSign, readAmount } from '../../common/typedAmount'
+import { asTypedAmount, decimalSign, readAmount } from '../../common/typedAmount'
 import { mostCounted, mostMeasured } from '../../common/typedCount'
 import type { KitchenCounter, MenuItem } from '../../database/schema'
-import { string } from '../../i18n'
 
 type CountryCode = string | null | undefined
 
@@ -49,10 +48,10 @@ export function formFor(
   }
 }
 
-/** Digits, one decimal sign and two decimals at most. The other country's sign stays: "1.5" is no 15. */
+/** Digits, one decimal sign and two decimals at most. Any other sign stays: "1.5" is no 15, in Indonesia neither. */
 export function maskQuantity(typed: string, country: CountryCode): string {
   const sign = decimalSign(country)
-  const text = typed.replace(/[^\d.,]/g, '')
+  const text = typed.replace(/[\p{L}\s]/gu, '')
   const [whole, ...rest] = text.split(sign)
   if (/\D/.test(whole + rest.join(''))) return text
   return rest.length ? (whole || '0') + sign + rest.join('').slice(0, 2) : whole
@@ -64,15 +63,13 @@ export function saleOf(form: OpenItemForm, item: MenuItem | null, country: Count
   const price = readAmount(form.price, country)
   const amount = roundUptoN(price.amount)
   const most = item && measureOf(item) ? mostMeasured : mostCounted
-  const typed = Number(convertToDecimal(form.quantity, country))
-  const isTooMuch = typed > most
-  const quantity = isTooMuch ? 0 : typed || 0
-  const tooMuch = isTooMuch ? string('typeAmountUpTo', { most: asTypedAmount(most, country) }) : null
+  const count = readAmount(form.quantity, country, { most, example: asTypedAmount(1.5, country) })
+  const quantity = count.amount ?? 0
   return {
     price: amount,
     quantity,
     /** Why a field counts as empty. */
-    problem: price.problem ?? tooMuch ?? readAmount(form.quantity, country).problem,
+    problem: price.problem ?? count.problem,
     total: roundUptoN((quantity / (item?.base_qty || 1)) * amount),
   }
 }
