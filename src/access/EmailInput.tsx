@@ -10,7 +10,7 @@ export function EmailInput(props: ComponentProps<typeof CustomInput>) {
       placeholder={string('emailPlaceholder')}
       submitBehavior="submit"
       keyboardType="email-address"
-      autoComplete="email"
+      autoComplete="username"
       returnKeyType="next"
       returnKeyLabel={string('keyLabelNext')}
       {...props}

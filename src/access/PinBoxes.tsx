@@ -1,6 +1,7 @@
 import { useImperativeHandle, useRef, type Ref } from 'react'
-import { StyleSheet, TextInput, View, type TextInputKeyPressEvent } from 'react-native'
+import { StyleSheet, View, type TextInput, type TextInputKeyPressEvent } from 'react-native'
 import { Colors, font, h, m, touch } from '../common/theme'
+import { TypedInput } from '../platform/TypedInput'
 import { useString } from '../ui'
 
 interface PinBoxesProps {
@@ -26,11 +27,16 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
   const last = pin.length - 1
   const goTo = (box: number) => boxes.current[box]?.focus()
 
-  const change = (box: number, text: string) => {
-    const typed = text.length > 1 ? text.replace(pin[box], '').slice(-1) : text
-    onChange(pin.with(box, typed), box)
-    if (typed && box < last) goTo(box + 1)
-    if (!typed && box > 0) goTo(box - 1)
+  const change = (box: number, typed: string) => {
+    if (/\D/.test(typed)) return
+    if (!typed) {
+      onChange(pin.with(box, ''), box)
+      return goTo(Math.max(box - 1, 0))
+    }
+    const digits = typed.slice(0, pin.length - box)
+    const next = box + digits.length
+    onChange([...pin.slice(0, box), ...digits, ...pin.slice(next)], next - 1)
+    goTo(Math.min(next, last))
   }
   const leaveEmptyBox = (event: TextInputKeyPressEvent, box: number) => {
     if (event.nativeEvent.key !== 'Backspace' || pin[box] || box === 0) return
@@ -42,22 +48,19 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
   return (
     <View style={styles.row}>
       {pin.map((digit, box) => (
-        <TextInput
+        <TypedInput
           key={box}
           ref={(input) => void (boxes.current[box] = input)}
           aria-label={`${string('pin')} ${box + 1}`}
           value={digit}
-          onChangeText={(text) => change(box, text)}
+          onChangeText={(_, { typed }) => change(box, typed)}
           onKeyPress={(event) => leaveEmptyBox(event, box)}
           onSubmitEditing={() => (box < last ? goTo(box + 1) : onDone?.())}
           onFocus={onFocus}
           submitBehavior="submit"
           autoFocus={autoFocus && box === 0}
           secureTextEntry
-          keyboardType="number-pad"
-          autoComplete="off"
-          autoCorrect={false}
-          autoCapitalize="none"
+          inputMode="numeric"
           placeholder="-"
           placeholderTextColor={Colors.hint}
           returnKeyType={box < last ? 'next' : 'done'}

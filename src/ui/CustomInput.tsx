@@ -1,17 +1,16 @@
-import { useImperativeHandle, useRef, useState, type ReactNode, type Ref } from 'react'
+import { useImperativeHandle, useRef, useState, type ReactNode } from 'react'
 import {
   ActivityIndicator,
   StyleSheet,
-  TextInput,
   View,
   type StyleProp,
-  type TextInputProps,
+  type TextInput,
   type TextStyle,
   type ViewStyle,
 } from 'react-native'
 import { leastTouch } from '../common/screen'
 import { Colors, font, h, m, Styles, v } from '../common/theme'
-import { selectText } from '../platform/fieldEdit'
+import { TypedInput, type TypedInputProps } from '../platform/TypedInput'
 import { useAppSelector } from '../store'
 import { Icon, type IconName } from './Icon'
 import { MyAppText } from './MyAppText'
@@ -20,7 +19,7 @@ import { Touchable } from './Touchable'
 import { useString } from './useString'
 import { WarningBox } from './WarningBox'
 
-export interface CustomInputProps extends Omit<TextInputProps, 'style'> {
+export interface CustomInputProps extends Omit<TypedInputProps, 'style'> {
   /** Design units; null takes the width that there is. */
   width?: number | null
   height?: number
@@ -44,8 +43,6 @@ export interface CustomInputProps extends Omit<TextInputProps, 'style'> {
   control?: ReactNode
   /** Shows `value` as an amount that can't be changed. */
   disabled?: boolean
-  /** The native field, for moving the focus. */
-  ref?: Ref<TextInput>
 }
 
 export function CustomInput({
@@ -67,7 +64,6 @@ export function CustomInput({
   inputStyle,
   control,
   disabled = false,
-  selectTextOnFocus = false,
   ref,
   ...field
 }: CustomInputProps) {
@@ -76,16 +72,10 @@ export function CustomInput({
   const [isFocused, setFocused] = useState(false)
   const input = useRef<TextInput>(null)
   useImperativeHandle(ref, () => input.current!)
-  const isBeingChosen = useRef(false)
-  // The browser puts the caret into the text between the two.
-  const press = {
-    onMouseDown: () => void (isBeingChosen.current = !isFocused),
-    onClick: (event: Parameters<typeof selectText>[0]) => isBeingChosen.current && selectText(event),
-  }
 
   const fit = (more: number) => (width === null ? undefined : h(width + more))
   const clear = () => {
-    field.onChangeText?.('')
+    field.onChangeText?.('', nothingLeft)
     input.current?.clear()
     input.current?.blur()
     clearDisabledInput?.()
@@ -110,22 +100,16 @@ export function CustomInput({
         >
           {lead}
           {icon && <Icon name={icon} size={h(20)} color={Colors.darkGray} style={styles.icon} />}
-          <TextInput
+          <TypedInput
             ref={input}
             aria-label={label}
             editable={editable}
             numberOfLines={4}
-            autoCorrect={false}
-            autoCapitalize="none"
-            autoComplete="off"
             placeholderTextColor={Colors.textInputPlaceholderColor}
             underlineColorAndroid={Colors.transparent}
             {...field}
-            {...(selectTextOnFocus && press)}
             onFocus={(event) => {
               setFocused(true)
-              // The library marks the text a moment later, and what was typed meanwhile with it.
-              if (selectTextOnFocus) selectText(event)
               field.onFocus?.(event)
             }}
             onBlur={(event) => {
@@ -158,6 +142,8 @@ export function CustomInput({
     </View>
   )
 }
+
+const nothingLeft = { before: '', typed: '', after: '', isAnew: false }
 
 const styles = StyleSheet.create({
   whole: { maxWidth: '100%' },

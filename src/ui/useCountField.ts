@@ -1,9 +1,8 @@
-import { useRef, useState } from 'react'
-import type { TextInputChangeEvent } from 'react-native'
+import { useState } from 'react'
 import { asTypedAmount } from '../common/typedAmount'
 import { mostCounted, readCount } from '../common/typedCount'
-import { followEdit, selectText } from '../platform/fieldEdit'
 import { showToast } from '../platform/toast'
+import type { Edit } from '../platform/TypedInput'
 import { useAppSelector } from '../store'
 import { selectCountry } from '../store/selectors/restaurant'
 import { useString } from './useString'
@@ -23,15 +22,14 @@ export function useCountField({ count, onCount, most = mostCounted, givesBack = 
   // The text as typed, for as long as the count goes from what it was to what was typed, and no further.
   const [typed, setTyped] = useState<{ text: string; over: number; from: number; to: number } | null>(null)
   if (typed && typed.from !== count) setTyped(typed.to === count ? { ...typed, from: count } : null)
-  const inserted = useRef('')
   const isWrong = typed !== null && readCount(typed.text, most) === null
 
-  const change = (entered: string) => {
-    if (/^[\p{L}\s]$/u.test(inserted.current)) return
+  const change = (entered: string, { before, after, isAnew }: Edit) => {
     const text = entered.replace(/^0+(?=\d|$)/, '')
     const counted = readCount(text, most)
     if (counted === null && !isWrong) showToast(string('typeCountUpTo', { most: asTypedAmount(most, country) }))
-    const over = typed?.over ?? count
+    const isBegun = typed && (before || after || isAnew)
+    const over = isBegun ? typed.over : count
     const to = counted ?? (givesBack ? over : 0)
     setTyped({ text, over, from: count, to })
     onCount(to)
@@ -40,15 +38,8 @@ export function useCountField({ count, onCount, most = mostCounted, givesBack = 
     isWrong,
     field: {
       value: typed?.text ?? (count ? String(count) : ''),
+      number: true,
       inputMode: 'numeric',
-      autoComplete: 'off',
-      // At once: a digit that is typed right after the focus would otherwise join the old count.
-      onFocus: selectText,
-      onClick: (event: Parameters<typeof selectText>[0]) => {
-        if (!isWrong) setTyped(null)
-        selectText(event)
-      },
-      onChange: (event: TextInputChangeEvent) => void (inserted.current = followEdit(event).inserted),
       onChangeText: change,
       onBlur: () => setTyped(null),
     },

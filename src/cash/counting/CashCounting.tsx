@@ -1,9 +1,10 @@
 import { memo, useEffect, useRef, type Ref } from 'react'
-import { StyleSheet, TextInput, View } from 'react-native'
+import { StyleSheet, View, type TextInput } from 'react-native'
 import { strToIdNumber } from '../../common/money'
 import { Colors, font, isTablet, Styles, touch, u } from '../../common/theme'
 import { keyboard } from '../../platform/keyboard'
 import { after } from '../../platform/timers'
+import { TypedInput } from '../../platform/TypedInput'
 import { useAppSelector, useAppStore } from '../../store'
 import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
 import { Column, gutter, MyAppText, Row, Section, Stepper, useCountField, useString } from '../../ui'
@@ -74,7 +75,7 @@ function DenominationRow({ value, label, onSubmitEditing, ref }: DenominationRow
         {label}
       </MyAppText>
       <Stepper inList label={label} value={count} onStep={step} style={styles.stepper}>
-        <TextInput
+        <TypedInput
           {...field}
           ref={ref}
           aria-label={label}

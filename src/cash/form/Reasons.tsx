@@ -1,6 +1,7 @@
-import { StyleSheet, TextInput, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { Colors, font, isTablet, Styles, u } from '../../common/theme'
 import type { TextKey } from '../../i18n'
+import { TypedInput } from '../../platform/TypedInput'
 import { Choice, Column, MyAppText, useString } from '../../ui'
 import type { FormProps } from './entryForm'
 
@@ -44,7 +45,7 @@ function CustomRadioButtonWithInput({ form: { reason, typedReason }, change }: F
     <Choice mark="radio" chosen={isChosen} onPress={() => change({ reason: 'other' })}>
       <MyAppText size={16} weight="medium" tone={isChosen ? 'blue' : 'ink'}>{`${string('other')} :`}</MyAppText>
       {isChosen ? (
-        <TextInput
+        <TypedInput
           autoFocus
           aria-label={string('enterReason')}
           placeholder={string('enterReason')}

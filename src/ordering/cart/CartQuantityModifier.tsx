@@ -1,9 +1,10 @@
 import { useState } from 'react'
-import { StyleSheet, TextInput } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { measureOf } from '../../billing/measures'
 import { Colors, font, Styles, u } from '../../common/theme'
 import { mostCounted, mostMeasured } from '../../common/typedCount'
 import type { CartItem } from '../../database/schema'
+import { TypedInput } from '../../platform/TypedInput'
 import { useAppDispatch } from '../../store'
 import { decrementLine, incrementLine, setLineQuantity } from '../../store/commands'
 import { MyAppText, Stepper, Touchable, useCountField, useIsWide, useString } from '../../ui'
@@ -71,7 +72,7 @@ function QuantityField({ line, handlePreviousValue, opensItself }: QuantityField
     givesBack: true,
   })
   return (
-    <TextInput
+    <TypedInput
       {...field}
       autoFocus
       aria-label={string('qty')}

@@ -64,6 +64,7 @@ function Value({ form, setForm, kind, heading, dish }: CashDiscountProps) {
       </Grid>
       <View style={styles.typed}>
         <Input
+          number
           unit={isPercentage ? '%' : sign + symbol}
           placeholder={string(placeholder)}
           inputMode="decimal"

@@ -93,7 +93,7 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
 }
 
 /** These fields are too narrow for the button that empties a field. */
-const numberField = { inputMode: 'decimal', hideWarning: true, control: <></> } as const
+const numberField = { number: true, inputMode: 'decimal', hideWarning: true, control: <></> } as const
 
 const styles = StyleSheet.create({
   form: { gap: u(16), padding: u(16) },

@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react'
-import { StyleSheet, TextInput, View } from 'react-native'
+import { StyleSheet, View, type TextInput } from 'react-native'
 import { Colors, font, isTablet, Shadows, Styles, touch, u } from '../../common/theme'
 import type { TextKey } from '../../i18n'
+import { TypedInput } from '../../platform/TypedInput'
 import { Button, CloseButton, MyAppText, PopupContainer, Row, Touchable, useCountField, useString } from '../../ui'
 
 interface EditPaxPopupProps {
@@ -61,7 +62,7 @@ function PaxInput({ pax, setPax, onSubmit }: { pax: number; setPax(pax: number):
       <View style={[styles.seat, { left: -seat / 2 }]} />
       <View style={[styles.seat, { right: -seat / 2 }]} />
       <Touchable unseen role="none" tabIndex={-1} onPress={() => input.current?.focus()} style={styles.table}>
-        <TextInput
+        <TypedInput
           {...field}
           ref={input}
           autoFocus

@@ -1,9 +1,10 @@
 import { useState, type ReactNode } from 'react'
-import { StyleSheet, TextInput } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { unitsOfPiece } from '../../billing/measures'
 import { changeRefusal } from '../../common/orderEnding'
 import { Colors, font, Styles, u } from '../../common/theme'
 import type { OrderItem } from '../../database/schema'
+import { TypedInput } from '../../platform/TypedInput'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import { setPopupVisible } from '../../store/popup'
@@ -106,7 +107,7 @@ export function DishPopup({ dish, title, description, subHeading, destroys, onCo
 function UnitsField({ dish, label }: { dish: DishPopupProps['dish']; label: string }) {
   const count = dish.isBlank ? 0 : dish.quantity
   const { field, isWrong } = useCountField({ count, onCount: dish.setWanted, most: dish.units })
-  return <TextInput {...field} aria-label={label} style={[font.bold, styles.count, isWrong && Styles.wrong]} />
+  return <TypedInput {...field} aria-label={label} style={[font.bold, styles.count, isWrong && Styles.wrong]} />
 }
 
 export function DishName({ name }: { name: string }) {

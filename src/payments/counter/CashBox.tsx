@@ -34,7 +34,6 @@ export function CashBox() {
           <View style={styles.field}>
             <MoneyField
               amount
-              selectTextOnFocus
               hideWarning
               aria-label={string('cash')}
               value={text}

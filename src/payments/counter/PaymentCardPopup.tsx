@@ -42,7 +42,6 @@ export function PaymentCardPopup() {
       <Section gap={20}>
         <MoneyField
           amount
-          selectTextOnFocus
           label={string('amount')}
           placeholder={string('amount')}
           unit={currency}

@@ -59,7 +59,6 @@ export function EmailPopup() {
       <Field
         autoFocus
         inputMode="email"
-        autoComplete="email"
         placeholder={string('enterEmail')}
         value={email}
         error={error}
