@@ -3,10 +3,11 @@
  * the reports of closed shifts follow from these.
  */
 import { sum } from '../../src/billing/amounts'
-import { intoDrawer, isMove, isSameCounter, shiftsOf, timeOf, type Shift } from '../../src/common/cashShift'
+import { intoDrawer, isCount, isSameCounter, shiftsOf, timeOf, type Shift } from '../../src/common/cashShift'
 import { nowInSeconds } from '../../src/common/clock'
 import { roundUptoN } from '../../src/common/money'
 import type { Editor } from '../../src/database/engine/editor'
+import { changesOf } from '../../src/database/engine/replica'
 import type { Change } from '../../src/database/engine/sync/protocol'
 import { journalSince } from '../../src/database/lasting'
 import {
@@ -22,8 +23,9 @@ import {
 } from '../../src/database/schema'
 import { cashierReport, reportToStore } from '../../src/slips/cash/cashierReport'
 import { completedIn } from '../../src/slips/cash/closedShift'
+import { types } from './records'
 
-/** What tills have changed: drawers and orders as they were before, and the entries that came or went. */
+/** What was changed: drawers and orders as they were before, and entries, of which one that went has a minus. */
 interface Moved {
   drawers: Partial<CashDrawer>[]
   entries: CashEntry[]
@@ -32,42 +34,55 @@ interface Moved {
 
 /** `stored`: the record that a change is about, as it was before. */
 export function movedBy(changes: readonly Change[], stored: (change: Change) => object | null | undefined): Moved {
-  const changesOf = ({ name }: { name: string }, ...fields: string[]) =>
+  const changed = ({ name }: { name: string }, ...fields: string[]) =>
     changes.filter(({ type, patch }) => type === name && (!patch || fields.some((field) => field in patch)))
-  const orders = [...changesOf(order_detail, 'order_status', 'completed_at'), ...changesOf(order_billing, 'payments')]
+  const orders = [...changed(order_detail, 'order_status', 'completed_at'), ...changed(order_billing, 'payments')]
+  const entryOf = (change: Change) => {
+    const gone = stored(change) as CashEntry | null
+    return (change.record ?? (gone && { ...gone, amount: -(gone.amount ?? 0) }) ?? []) as CashEntry
+  }
   return {
-    drawers: changesOf(cash_mgt, 'active_epoch', 'cash_in_drawer').map((change) => ({
-      _id: change.id,
-      ...stored(change),
-    })),
-    entries: changesOf(cash_mgt_entry).flatMap((change) => (change.record ?? stored(change) ?? []) as CashEntry),
+    drawers: changed(cash_mgt, 'cash_in_drawer').map((change) => ({ _id: change.id, ...stored(change) })),
+    entries: changed(cash_mgt_entry).flatMap(entryOf),
     orders: orders.map((change) => ({ ...change.record, ...stored(change) })),
   }
 }
 
-/** `isInformed`: the till that has moved all this knew of all other cash. */
+/** `isInformed`: whoever has moved all this knew of all other cash. */
 export function settleDrawers(edit: Editor, { drawers, entries, orders }: Moved, isInformed: boolean): void {
   if (!drawers.length && !entries.length && !orders.length) return
   const order_id = orders.flatMap((order) => order.order_id ?? [])
-  const completed = [...orders, ...edit.objects(order_detail, { order_id })].flatMap(
-    (order) => order.completed_at || [],
-  )
+  const sold = [...orders, ...edit.objects(order_detail, { order_id })].flatMap((order) => order.completed_at || [])
   for (const drawer of edit.objects(cash_mgt)) {
-    const before = drawers.find(({ _id }) => _id === drawer._id)
-    const running = (before ?? drawer).active_epoch
+    const before = drawers.find(({ _id }) => _id === drawer._id) ?? drawer
+    const running = before.active_epoch ?? null
     const own = entries.filter((entry) => isSameCounter(entry, drawer))
-    // Such a till has added it up by itself.
-    const isAddedUp = isInformed && own.every((entry) => isMove(entry) && entry.open_cashier_epoch === running)
-    const isTouched = (before || own.length > 0) && !isAddedUp
-    // What is sold in the running shift is in no report yet.
-    const times = completed.filter((time) => !running || time < running)
-    if (isTouched) times.push(nowInSeconds(), ...own.map(timeOf))
+    const isPlain = own.every((entry) => !isCount(entry) && entry.open_cashier_epoch === running)
+    const due = roundUptoN((before.cash_in_drawer ?? 0) + sum(own, intoDrawer))
+    // Mostly a till has added it up by itself, and the journal needn't be read.
+    const isRight = isPlain && (isInformed || !own.length) && roundUptoN(drawer.cash_in_drawer) === due
+    const times = [
+      ...(isRight ? [] : [nowInSeconds(), ...own.map(timeOf)]),
+      // What is sold in the running shift is in no report yet.
+      ...sold.filter((time) => !running || time < running),
+    ]
     if (times.length) settleDrawer(edit, drawer, shiftAt(edit, drawer, running, Math.min(...times)))
   }
 }
 
+/** A write of the server itself, with what follows from it for drawers and reports. */
+export const withDrawers =
+  <Result>(run: (edit: Editor) => Result) =>
+  (edit: Editor): Result => {
+    const result = run(edit)
+    const commit = edit.commit()
+    const before = ({ type, id }: Change) => commit.get(types.get(type)!)!.get(id)!.before
+    settleDrawers(edit, movedBy(changesOf(commit), before), true)
+    return result
+  }
+
 /** The last shift that had begun by then: what lies before it is as it was. */
-function shiftAt(edit: Editor, drawer: CashDrawer, running: number | null | undefined, time: number): number {
+function shiftAt(edit: Editor, drawer: CashDrawer, running: number | null, time: number): number {
   if (running && running <= time) return running
   const reports = edit.objects(cash_report).filter((report) => isSameCounter(report, drawer))
   const starts = reports.map(({ open_cashier_epoch }) => open_cashier_epoch!).filter((start) => start < time)

@@ -7,8 +7,8 @@ import type { Change } from '../../src/database/engine/sync/protocol'
 import { rd, type RecordType } from '../../src/database/schema'
 import { newObjectId } from '../../src/database/schema/objectId'
 import { conform, type Complaints } from '../../src/database/schema/records'
-import { movedBy, settleDrawers } from './drawers'
-import { lockCounters, save, transaction, types } from './records'
+import { withDrawers } from './drawers'
+import { lockCounters, save, transaction } from './records'
 import { keyOf, ownerOf, type Scope, type StoredRow } from './tables'
 
 /** Synced records, as the server's own services read them. */
@@ -54,7 +54,7 @@ export async function writeInside<Result>(
   run: (edit: Editor) => Result,
 ): Promise<Result> {
   const counters = await lockCounters(client, [ownerOf(rd.name, { restaurant_id: restaurantId, hq_id: '' })])
-  return editInside(client, await scopeOf(client, restaurantId), counters, run)
+  return editInside(client, await scopeOf(client, restaurantId), counters, withDrawers(run))
 }
 
 /** What a question finds that is asked like one of a device's own records. */
@@ -101,9 +101,6 @@ function attempt<Result>(
   const edit = new Editor(source)
   try {
     const result = run(edit)
-    const commit = edit.commit()
-    const before = ({ type, id }: Change) => commit.get(types.get(type)!)!.get(id)!.before
-    settleDrawers(edit, movedBy(changesOf(commit), before), true)
     return { result, changes: changesOf(edit.commit()) }
   } catch (error) {
     return { error, changes: [] }

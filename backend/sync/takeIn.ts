@@ -3,7 +3,7 @@ import type { Editor } from '../../src/database/engine/editor'
 import { touchedBy, type Change, type Unit } from '../../src/database/engine/sync/protocol'
 import { cash_mgt, cash_mgt_entry, restaurant_device } from '../../src/database/schema'
 import { settleBills } from '../../src/database/settleBills'
-import { movedBy, settleDrawers } from './drawers'
+import { movedBy, settleDrawers, withDrawers } from './drawers'
 import { BrokenUnit, findRecords, lockCounters, save, transaction, types, type Writer } from './records'
 import { mayWrite } from './rights'
 import { editInside } from './services'
@@ -57,7 +57,7 @@ export async function takeIn(
         if (error instanceof DatabaseError) throw error
         console.error('Bills or drawers were not settled:', error)
       })
-    if (theirs.length) await settle((edit) => settleBills(edit, touchedBy(changes), touchedBy(theirs)))
+    if (theirs.length) await settle(withDrawers((edit) => settleBills(edit, touchedBy(changes), touchedBy(theirs))))
     const isInformed = !theirs.some(({ type }) => type === cash_mgt.name || type === cash_mgt_entry.name)
     await settle((edit) => settleDrawers(edit, moved, isInformed))
     return { known }

@@ -232,6 +232,7 @@ describe('two tills on one drawer', () => {
 
   test('an order that a till completed without a network is in the sales of its shift, until it is reverted', async () => {
     open(one, 100)
+    await agreed()
     const id = await takeOrder(two, ['N01'])
     const paid = copiesOf(two, id).bill.bill_total!
     await payCash(two, id, 'late', paid)

@@ -77,7 +77,9 @@ function withoutRepeated<E extends Entry>(entries: readonly E[]): E[] {
   return entries.filter((entry) => !entry.txn_id || firsts.get(entry.txn_id) === entry)
 }
 
-export const isMove = ({ type }: Entry): boolean => type === AppConstants.kCashIn || type === AppConstants.kCashOut
+/** Staff count the drawer when they open and when they close it. */
+export const isCount = (entry: Entry): boolean => isOpening(entry) || isClosing(entry)
+const isMove = ({ type }: Entry): boolean => type === AppConstants.kCashIn || type === AppConstants.kCashOut
 const isOpening = ({ type }: Entry) => type === AppConstants.kOpenCashier
 const isClosing = ({ type }: Entry) => type === AppConstants.kCloseCashier
 const byTime = (one: Entry, other: Entry) =>
