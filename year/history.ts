@@ -65,6 +65,7 @@ const shares: Record<Exclude<Event['what'], 'quiet' | 'morning'>, number> = {
   powerCut: 1,
   serverDies: 1,
   databaseDies: 1,
+  backUp: 1,
 }
 const bag = Object.entries(shares).flatMap(([what, share]) => Array(share).fill(what) as Event['what'][])
 

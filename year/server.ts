@@ -36,6 +36,13 @@ export class Server {
     this.fault = { moment, strike: () => void this.cutOff() }
   }
 
+  /** Somebody stops it, does something to its data and starts it again. */
+  async standStill(meanwhile: () => Promise<void>): Promise<void> {
+    await this.recover()
+    this.running = this.startAgain(this.running, meanwhile)
+    await this.running
+  }
+
   /** Resolves when it runs, with nothing about to happen to it. */
   async recover(): Promise<void> {
     this.fault = null
@@ -47,8 +54,9 @@ export class Server {
     await (await this.running).end()
   }
 
-  private async startAgain(running: Server['running']): Server['running'] {
+  private async startAgain(running: Server['running'], meanwhile?: () => Promise<void>): Server['running'] {
     await (await running).end()
+    await meanwhile?.()
     return this.start()
   }
 

@@ -14,6 +14,7 @@ const faults = new Set<Event['what']>([
   'powerCut',
   'serverDies',
   'databaseDies',
+  'backUp',
 ])
 
 /** How much has happened in a restaurant. */

@@ -4,6 +4,7 @@ import { setServerBack } from '../clock'
 import type { Device } from '../device'
 import type { Restaurant } from '../restaurant'
 import { moments } from '../server'
+import { copyOrPutBack } from './backUp'
 import { answerForBank } from './bank'
 import { orderMore, takeGuestOrder } from './guests'
 import { changeInOffice } from './office'
@@ -28,6 +29,7 @@ export const happenings = {
   wrongClock: (_, chance, device) => void (device.skew = chance.pick([-6 * years, -9 * hour, 0, 0, 9 * hour])),
   serverDies: ({ server }, chance) => server.dieAt(chance.pick(moments)),
   databaseDies: ({ server }, chance) => server.loseDatabaseAt(chance.pick(moments)),
+  backUp: copyOrPutBack,
   /** The computer of the server comes back with the date of its making. */
   powerCut: () => setServerBack(6 * years),
   async morning({ pool, devices }) {

@@ -65,4 +65,7 @@ async function recordsOf(restaurant: Restaurant) {
   return records
 }
 
+/** For a server that has lost records: by their numbers it would seem to have no news. */
+export const readAnew = (restaurant: Restaurant): unknown => readBefore.delete(restaurant)
+
 export { types }

@@ -1,0 +1,31 @@
+import { ownersFor } from '../../backend/sync/tables'
+import type { Restaurant } from '../restaurant'
+import { readAnew } from '../rules/books'
+
+/** The tables in which a restaurant's data lies, and the column that says whose a row is. */
+const tables = { sync_records: 'owner', sync_units: 'owner', sync_counters: 'owner', charges: 'restaurant_id' }
+
+const copied = new WeakSet<Restaurant>()
+
+/** Somebody copies the server's data; the next time its disk is broken, and the copy is put back. */
+export async function copyOrPutBack(restaurant: Restaurant): Promise<void> {
+  const { pool, house, server } = restaurant
+  const owners = [house.id, ...ownersFor({ restaurant_id: house.id, hq_id: house.hq_id }).slice(0, 2)]
+  const isBroken = copied.delete(restaurant)
+  if (!isBroken) copied.add(restaurant)
+  await server.standStill(async () => {
+    for (const [table, owner] of Object.entries(tables)) {
+      const copy = `copy_of_${table}_${house.id}`
+      const own = `from ${table} where ${owner} = any($1)`
+      if (isBroken) {
+        await pool.query(`delete ${own}`, [owners])
+        await pool.query(`insert into ${table} table ${copy}`)
+      } else {
+        await pool.query(`drop table if exists ${copy}`)
+        await pool.query(`create table ${copy} as table ${table} with no data`)
+        await pool.query(`insert into ${copy} select * ${own}`, [owners])
+      }
+    }
+  })
+  if (isBroken) readAnew(restaurant)
+}
