@@ -55,19 +55,24 @@ export function settleDrawers(edit: Editor, { drawers, entries, orders }: Moved,
   const sold = [...orders, ...edit.objects(order_detail, { order_id })].flatMap((order) => order.completed_at || [])
   for (const drawer of edit.objects(cash_mgt)) {
     const before = drawers.find(({ _id }) => _id === drawer._id) ?? drawer
-    const running = before.active_epoch ?? null
     const own = entries.filter((entry) => isSameCounter(entry, drawer))
-    const isPlain = own.every((entry) => !isCount(entry) && entry.open_cashier_epoch === running)
-    const due = roundUptoN((before.cash_in_drawer ?? 0) + sum(own, intoDrawer))
-    // Mostly a till has added it up by itself, and the journal needn't be read.
-    const isRight = isPlain && (isInformed || !own.length) && roundUptoN(drawer.cash_in_drawer) === due
-    const times = [
-      ...(isRight ? [] : [nowInSeconds(), ...own.map(timeOf)]),
-      // What is sold in the running shift is in no report yet.
-      ...sold.filter((time) => !running || time < running),
-    ]
+    const running = before.active_epoch ?? null
+    // What is sold in the running shift is in no report yet.
+    const times = sold.filter((time) => !running || time < running)
+    if (!isAddedUp(drawer, before, own, isInformed)) times.push(nowInSeconds(), ...own.map(timeOf))
     if (times.length) settleDrawer(edit, drawer, shiftAt(edit, drawer, running, Math.min(...times)))
   }
+}
+
+/** Mostly a till has added its cash to the running shift by itself, and the journal needn't be read. */
+function isAddedUp(drawer: CashDrawer, before: Partial<CashDrawer>, moved: CashEntry[], isInformed: boolean): boolean {
+  const running = before.active_epoch ?? null
+  const due = (before.cash_in_drawer ?? 0) + sum(moved, intoDrawer)
+  return (
+    (isInformed || !moved.length) &&
+    moved.every((entry) => !isCount(entry) && entry.open_cashier_epoch === running) &&
+    roundUptoN(drawer.cash_in_drawer) === roundUptoN(due)
+  )
 }
 
 /** A write of the server itself, with what follows from it for drawers and reports. */

@@ -589,6 +589,9 @@ test('after a restore, tills bring back the same table and shift together, with 
       expect(till.objectForPrimaryKey(cash_report, reportId)).toMatchObject({ expected_cash_in_drawer: '45' })
     })
   }
+  // What a till brings back of a shift that still runs comes without the drawer.
+  tills[0].write((edit) => enter(edit, 'cash-in', 7))
+  await waitFor(() => expect(tills[1].objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer).toBe(187))
 })
 
 test('no till goes on alone with an order that the service has lost', async () => {

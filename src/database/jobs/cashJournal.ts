@@ -74,7 +74,7 @@ export function newCashEntry(state: RootState, fields: InputOf<typeof cash_mgt_e
 function pastOf({ realmReducer }: RootState, counter: { counter_name: string }) {
   const reports = realmReducer.cashReportList.filter((report) => isSameCounter(report, counter))
   const journal = realmReducer.cashMgtEntryList.filter((entry) => isSameCounter(entry, counter))
-  const latest = (times: (number | null)[]) => Math.max(0, ...times.map(Number))
+  const latest = (times: (number | null)[]) => times.reduce<number>((last, time) => Math.max(last, time ?? 0), 0)
   return {
     shift: latest(reports.map(({ open_cashier_epoch }) => open_cashier_epoch)),
     end: latest([...reports.map(({ close_cashier_epoch }) => close_cashier_epoch), ...journal.map(timeOf)]),
