@@ -13,8 +13,8 @@ export interface Subscription {
    */
   readonly tiedBy?: string
   /**
-   * Collections that make sense only without gaps, such as a cash journal and its reports: as soon as this device has
-   * something to send for one of them, a server that has lost records gets back all of theirs.
+   * Collections that make sense only without gaps, such as a cash journal and its reports: a server that has lost records
+   * gets all of theirs back as soon as it gets back any, or this device has something to send for them.
    */
   readonly comesBackWhole?: boolean
   /**

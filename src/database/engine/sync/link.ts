@@ -336,7 +336,7 @@ export class SyncLink {
 
   /**
    * The server gets back what unsent writes are about, and what belongs to that: a payment that was taken here is of no
-   * use without its order, nor cash without the journal.
+   * use without its order, nor an order that was paid in cash without the journal.
    */
   private bringBack(cursor: Cursor): void {
     const { replica, disk } = this.options
@@ -344,11 +344,10 @@ export class SyncLink {
     const unsent = replica.unsent.flatMap((unit) => unit.changes)
     const [touched, ties] = [touchedBy(unsent), new Set(unsent.map(this.tieOf))]
     const whole = this.subscriptions.filter((each) => each.comesBackWhole).map(({ type }) => type.name)
-    const comesWhole = whole.some((type) => touched.has(type))
-    const isNeeded = (one: Change) =>
-      touched.get(one.type)?.has(one.id) ||
-      (this.tieOf(one) && ties.has(this.tieOf(one))) ||
-      (comesWhole && whole.includes(one.type))
+    const isMeant = (one: Change) =>
+      touched.get(one.type)?.has(one.id) || (this.tieOf(one) && ties.has(this.tieOf(one)))
+    const comesWhole = whole.some((type) => touched.has(type)) || this.lost.some(isMeant)
+    const isNeeded = (one: Change) => isMeant(one) || (comesWhole && whole.includes(one.type))
     replica.bringBack(this.lost.filter(isNeeded), cursor)
     this.lost = this.lost.filter((one) => !isNeeded(one))
     const kept = replica.unsent.map((unit) => disk.keepUnit(unit, []))
