@@ -93,6 +93,13 @@ test('a barcode that is read into a quantity leaves it as it was', async () => {
   await page.keyboard.type('9556001712345')
   await page.keyboard.press('Enter')
   await button(line, '13').waitFor()
+
+  // Not every scanner ends with Enter.
+  await page.getByPlaceholder('Search Item').fill('Sirap Bandung')
+  await button(line, '13').tap()
+  await page.keyboard.type('9556001712345')
+  await button(page, /^Sirap Bandung.* RM /).tap()
+  await expect.poll(() => line.getByRole('textbox').inputValue()).toBe('13')
 })
 
 test('on a phone the next dish can be tapped right after a fish; all weights are typed when the cart is opened', async () => {

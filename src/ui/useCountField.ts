@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { asTypedAmount } from '../common/typedAmount'
 import { mostCounted, readCount } from '../common/typedCount'
+import { watchActivity } from '../platform/activity'
 import { showToast } from '../platform/toast'
 import type { Edit } from '../platform/TypedInput'
 import { useAppSelector } from '../store'
@@ -23,6 +24,10 @@ export function useCountField({ count, onCount, most = mostCounted, givesBack = 
   const [typed, setTyped] = useState<{ text: string; over: number; from: number; to: number } | null>(null)
   if (typed && typed.from !== count) setTyped(typed.to === count ? { ...typed, from: count } : null)
   const isWrong = typed !== null && readCount(typed.text, most) === null
+
+  // Whoever goes on to the next dish doesn't come back to a text that was refused.
+  const isRefused = givesBack && isWrong
+  useEffect(() => (isRefused ? watchActivity(() => setTyped(null), true) : undefined), [isRefused])
 
   const change = (entered: string, { before, after, isAnew }: Edit) => {
     const text = entered.replace(/^0+(?=\d|$)/, '')
