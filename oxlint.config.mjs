@@ -20,11 +20,19 @@ const areaRows = layers.slice(7, 9)
 /** The record schemas lie inside database/ but stand near the ground, so everyone above may import them. */
 const asPattern = (folder) => (folder === 'database' ? 'database(/([^s]|s[^c]|sc[^h]).*)?$' : `${folder}(/|$)`)
 
+const nativeInput = {
+  name: 'react-native',
+  importNames: ['TextInput'],
+  allowTypeImports: true,
+  message: 'What staff type into is a TypedInput, which keeps the browser and stray keys out.',
+}
+
 function importRule(folder, rank) {
   const later = layers.slice(rank + 1).flat()
   const siblings = areaRows.find((row) => row.includes(folder))?.filter((area) => area !== folder) ?? []
   const regex = `^(\\.\\./)+(${[...later, ...siblings].map(asPattern).join('|')})`
-  return ['error', { patterns: [{ regex, message: 'Imports run one way: see the layers in oxlint.config.mjs.' }] }]
+  const patterns = [{ regex, message: 'Imports run one way: see the layers in oxlint.config.mjs.' }]
+  return ['error', { patterns, paths: folder === 'platform' ? [] : [nativeInput] }]
 }
 
 const directions = layers.slice(0, -1).flatMap((folders, rank) =>
