@@ -24,7 +24,7 @@ export const selectRefundsToTell = createSelector(
       const order = bill.paid ? orderOf.get(bill.order_id) : undefined
       const refund = order && refundOf(order, bill)
       const isOpen = refund && !refund.isGiven && refund.amount !== bill.put_off
-      return isOpen && isForStaff(order, bill) ? { order, bill, amount: refund.amount } : []
+      return isOpen && goesBackByHand(order, bill) ? { order, bill, amount: refund.amount } : []
     })
   },
   { memoizeOptions: { resultEqualityCheck: isSame } },
@@ -34,7 +34,7 @@ export const selectRefundsToTell = createSelector(
  * What came through a platform or a guest's own app goes back the same way, and a bill that the server has settled with
  * the restaurant stays as it is.
  */
-function isForStaff({ order_by }: Order, { payments, settlements }: Bill): boolean {
+function goesBackByHand({ order_by }: Order, { payments, settlements }: Bill): boolean {
   const received = payments.filter(isReceived)
   const isByApp = order_by === AppConstants.kOrderByUser && received.length === 1 && !received[0].config_id
   return order_by !== 'auto' && !isByApp && !settlements.length
