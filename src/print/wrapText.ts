@@ -1,15 +1,15 @@
 import { PrintConstants } from '../common/printConstants'
-import { columnsOf, wrapLetters, wrapWords } from './escpos/columns'
-
-/** Arabic and Indian letters join. Nobody can read their words across two lines. */
-const joins = /[\u0600-\u0DFF]/
+import { columnsOf, wrapWords } from './escpos/columns'
 
 /**
- * Cuts a text into lines of `width` columns, those that end early filled with blanks. A line ends at a break that staff
- * have typed; a letter is never cut in two.
+ * Cuts a text into lines of `width` columns, filled up with blanks. A line also ends at a break that staff have typed. Words
+ * and numbers stay whole: of "12x Egg" a cook would read "2x Egg" on the next line.
  */
 function cutIntoLines(text: string, width: number): string[] {
-  const lines = text.split('\n').flatMap((line) => (joins.test(line) ? wrapWords : wrapLetters)(line, width))
+  const lines = text
+    .split('\n')
+    .filter(Boolean)
+    .flatMap((line) => wrapWords(line, width))
   return lines.map((line) => line + ' '.repeat(Math.max(0, width - columnsOf(line))))
 }
 

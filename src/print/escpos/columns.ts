@@ -34,11 +34,17 @@ export function stretchesOf(line: string): { text: string; column: number; colum
   })
 }
 
-/** Breaks a text at blanks, and inside a word only where the word alone is longer than a line. */
+/** What stays on one line: a word, or one Chinese letter with the brackets and stops beside it. */
+const unbroken = new RegExp(
+  String.raw`\s*(?:\p{Ps}*(?:${wide.source})[\p{Pe}\p{Po}\p{M}\u200D]*|(?:(?!${wide.source})\S)+)`,
+  'gu',
+)
+
+/** Breaks a text between words, and inside one only where it alone is longer than a line. */
 export function wrapWords(text: string, columns: number): string[] {
   const lines: string[] = []
   let line = ''
-  for (const piece of text.match(/\s*\S+/g) ?? ['']) {
+  for (const piece of text.match(unbroken) ?? ['']) {
     if (columnsOf(line + piece) <= columns) {
       line += piece
       continue
@@ -51,7 +57,7 @@ export function wrapWords(text: string, columns: number): string[] {
 }
 
 /** Breaks a text wherever a line is full. */
-export function wrapLetters(text: string, columns: number): string[] {
+function wrapLetters(text: string, columns: number): string[] {
   const lines: string[] = []
   for (const letter of lettersOf(text)) {
     const longer = (lines.at(-1) ?? '') + letter
