@@ -103,12 +103,13 @@ test('old-format slips print on the same road, a broken record beside them is le
     type: 'counter',
     printerName: '10.0.0.1:9100',
     counterName: 'Hot Kitchen',
-    items: [{ name: 'Mee Goreng', qty: 2 }],
+    body: { Type: 'Takeaway' },
+    items: [{ name: 'Set Berdua', qty: 2, combo_name: '(1) Mee Goreng' }],
   }
   const broken = { ptr_name: '10.0.0.1:9100', data: [null] } as unknown as PrintDataRecord
   const outcome = await PrintConfig.OldReceiptFormat([docket, broken], { type: 4 }, '', undefined, null)
   expect(outcome.printed).toBe(false)
-  expect(printed.map(textOf)).toEqual([expect.stringMatching(/Hot Kitchen.*Mee Goreng/)])
+  expect(printed.map(textOf)).toEqual([expect.stringMatching(/Hot Kitchen.*Takeaway.*Set Berdua.*\(1\) Mee Goreng/)])
 })
 
 test('an old-format table change prints its first transfer slip, and the master list and bill with it', async () => {

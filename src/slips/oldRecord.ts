@@ -16,11 +16,15 @@ export interface OldItem {
   addon?: Text
   note?: Text
   strike?: number
+  /** The parts of a set that this counter prepares. */
+  combo_name?: Text
 }
 
 export interface OldBody {
   Order_seq?: Text
   PAX?: Text
+  /** Dine-in, takeaway or the delivery platform. */
+  Type?: Text
   Table?: Text
   Old_Table?: Text
   Invoice_No?: Text

@@ -22,18 +22,19 @@ export function counterReceiptPrint(
   const alignment = (settings?.item_align || left).toUpperCase() === right ? right : left
   const position = settings?.table_no_position || 't'
   const { itemTag, instructionTag, rule } = page
-  const { Order_seq, Table, Invoice_No, PAX, sname, uname, Date: date, Time: time } = record.body ?? {}
+  const { Order_seq, Type, Table, Invoice_No, PAX, sname, uname, Date: date, Time: time } = record.body ?? {}
   const items = record.items ?? []
   const notes = Array.isArray(record.note) ? record.note : []
   const allergies = record.allergic_items ?? []
-  const table = `{H1}Table:${textOf(Table)}\n`
+  // What goes out of the house has no table, and is packed.
+  const place = hasText(Table) || !hasText(Type) ? `{H1}Table:${textOf(Table)}\n` : `{H1}${textOf(Type)}\n`
 
   return rows(
     `{B}{H1}{C}${textOf(record.counterName)}\n`,
     hasText(Order_seq) && `{B}{H1}{C}Order No: ${textOf(Order_seq)}`,
     ' \n',
     `${itemTag}Invoice No:${textOf(Invoice_No)}\n`,
-    position === 't' && table,
+    position === 't' && place,
     `${itemTag}${items.length > 1 ? 'Items Count' : 'Item Count'}:${items.length}\n`,
     hasText(sname) && `${itemTag}Staff:${textOf(sname)}\n`,
     hasText(uname) && `${itemTag}Guest:${textOf(uname)}\n`,
@@ -47,7 +48,7 @@ export function counterReceiptPrint(
     rule,
     allergies.length > 0 && listOf('Allergies:', allergies, instructionTag),
     notes.length > 0 && listOf('Notes:', notes, instructionTag),
-    position === 'b' && table,
+    position === 'b' && place,
     ' \n \n',
   )
 }
@@ -69,6 +70,7 @@ function itemBlock(item: OldItem, itemAlignment: ItemAlignment, page: Page): str
   })
   const indent = instructionIndent(quantityWidth, page)
   const instructions = [
+    ['', item.combo_name],
     ['Unit: ', item.unit],
     ['Variant: ', item.variant],
     ['Addon: ', item.addon],
