@@ -44,13 +44,13 @@ test('columns of a bill stand straight on wide and narrow paper', () => {
     '^*KEDAI KOPI',
     '-'.repeat(46),
     '2     Nasi Lemak Ayam Goreng Berempah',
-    '       Istimewa                           24.00',
+    '      Istimewa                            24.00',
     '1     Café Latte €                         9.50',
   ])
   expect(paperOf({ ptr_name: '10.0.0.1:9100', p_width: 48, data }).slice(3)).toEqual([
     '2     Nasi Lemak Ayam',
-    '       Goreng Berempa',
-    '      h Istimewa          24.00',
+    '      Goreng Berempah',
+    '      Istimewa            24.00',
     '1     Café Latte €         9.50',
   ])
 })
