@@ -57,7 +57,7 @@ function masterSlipOf(
   dishes: readonly DeclinedItem[],
   notes: string[],
 ): MasterSlip {
-  const { date, time, ...body } = orderBody(order, restaurant, SlipBit.MASTER_DOCKET)
+  const { date, time, ...body } = orderBody(order, restaurant, SlipBit.MASTER_DOCKET, dishes[0].itr ?? 1)
   return {
     type: 'counter',
     counterName: localize(KeyName.MASTER_DOCKET, getPrintLanguage(restaurant)),

@@ -24,6 +24,17 @@ describe('what slips say about an order', () => {
     expect([1, 2].map((batch) => addDateTime(addedTo, {}, batch).date)).toEqual(['2024-03-07', '2024-03-06'])
   })
 
+  test('dates a docket that is printed again, or calls a dish off, by the batch that it is about', () => {
+    const [lunch, tea, dinner] = [4, 8, 11].map((hour) => Date.UTC(2024, 2, 5, hour) / 1000)
+    const items = [
+      { itr: 1, created_at: lunch },
+      { itr: 3, created_at: dinner },
+    ]
+    const order = { created_at: lunch, items, void_items: [{ itr: 2, created_at: tea }] }
+    const times = [1, 2, 3, undefined].map((batch) => addDateTime(order, {}, batch).time)
+    expect(times).toEqual(['12:00 PM', '04:00 PM', '07:00 PM', '07:00 PM'])
+  })
+
   test('names its kind, or the platform it came from', () => {
     const takeaway = { order_type: 2, table_id: 'takeaway', table_no: '7' }
     expect(getOrderTypeString(takeaway, {}).order_type).toBe('Takeaway')
