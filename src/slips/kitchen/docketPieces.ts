@@ -88,14 +88,13 @@ function comboPrinting({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[
   })
 }
 
-/** A part that names no counters goes where the dish alone would go. */
-function countersOfPart(part: ComboPart, { restaurant, mappings }: Kitchen): DocketHead[] {
-  const ids = counterIds(part.kitchen_counter_id)
-  if (ids.length === 0) return countersOf({ item_id: part.mapped_item_id }, restaurant, mappings)
-  return headsOf(
-    ids.map((id) => [id, mappings.kitchenCounterMap.get(id)]),
-    restaurant,
-  )
+/** A part that names no counters, or only some that are gone, goes where the dish alone would go. */
+function countersOfPart({ kitchen_counter_id, mapped_item_id }: ComboPart, kitchen: Kitchen): DocketHead[] {
+  const { restaurant, mappings } = kitchen
+  const counters = counterIds(kitchen_counter_id).map((id) => [id, mappings.kitchenCounterMap.get(id)] as const)
+  const isOnMenu = mappings.itemPrinterMap.has(mapped_item_id ?? '')
+  const goesAlone = isOnMenu ? counters.every(([, record]) => !record) : counters.length === 0
+  return goesAlone ? countersOf({ item_id: mapped_item_id }, restaurant, mappings) : headsOf(counters, restaurant)
 }
 
 /** The add-ons that come from printers where the dish itself doesn't go. */

@@ -123,15 +123,18 @@ describe('what other counters prepare', () => {
     })
   })
 
-  test('goes where the dish alone would go if a part of a combo names no counter', () => {
-    const combo_items = [{ item_name: 'Satay', mapped_item_id: '2 12', kitchen_counter_id: '' }]
-    const mappings = mappingsFor([{ item_id: '2 12' }])
-    expect(paperFor('1 12', { is_combo_item: 1, combo_items }, { mappings })).toEqual({
-      1: ['2 | Laksa'],
-      12: ['2 | Laksa | (1) Satay'],
-      2: ['2 | Satay'],
-    })
-  })
+  test.each(['', '8,9'])(
+    'goes where the dish alone would go if a part of a combo names no counter that is left: "%s"',
+    (ids) => {
+      const combo_items = [{ item_name: 'Satay', mapped_item_id: '2 12', kitchen_counter_id: ids }]
+      const mappings = mappingsFor([{ item_id: '2 12' }])
+      expect(paperFor('1 12', { is_combo_item: 1, combo_items }, { mappings })).toEqual({
+        1: ['2 | Laksa'],
+        12: ['2 | Laksa | (1) Satay'],
+        2: ['2 | Satay'],
+      })
+    },
+  )
 
   test('takes along the add-ons with a printer of their own, from label counters too', () => {
     const addons = [
