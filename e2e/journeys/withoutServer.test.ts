@@ -46,12 +46,12 @@ test('an evening without the server: afterwards a second device shows the same m
   await settleGuest(till, 1)
   await payBy(till, 'MyDebit')
   await settleGuest(till, 2)
-  expect(await payCash(till, '20')).toBe('RM 3.87')
+  expect(await payCash(till, '20')).toBe('RM 3.85')
   await restaurant.opensDrawer()
   await button(till, 'Continue').tap()
   await backToDesk(till)
 
-  const inDrawer = cash_in_drawer! + 40.35 + 16.13
+  const inDrawer = cash_in_drawer! + 40.35 + 16.15
   const counted = `RM ${getLocaleNumber('MY', inDrawer)}`
   await closeCashier(till, inDrawer)
   await restaurant.opensDrawer()
@@ -70,12 +70,12 @@ test('an evening without the server: afterwards a second device shows the same m
     expect(await openTable(device, '3')).toBe(paidAtOnce)
     await shown().toMatch(/Bill Total RM 40.35 Paid RM 40.35 Payment Method Change Cash \(RM 40.35\) Want/)
     expect(await openTable(device, '10')).toBe(split)
-    await shown().toMatch(/Bill Total RM 88.05 Paid RM 88.05 .*MyDebit \(RM 71.92\) Cash \(RM 16.13\) Want/)
+    await shown().toMatch(/Bill Total RM 88.05 Paid RM 88.05 .*MyDebit \(RM 71.90\) Cash \(RM 16.15\) Want/)
   }
   expect(await restaurant.records(order_detail)).toHaveLength(orders.length + 2)
   const added = (await restaurant.records(cash_mgt_entry)).filter(({ _id }) => !entries.some((old) => old._id === _id))
   expect(added.map(({ type, amount }) => `${type} ${amount!.toFixed(2)}`).sort()).toEqual([
-    'cash-in 16.13',
+    'cash-in 16.15',
     'cash-in 40.35',
     `close-cashier ${inDrawer.toFixed(2)}`,
     'drawer-kick 0.00',
