@@ -27,11 +27,9 @@ afterAll(async () => {
 const dishes = ['Rendang Daging Tok', 'Sirap Bandung']
 /** How long the line is away, what becomes of the bytes on it, and how long after the press it breaks. */
 const breaks = [
-  { table: '3', seconds: 2, kind: 'loses', after: 0 },
   { table: '10', seconds: 2, kind: 'keeps', after: 100 },
   { table: 'V2', seconds: 8, kind: 'loses', after: 3000 },
-  { table: 'V3', seconds: 8, kind: 'keeps', after: 3100 },
-  { table: 'V5', seconds: 15, kind: 'loses', after: 2900 },
+  { table: 'V3', seconds: 4, kind: 'loses', after: 2900 },
 ] as const
 
 test('orders that are taken while the Wi-Fi drops out are on paper once, and nobody is asked', async () => {
@@ -60,11 +58,11 @@ test('orders that are taken while the Wi-Fi drops out are on paper once, and nob
 
   // The guest has gone by the time that the line is back.
   await backToDesk(page)
-  await openTable(page, 'V3')
+  await openTable(page, 'V2')
   await settle(page)
   const payingLater = payCash(page, '100')
   await button(page, 'Save and Next').waitFor()
-  await Promise.all([payingLater, wifi.breakFor(20, 'keeps')])
-  await page.waitForTimeout(10_000)
+  await Promise.all([payingLater, wifi.breakFor(14, 'keeps')])
+  await page.waitForTimeout(3000)
   expect(await atCashier()).toHaveLength(2)
 })

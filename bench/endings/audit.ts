@@ -18,7 +18,7 @@ export interface Count {
   doubled: string[]
 }
 
-function count(due: readonly string[], found: readonly string[]): Count {
+export function count(due: readonly string[], found: readonly string[]): Count {
   const doubled = [...found]
   const missing = due.filter((name) => !takeOut(doubled, (other) => other === name))
   return { due: due.length, missing, doubled }
@@ -42,7 +42,7 @@ export function countDockets(
   return { due: due.size, missing, doubled, toldOf: absent.length - missing.length }
 }
 
-const nameOf = ({ invoice, printer, cause }: Docket) => `${invoice} ${printer}: ${cause}`
+export const nameOf = ({ invoice, printer, cause }: Docket) => `${invoice} ${printer}: ${cause}`
 
 /** `taken` are the orders that staff have taken and served, `earlier` the ids of those that stood there before. */
 export async function countRecords(pool: Pool, taken: readonly Order[], earlier: ReadonlySet<string>) {

@@ -12,8 +12,11 @@ const askAgainAfter = { printing: 500, waiting: 2000 }
 const hostRestart = 20_000
 /** A line that was cut is often back by then. A drawer that opens a minute later is worse than none. */
 const soon = 10_000
-/** So long the host may take to answer. A slow line gets more time at each try. */
-const answersWithin = { atFirst: 2000, atMost: 10_000 }
+/**
+ * So long the host may take to answer. After a break the browser's few connections are dead, and a call that waits on
+ * one of them keeps the next from trying another. A slow line gets more time at each try.
+ */
+const answersWithin = { atFirst: 2000, more: 500, atMost: 10_000 }
 
 interface Slip extends Pick<SlipToPrint, 'id' | 'address' | 'docket' | 'isTest'> {
   bytes: readonly number[]
@@ -35,7 +38,7 @@ export async function handToHost(slip: Slip, isCalledOff = () => false): Promise
   const { until = now() + soon } = slip
   const bytes = inBase64(slip.bytes)
   const isAwaited = () => (slip.docket ? !isCalledOff() : now() < until)
-  for (let limit = answersWithin.atFirst; ; limit = Math.min(2 * limit, answersWithin.atMost)) {
+  for (let limit = answersWithin.atFirst; ; limit = Math.min(limit + answersWithin.more, answersWithin.atMost)) {
     try {
       return await callHost('printSlip', { ...slip, bytes, until: hostTime() + until - now() }, limit)
     } catch (cause) {
@@ -64,7 +67,7 @@ export async function outcomeOf(
     if (waitsFor) onWait?.(waitsFor)
     await wait(askAgainAfter[waitsFor ? 'waiting' : 'printing'])
     try {
-      state = await callHost('slipOutcome', { id })
+      state = await callHost('slipOutcome', { id }, answersWithin.atFirst)
       lastHeard = Date.now()
     } catch {
       if (Date.now() - lastHeard > hostRestart) return { printed: false, trouble: 'host' }
@@ -76,7 +79,7 @@ export async function outcomeOf(
 /** What any device can ask about the dockets that the host has. */
 export const dockets = {
   /** Null without an answer. */
-  lost: (): Promise<LostDocket[] | null> => callHost('lostDockets', null).catch(() => null),
+  lost: (): Promise<LostDocket[] | null> => callHost('lostDockets', null, answersWithin.atFirst).catch(() => null),
   printAgain: (id: string) => untilAnswered(() => callHost('printAgain', { id })),
   strikeOff: (id: string) => untilAnswered(() => callHost('strikeOff', { id })),
   moveCounter: (counterId: string, address: string) =>

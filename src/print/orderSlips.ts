@@ -132,7 +132,7 @@ export function isCalledOff({ getState }: AppStore, { orderId, dishes, source }:
     const left = order.items.find(({ order_item_id }) => order_item_id === dish)
     return left ? isDeclined(left) : order.void_items.some(({ order_item_id }) => order_item_id === dish)
   }
-  return isOff(order) || (dishes !== undefined && dishes.every(isGone))
+  return isOff(order) || (dishes?.length ? dishes.every(isGone) : false)
 }
 
 const storedOrder = ({ realmReducer }: RootState, asked: OrderAsk['order']): Order | undefined =>
