@@ -82,7 +82,8 @@ export const withDrawers =
     const result = run(edit)
     const commit = edit.commit()
     const before = ({ type, id }: Change) => commit.get(types.get(type)!)!.get(id)!.before
-    settleDrawers(edit, movedBy(changesOf(commit), before), true)
+    // What it writes into a drawer holds.
+    settleDrawers(edit, { ...movedBy(changesOf(commit), before), drawers: [] }, true)
     return result
   }
 

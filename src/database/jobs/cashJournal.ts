@@ -76,7 +76,7 @@ function pastOf({ realmReducer }: RootState, counter: { counter_name: string }) 
   const journal = realmReducer.cashMgtEntryList.filter((entry) => isSameCounter(entry, counter))
   const latest = (times: (number | null)[]) => times.reduce<number>((last, time) => Math.max(last, time ?? 0), 0)
   return {
-    shift: latest(reports.map(({ open_cashier_epoch }) => open_cashier_epoch)),
+    shift: latest([...reports, ...journal].map(({ open_cashier_epoch }) => open_cashier_epoch)),
     end: latest([...reports.map(({ close_cashier_epoch }) => close_cashier_epoch), ...journal.map(timeOf)]),
   }
 }
