@@ -33,11 +33,17 @@ export default (report: (line: string) => void) =>
 
     const start = async () => {
       const page = await (await browser.newContext(tablet)).newPage()
-      page.setDefaultTimeout(60_000)
+      page.setDefaultTimeout(30_000)
       await page.addInitScript(namingHelper)
       await page.goto(address)
       await startWork(page)
       return page
+    }
+    /** What staff have read of dockets that aren't printed. */
+    const told = new Set<string>()
+    const readNotices = async (page: Page) => {
+      const notices = page.getByRole('alert').filter({ hasText: 'Not printed' })
+      for (const text of await notices.allInnerTexts()) told.add(text.replaceAll('\n', ' '))
     }
     const serve = async (page: Page, place: number) => {
       const own = tables[place]
@@ -46,10 +52,12 @@ export default (report: (line: string) => void) =>
       for (const table of own) await takeOrder(page, table, dishes())
       for (let round = 1; round < rounds; round++) {
         for (const table of own) {
-          await openTable(page, table)
+          // A card that moves under the finger takes no tap, and staff tap again.
+          await openTable(page, table).catch(() => openTable(page, table))
           await button(panel(page), 'Add Item').tap()
           await addDishes(page, dishes())
           await sendToKitchen(page)
+          await readNotices(page)
         }
       }
     }
@@ -80,15 +88,14 @@ export default (report: (line: string) => void) =>
     await until('the last dockets', async () => isEven(await audit())).catch(() => {})
     const end = await audit()
     const { due, missing, doubled } = end
-    const notices = await Promise.all(
-      pages.map((page) => page.getByRole('alert').filter({ hasText: 'Not printed' }).count()),
-    )
+    await Promise.all(pages.map(readNotices))
     report(
-      `dockets: ${due} due, ${missing.length} missing, ${doubled.length} doubled; staff were ${notices.some(Boolean) ? '' : 'not '}asked`,
+      `dockets: ${due} due, ${missing.length} missing, ${doubled.length} doubled, ${told.size} times staff were asked`,
     )
+    for (const text of told) report(`  ASKED ${text}`)
     for (const one of missing) report(`  MISSING ${one}`)
     for (const one of doubled) report(`  DOUBLED ${one}`)
-    if (!isEven(end) || notices.some(Boolean)) process.exitCode = 1
+    if (!isEven(end) || told.size > 0) process.exitCode = 1
     await browser.close()
     wifi.close()
   })
