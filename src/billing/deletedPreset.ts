@@ -12,13 +12,13 @@ export function deletedPreset(order: Order, { fees, item_total }: Bill): Coupon 
   if (!isPreset(coupon_id)) return null
   const onDishes = sum(item_info, ({ itemLevelDiscount: each }) => (each?.value ?? 0) * (each?.qty ?? 0))
   const given = -(fees.find(({ id }) => id === 'coupon_discount')?.fee ?? 0) - onDishes
+  // The bill rounds each dish's part. An amount that was taken from it again and again would drift.
+  const isGiven = (amount: number) => Math.abs(amount - given) <= item_info.length / 100
+  const unrounded = sum(item_info, ({ discount }) => discount ?? 0) - onDishes
+  const price = (item_total ?? 0) - onDishes
   const value = dvalue ?? 0
-  const expected = dtype === 'fixed' ? value : (((item_total ?? 0) - onDishes) * value) / 100
-  // Each dish's part is rounded.
-  const isAsExpected = Math.abs(expected - given) <= item_info.length / 100
-  const terms =
-    isAsExpected && dtype !== 'fixed'
-      ? { discount_type: 'percentage', value }
-      : { discount_type: 'fixed', value: isAsExpected ? value : Math.max(0, given) }
+  const terms = isGiven(dtype === 'fixed' ? Math.min(value, price) : (price * value) / 100)
+    ? { discount_type: dtype === 'fixed' ? 'fixed' : 'percentage', value }
+    : { discount_type: 'fixed', value: Math.max(0, isGiven(unrounded) ? unrounded : given) }
   return { code: coupon_name, order_type: [order_type ?? 0], applicable_type: 0, ...terms }
 }

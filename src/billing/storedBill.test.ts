@@ -129,3 +129,19 @@ test.each([
   // Each dish's part is rounded.
   for (const priced of [second, third]) expect(off(priced)).toBeCloseTo(afterwards, 1)
 })
+
+test('what a deleted promotion has given is the same however often the order is priced', () => {
+  const items = [19.6, 69.78, 11.17, 45.48, 3.32, 6.24, 33.19].map((item_price, place) =>
+    newRecord(order_detail_itemsSchema, { order_item_id: `${place}`, item_quantity: 1, item_price, item_status: 1 }),
+  )
+  const terms = { discount_type: 'percentage', value: 7, max_amount: 6 }
+  const preset = newRecord(discount, { coupon_id: 'tea', order_type: [0], applicable_type: 0, ...terms })
+  const asked = { ...order, items, coupon_id: 'tea', dtype: 'per', dvalue: 7 }
+  const bill = newRecord(order_billing, totals)
+  let priced = repriceOrder(asked, bill, restaurant, preset)
+  const { fees } = priced.bill
+  for (let time = 0; time < 10; time++) {
+    priced = repriceOrder({ ...asked, ...priced.order }, { ...bill, ...priced.bill }, restaurant, null)
+  }
+  expect(priced.bill.fees.map(({ fee }) => fee)).toEqual(fees.map(({ fee }) => fee))
+})
