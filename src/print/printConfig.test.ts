@@ -130,11 +130,13 @@ test('an old-format table change prints its first transfer slip, and the master 
     type: 'receipt',
     printerName: '10.0.0.2:9100',
     header: ['Dapur Pandan'],
-    order: { items: [], bill: [] },
+    order: { items: [{ name: 'Paket Sate', price: '135.000', qty: 1, amount: '135.000' }], bill: [] },
   }
   await PrintConfig.NewReceiptPrintFormat([transfer, { ...transfer }, list, bill], { type: 6 }, undefined, null)
   expect(printed.map(textOf)).toEqual(
-    [/OLD: A9 -+> NEW:B2/, /Master List.*Laksa/, /Dapur Pandan/].map((text) => expect.stringMatching(text)),
+    [/OLD: A9 -+> NEW:B2/, /Master List.*Laksa/, /Dapur Pandan.*135\.000 1 +135\.000/].map((text) =>
+      expect.stringMatching(text),
+    ),
   )
 })
 

@@ -41,11 +41,14 @@ export function finalBillPrintReceipt(record: OldRecord, page: Page): { title: s
   return record.logo ? { title: heading, printDesign: design } : { title: '', printDesign: heading + design }
 }
 
+const usualColumns = 18
+
 function itemBlock(item: OldItem, width: number): string {
-  const amount = textOf(item.amount)
-  const columns = textOf(item.price).padEnd(7) + textOf(item.qty).padEnd(3) + amount.padStart(8)
+  const columns =
+    `${textOf(item.price)} `.padEnd(7) + `${textOf(item.qty)} `.padEnd(3) + textOf(item.amount).padStart(8)
   const layout = {
-    width,
+    // Prices in rupiah are long, and take their room from the name.
+    width: width - Math.max(0, columns.length - usualColumns),
     indent: 0,
     fontTag: '',
     strikeTag: '',
