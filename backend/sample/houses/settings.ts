@@ -67,6 +67,7 @@ export function usualSettings(printer: string, house: House): InputOf<typeof rd_
       font_size: 's',
       inst_font: 's',
       response_format: 1,
+      print_bahasa: record.country_code === 'ID' ? 1 : 0,
       show_logo: 1,
     },
     menu: { item_code: 16, pax: 1 },
