@@ -1,5 +1,6 @@
 import type { LostDocket } from '../common/hostCalls'
 import { string } from '../i18n'
+import { device } from '../platform/device'
 import { dockets } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { every } from '../platform/timers'
@@ -28,8 +29,7 @@ export async function lookForLost(store: AppStore): Promise<void> {
   if (!lost) return
   const open = lost.filter((docket) => !answered.has(docket.id))
   const isOver = (docket: LostDocket) => isCalledOff(store, docket)
-  const isMine = ({ device, lostFor }: LostDocket) =>
-    device === store.getState().user.keyChainUniqueId || lostFor > othersTellAfter
+  const isMine = (docket: LostDocket) => docket.device === device.uniqueId || docket.lostFor > othersTellAfter
   for (const { id } of open.filter(isOver)) void answer(id, dockets.strikeOff(id))
   showLost(open.filter((docket) => !isOver(docket) && isMine(docket)).map((docket) => noticeOf(store, docket)))
 }

@@ -2,6 +2,7 @@ import type { DocketTag } from '../common/hostCalls'
 import { isDeclined, OrderStatus, OrderType } from '../common/orderStatus'
 import { newUuid } from '../common/randomText'
 import type { Order } from '../database/schema'
+import { device } from '../platform/device'
 import { PrintType } from '../slips/constants'
 import type { AppStore, RootState } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
@@ -58,7 +59,7 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
     orderId,
     printId: newUuid(),
     order: nameOf(order),
-    device: state.user.keyChainUniqueId,
+    device: device.uniqueId,
     source: { name, ask: { ...ask, order: orderId, isAutomatic: false } },
   }
   return (record: AnyRecord): DocketTag | undefined => {
