@@ -1,6 +1,6 @@
 /** What screens need of printing. */
 export { PrintOfflineComponent, type PrintReceiptType } from './PrintOfflineComponent'
-export { owedToPaper, printOwed } from './printOwed'
+export { printOwed } from './printOwed'
 export { startPrinting } from './startPrinting'
 export { usePrint } from './usePrint'
 export { usePrinterWatch } from './watch/usePrinterWatch'

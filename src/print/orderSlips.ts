@@ -156,7 +156,7 @@ export const nameOfOrder = ({ getState }: AppStore, ask: OrderAsk): string =>
   ordersOf(getState(), ask).map(nameOf).join(', ')
 
 /** "#A-12 (T4)" */
-export const nameOf = ({ order_seq, order_no, order_type, table_no }: Order) =>
+const nameOf = ({ order_seq, order_no, order_type, table_no }: Order) =>
   `#${order_seq || order_no}${order_type === OrderType.DineIn && table_no ? ` (${table_no})` : ''}`
 
 function requestFor(ask: OrderAsk): PrintRequest {

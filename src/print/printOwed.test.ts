@@ -7,7 +7,7 @@ import { kitchen_counter, order_detail, type InputOf, type Order } from '../data
 import { objectIdAt } from '../database/schema/objectId'
 import { lookForLost } from './lostDockets'
 import { openNotices } from './notices'
-import { owedToPaper, printOwed } from './printOwed'
+import { printOwed } from './printOwed'
 
 type Slip = SlipToPrint
 
@@ -176,12 +176,12 @@ test('while the line to the host is cut dockets wait in their order, and staff h
   await kitchen.change(voidDish('Satay'))
   await kitchen.pay({ kind: 'voidItem', orderItemId: 'Satay line', quantity: 2 }, 0, 'void')
   await vi.advanceTimersByTimeAsync(50_000)
-  expect([titles(), owedToPaper()]).toEqual([[], ['#3-1']])
+  expect(titles()).toEqual([])
   await vi.advanceTimersByTimeAsync(10_000)
   expect(titles()).toEqual(Array(2).fill('Not printed: order #3-1'))
   host.isAway = false
   await vi.advanceTimersByTimeAsync(15_000)
-  expect([titles(), owedToPaper()]).toEqual([[], []])
+  expect(titles()).toEqual([])
   expect(paperAt(grill).map((text) => text.includes('CANCELED'))).toEqual([false, true])
 })
 
