@@ -25,7 +25,7 @@ export function giveBack(
   const [order] = edit.objects(order_detail, { order_id: orderId })
   const [bill] = edit.objects(order_billing, { order_id: orderId })
   const refund = refundOf(order, bill)
-  if (refund?.isGiven) throw new Refusal(string('refundGiven'))
+  if (refund?.isGiven) throw new Refusal(string('givenBackAlready'))
   // Another till has changed the bill. The next notice says what goes back by now.
   if (refund?.amount !== amount) throw new Refusal(string('billHasChanged'))
   if (bill.settlements.length) throw new Refusal(string('refundIfSettlement'))

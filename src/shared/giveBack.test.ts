@@ -43,7 +43,7 @@ test('money that came in twice is known to every till until one has given it bac
   expect(billOf(bar, id)).toMatchObject({ balance: 0, given_back: [{ amount: total, kind: 'cash' }] })
   const entries = counter.realm.objects(cash_mgt_entry, { where: { type: 'cash-out' } }).records
   expect(new Set(entries.map(({ txn_id }) => txn_id)).size).toBe(1)
-  expect(() => give(bar, total)).toThrow('Refund Given')
+  expect(() => give(bar, total)).toThrow('Somebody has given this back already')
 
   // The same sum once more is other money.
   await writeAsServer(backend.pool, '1201', (edit) =>

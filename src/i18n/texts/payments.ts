@@ -229,6 +229,7 @@ export const paymentsTexts = {
   billHasChanged: ['The bill has changed', 'Tagihan telah berubah'],
   billHasChangedTo: ['The bill has changed: %{amount} is due', 'Tagihan telah berubah: %{amount} harus dibayar'],
   giveBack: ['Give back %{amount}', 'Kembalikan %{amount}'],
+  givenBackAlready: ['Somebody has given this back already', 'Uang ini sudah dikembalikan'],
   inCash: ['In Cash', 'Tunai'],
   withoutCash: ['Without Cash', 'Nontunai'],
   later: ['Later', 'Nanti'],
