@@ -145,3 +145,10 @@ test('what a deleted promotion has given is the same however often the order is 
   }
   expect(priced.bill.fees.map(({ fee }) => fee)).toEqual(fees.map(({ fee }) => fee))
 })
+
+test('what staff will give back later is forgotten once it is another sum', () => {
+  const bill = newRecord(order_billing, { ...totals, paid: 60, balance: -10, put_off: 10 })
+  const again = (changed: Order) => repriceOrder(changed, bill, restaurant, null).bill
+  expect(again(order)).toMatchObject({ balance: -10, put_off: 10 })
+  expect(again({ ...order, topup_id: 'mm_topup', tvalue: 10 })).toMatchObject({ balance: 0, put_off: null })
+})

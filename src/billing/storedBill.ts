@@ -5,12 +5,13 @@ import { billAmount, sum } from './amounts'
 import { deletedPreset } from './deletedPreset'
 import { costBeforeDiscount, discountFor, updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
+import { refundDue } from './refunds'
 import { coinOf } from './roundOff'
 import { givenBack, overpaidByGuests, payerOf } from './splits'
 
 /** What a new calculation changes on an order's stored bill and on the order. */
 export interface Repriced {
-  bill: Pick<Bill, 'fees' | 'item_total' | 'bill_total' | 'balance' | 'guests'>
+  bill: Pick<Bill, 'fees' | 'item_total' | 'bill_total' | 'balance' | 'guests' | 'put_off'>
   order: Pick<Order, 'item_info' | 'items'>
 }
 
@@ -28,8 +29,10 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
   const items = withDiscountAmounts(order.items, result.item_info)
   const guests = guestShares({ ...bill, ...totals }, { ...order, items }, restaurant)
   const balance = openBalance({ ...bill, ...totals, guests }, coinOf(restaurant, order.order_type))
+  // What staff have put off was this sum. If it comes up once more, it is other money.
+  const put_off = refundDue({ ...bill, guests, balance }) === bill.put_off ? bill.put_off : null
   return {
-    bill: { ...totals, guests, balance },
+    bill: { ...totals, guests, balance, put_off },
     order: { item_info: result.item_info, items },
   }
 }
