@@ -52,6 +52,11 @@ test('money that came in twice is told on every device until somebody has given 
   for (const page of [counter, bar, phone]) await refundNotice(page).getByText(`#${order_seq}, Table 3`).waitFor()
   expect(await inDrawer()).toBeCloseTo(before + total!)
 
+  await answerRefund(counter, 'Later')
+  for (const page of [bar, phone]) await refundNotice(page).waitFor({ state: 'detached' })
+  // The guest comes back for it while the order still runs.
+  await openOrder(counter, order_seq)
+  await button(panel(counter), 'Give Refund').tap()
   await answerRefund(counter, 'In Cash')
   for (const page of [bar, phone]) await refundNotice(page).waitFor({ state: 'detached' })
   await expect.poll(inDrawer).toBeCloseTo(before)

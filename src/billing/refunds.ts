@@ -1,5 +1,5 @@
 import { roundUptoN } from '../common/money'
-import { OrderStatus } from '../common/orderStatus'
+import { isDeletedOrder } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
 import { billAmount } from './amounts'
 import { givenBack, overpaidByGuests } from './splits'
@@ -16,8 +16,7 @@ export interface Refund {
  */
 export function refundOf(order: Pick<Order, 'order_status' | 'is_refunded'>, bill: Bill): Refund | null {
   const given = givenBack(bill)
-  const isDeleted = order.order_status === OrderStatus.Deleted
-  const left = isDeleted ? billAmount((bill.paid ?? 0) - given) : refundDue(bill)
+  const left = isDeletedOrder(order) ? billAmount((bill.paid ?? 0) - given) : refundDue(bill)
   // Servers that don't keep `given_back` mark the order alone.
   const isMarked = Boolean(order.is_refunded) && !given
   if (left > 0 && !isMarked) return { amount: left, isGiven: false }

@@ -55,6 +55,9 @@ export const isScheduledOrder = (order: AnyOrder): boolean => hasStatus(order, .
 
 export const isPastOrder = (order: AnyOrder): boolean => hasStatus(order, OrderStatus.Served, OrderStatus.Cancelled)
 
+/** It is on no list any more. */
+export const isDeletedOrder = (order: AnyOrder): boolean => hasStatus(order, OrderStatus.Deleted)
+
 /** Such a dish is in no bill and on no docket. */
 export const isDeclined = ({ item_status }: { readonly item_status?: Maybe<number> }): boolean =>
   item_status === ItemStatus.Declined || item_status === ItemStatus.Cancelled

@@ -6,7 +6,7 @@ import { showToast } from '../platform/toast'
 import { startPrinting } from '../print'
 import { useAppSelector, useAppStore } from '../store'
 import { NoticeBoard, useString } from '../ui'
-import { selectRefundsToTell, type RefundToTell } from './refundsToTell'
+import { canWait, selectRefundsToTell, type RefundToTell } from './refundsToTell'
 import { useMoney } from './useMoney'
 import { withPermission } from './withPermission'
 
@@ -47,7 +47,7 @@ function Board({ refunds }: { refunds: readonly RefundToTell[] }) {
         title: string('giveBack', { amount: money(refund.amount) }),
         text: string('paidTooMuch', { order: nameOf(string, refund.order) }),
         answers: [
-          { title: string('later'), onPress: () => putOff(refund) },
+          ...(canWait(refund.order) ? [{ title: string('later'), onPress: () => putOff(refund) }] : []),
           { title: string('withoutCash'), onPress: () => give(refund, 'offline') },
           { title: string('inCash'), onPress: () => give(refund, 'cash') },
         ],

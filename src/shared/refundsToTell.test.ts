@@ -25,6 +25,7 @@ test.each<Case>([
   [true, 'a guest whose dish was voided while others still owe', guest],
   [false, 'the same once they have it back', { ...guest, given_back: given(5) }],
   [true, 'money on a deleted order', { balance: 0 }, { order_status: 9 }],
+  [true, 'the same, put off before it was deleted', { balance: -40, put_off: 40 }, { order_status: 9 }],
   [false, 'the same once it is given back', { balance: 40, given_back: given(40) }, { order_status: 9 }],
   [false, 'what staff will give back later', { balance: -8, put_off: 8 }],
   [true, 'more than that', { balance: -9, put_off: 8 }],

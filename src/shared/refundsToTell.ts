@@ -2,7 +2,7 @@ import { createSelector } from '@reduxjs/toolkit'
 import { shallowEqual } from 'react-redux'
 import { refundOf } from '../billing/refunds'
 import { AppConstants } from '../common/appConstants'
-import { isReceived } from '../common/orderStatus'
+import { isDeletedOrder, isReceived } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
 import type { RootState } from '../store'
 
@@ -23,18 +23,21 @@ export const selectRefundsToTell = createSelector(
     return bills.flatMap((bill) => {
       const order = bill.paid ? orderOf.get(bill.order_id) : undefined
       const refund = order && refundOf(order, bill)
-      const isOpen = refund && !refund.isGiven && refund.amount !== bill.put_off
+      const isOpen = refund && !refund.isGiven && (refund.amount !== bill.put_off || !canWait(order))
       return isOpen && goesBackByHand(order, bill) ? { order, bill, amount: refund.amount } : []
     })
   },
   { memoizeOptions: { resultEqualityCheck: isSame } },
 )
 
+/** A deleted order has no panel from which staff could come back to it. */
+export const canWait = (order: Order): boolean => !isDeletedOrder(order)
+
 /**
  * What came through a platform or a guest's own app goes back the same way, and a bill that the server has settled with
  * the restaurant stays as it is.
  */
-function goesBackByHand({ order_by }: Order, { payments, settlements }: Bill): boolean {
+export function goesBackByHand({ order_by }: Order, { payments, settlements }: Bill): boolean {
   const received = payments.filter(isReceived)
   const isByApp = order_by === AppConstants.kOrderByUser && received.length === 1 && !received[0].config_id
   return order_by !== 'auto' && !isByApp && !settlements.length

@@ -2,11 +2,14 @@ import { useEffect, useState } from 'react'
 import { ActivityIndicator, StyleSheet } from 'react-native'
 import type { Refund } from '../../billing/refunds'
 import { AppConstants } from '../../common/appConstants'
+import { isPastOrder } from '../../common/orderStatus'
 import { Colors, Styles, touch, u } from '../../common/theme'
-import type { Bill, Order } from '../../database/schema'
+import { useRealm } from '../../database'
+import { order_billing, type Bill, type Order } from '../../database/schema'
 import { apisRequestGet } from '../../net'
 import { showToast } from '../../platform/toast'
 import { openPopup } from '../../shared/openPopup'
+import { goesBackByHand } from '../../shared/refundsToTell'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
 import { Button, MyAppText, Row, useString } from '../../ui'
@@ -19,16 +22,27 @@ interface RefundTileProps extends Refund {
   orderBillingInfo: Bill
 }
 
-/** What the guest has paid too much, and the way to give it back where the server allows that. */
+/**
+ * What the guest has paid too much, and the way to give it back. While the order runs, staff are asked by the notice, and
+ * after "Later" again from here; a finished one is refunded by the server, where that allows it.
+ */
 export function RefundTile({ order, orderBillingInfo, amount, isGiven }: RefundTileProps) {
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
+  const realm = useRealm()
   const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
-  const isOffered = useRefundOffer(order, isGiven)
+  const hasNotice = !isPastOrder(order) && goesBackByHand(order, orderBillingInfo)
+  const serverOffer = useRefundOffer(order, isGiven || hasNotice)
+  const isOffered = hasNotice ? orderBillingInfo.put_off === amount : serverOffer
   const tone = isGiven ? 'amber' : 'ink'
 
+  const askAgain = () =>
+    realm.write((edit) => {
+      edit.objectForPrimaryKey(order_billing, orderBillingInfo._id)!.put_off = null
+    })
   const giveRefundHandler = () => {
+    if (hasNotice) return askAgain()
     const refusal = refundRefusal(orderBillingInfo, orderTab)
     if (refusal) showToast(string(refusal))
     else openPopup(store, 'refundVisible', { orderId: order.order_id, permission: 'CAN_ISSUE_REFUND' })
@@ -53,7 +67,7 @@ export function RefundTile({ order, orderBillingInfo, amount, isGiven }: RefundT
             kind="link"
             title={string('giveRefund')}
             onPress={giveRefundHandler}
-            dimmed={orderTab !== AppConstants.PAST_TAB}
+            dimmed={!hasNotice && orderTab !== AppConstants.PAST_TAB}
             style={styles.link}
             textStyle={styles.linkText}
           />
