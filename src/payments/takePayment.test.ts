@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { recordPayment } from '../../backend/payments/recordPayment'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
 import { cash_mgt, order_billing, order_detail, type InputOf } from '../database/schema'
+import { mergeBills } from '../shared/openPaymentScreen'
 import { ActionTypes } from '../store'
 import { receivedPayments } from './onlinePayments'
 import { cashMethod } from './paymentRecords'
@@ -61,6 +62,18 @@ test('the change is that of the payment made here, whatever else has come in', a
   expect(selectChange(counter.state)).toBe(9.65)
   await payElsewhere('card', null)
   expect(selectChange(counter.state)).toBe(0)
+})
+
+test('the change for merged orders stays the same when one of them is cancelled before it is handed over', async () => {
+  await place('a', 34.7)
+  await place('b', 148)
+  const { orderList, orderBillingList } = counter.state.realmReducer
+  mergeBills(counter.store.dispatch, [...orderList], [...orderBillingList])
+  await payCash(200)
+  expect(selectChange(counter.state)).toBe(17.3)
+  counter.realm.write((edit) => void (edit.objects(order_detail, { order_id: 'a' })[0].order_status = 6))
+  await settled()
+  expect(selectChange(counter.state)).toBe(17.3)
 })
 
 test('an order that waited for its payment prints the dockets of every round in place of the bill', async () => {

@@ -16,6 +16,6 @@ export function selectChange(state: RootState): number {
     .map(({ payments }) => payments.findLast((payment) => isReceived(payment) && !isOfOtherTill(payment)))
     .find((last) => last?.payment_channel === AppConstants.kPaymentChannelCash)
   if (kind === 'guest' || !cash) return 0
-  // Change for merged bills stands on none of them.
-  return kind === 'merged' ? -(cashRemaining ?? 0) : (cash.returned_amt ?? 0)
+  // Change for merged bills stands on none of them. It is theirs also when another till has cancelled one since.
+  return cash.merged_with ? -(cashRemaining ?? 0) : (cash.returned_amt ?? 0)
 }
