@@ -17,7 +17,7 @@ function LogoutQuestion() {
   const dispatch = useAppDispatch()
   const isOnline = useAppSelector(({ user }) => user.netStatus)
   const left = useLeftBehind(isOnline)
-  const { isLeaving, logOut } = useLogOut()
+  const { isLeaving, hasLeft, logOut } = useLogOut()
   const close = () => dispatch({ type: ActionTypes.SET_OFFLINE_LOGOUT_CONFIRMATION_POPUP_VISIBLE, payload: false })
   const reasons = [!isOnline && string('offlineLogoutSubHeading'), left].filter(Boolean)
   const leave = () => (reasons.length ? dispatch({ type: ActionTypes.LOGOUT }) : void logOut())
@@ -30,10 +30,21 @@ function LogoutQuestion() {
       heading={string('logout')}
       headingSize={28}
       text={reasons.join('\n') || string('areYouSure')}
-      onClose={close}
+      // The restart would take away what somebody does before it.
+      onClose={hasLeft ? undefined : close}
+      loading={hasLeft}
       footer={
         <>
-          <Button main grow kind="outline" busy={isLeaving} title={string('continueLoggingOut')} onPress={leave} />
+          <Button
+            // Another button once there are reasons: a finger on its way to the first one can't have read them.
+            key={reasons.length ? 'despite' : 'plain'}
+            main
+            grow
+            kind="outline"
+            busy={isLeaving}
+            title={string('continueLoggingOut')}
+            onPress={leave}
+          />
           <Button main grow title={string('goBack')} onPress={close} />
         </>
       }

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { leftBehind, untilNothingIsLeft } from '../database'
-import { ActionTypes, useAppStore } from '../store'
+import { ActionTypes, useAppSelector, useAppStore } from '../store'
 
 /** A device that has just come back online reaches the server within some seconds. */
 const patience = 8000
@@ -9,9 +9,11 @@ const patience = 8000
  * Logs out once the server and the kitchen have all that was done here. If they can't get it, or nobody could log in
  * again, staff are asked.
  */
-export function useLogOut(): { isLeaving: boolean; logOut(): Promise<void> } {
+export function useLogOut() {
   const store = useAppStore()
   const [isLeaving, setIsLeaving] = useState(false)
+  /** Only the restart is still to come. Without a server that takes some seconds. */
+  const hasLeft = useAppSelector(({ user }) => user.logoutWebWorkInitiate)
   const isShown = useRef(true)
   useEffect(() => {
     isShown.current = true
@@ -25,5 +27,5 @@ export function useLogOut(): { isLeaving: boolean; logOut(): Promise<void> } {
     if (store.getState().user.netStatus && !leftBehind(store)) store.dispatch({ type: ActionTypes.LOGOUT })
     else store.dispatch({ type: ActionTypes.SET_OFFLINE_LOGOUT_CONFIRMATION_POPUP_VISIBLE, payload: true })
   }
-  return { isLeaving, logOut }
+  return { isLeaving, hasLeft, logOut }
 }

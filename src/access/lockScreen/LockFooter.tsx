@@ -33,10 +33,11 @@ export function LockFooter() {
 
 function LogoutButton() {
   const string = useString()
-  const { isLeaving, logOut } = useLogOut()
+  const { isLeaving, hasLeft, logOut } = useLogOut()
+  const isBusy = isLeaving || hasLeft
   return (
-    <Touchable disabled={isLeaving} aria-busy={isLeaving} onPress={logOut} style={styles.control}>
-      {isLeaving ? (
+    <Touchable disabled={isBusy} aria-busy={isBusy} onPress={logOut} style={styles.control}>
+      {isBusy ? (
         <ActivityIndicator size={m(22)} color={Colors.redInk} />
       ) : (
         <Icon name="logout" size={m(22)} color={Colors.redInk} />
