@@ -12,6 +12,9 @@ import { patience } from './slip'
  */
 const mostSendings = 3
 
+/** More than a busy day's. */
+const dishesRemembered = 5000
+
 /** What the cook reads first on a docket of which some or all may be on paper already. */
 const reprinted = [
   ...escpos.initialize,
@@ -48,6 +51,8 @@ export class Dockets {
   private readonly open: Map<string, Docket>
   /** Each printer has one docket at a time. */
   private readonly underWay = new Map<string, Docket>()
+  /** What has been printed of late: a dish and its counter, with the print that brought them together. */
+  private readonly onPaper = new Map<string, string>()
   private isResting = false
 
   constructor(
@@ -61,9 +66,11 @@ export class Dockets {
 
   /** One that is known already is as it was handed over last: dishes may have been voided since. */
   take(id: string, address: string, bytes: string, tag: DocketTag, until = Date.now() + patience.docket) {
-    for (const other of this.open.values()) if (replaces(tag, other.tag)) this.remove(other)
+    const replaced = [...this.open.values()].filter((other) => replaces(tag, other.tag))
+    for (const other of replaced) this.remove(other)
+    const wasSent = this.isRepeat(tag) || replaced.some((other) => other.wasSent)
     // A page from before the last update has no source, and tells staff itself: it hands a docket over to print it again.
-    const known = (tag.source && this.open.get(id)) ?? { id, tag, until, sendings: 0, wasSent: false, lost: null }
+    const known = (tag.source && this.open.get(id)) ?? { id, tag, until, sendings: 0, wasSent, lost: null }
     this.open.set(id, Object.assign(known, { address, bytes }))
     this.store()
     this.serve()
@@ -138,10 +145,24 @@ export class Dockets {
         return true
       },
     })
-    if (!trouble) return this.remove(docket)
+    if (!trouble) {
+      this.noteOnPaper(docket.tag)
+      return this.remove(docket)
+    }
     if (!isWanted()) return
     if (docket.sendings === mostSendings) return this.lose(docket, trouble)
     await delay(patience.retry, undefined, { ref: false })
+  }
+
+  /** Staff print a docket again for one counter, and others get what its dishes send them a second time. */
+  private isRepeat({ isAskedFor, dishes = [], printsAt, printId }: DocketTag): boolean {
+    const isOnPaper = (dish: string) => (this.onPaper.get(`${printsAt}/${dish}`) ?? printId) !== printId
+    return isAskedFor === true && dishes.length > 0 && dishes.every(isOnPaper)
+  }
+
+  private noteOnPaper({ dishes = [], printsAt, printId }: DocketTag) {
+    for (const dish of dishes) this.onPaper.set(`${printsAt}/${dish}`, printId)
+    for (const key of [...this.onPaper.keys()].slice(0, -dishesRemembered)) this.onPaper.delete(key)
   }
 
   private lose(docket: Docket, trouble: PrinterTrouble) {

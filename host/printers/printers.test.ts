@@ -110,6 +110,17 @@ test('dockets wait for their printer in their order, others pass them, and one b
   expect(linesOn(kitchen)).toEqual(['First', 'Third round', 'Again 1/2', 'Again 2/2'])
 })
 
+test('what staff print once more says so at every counter that has it, and dishes that are new to one do not', async () => {
+  await docket('Set', { dishes: ['set'] })
+  const again = { dishes: ['set'], printId: 'again', isAskedFor: true }
+  await Promise.all([docket('Set 1/2', again), docket('Set 2/2', again)])
+  await docket('Set and tea', { ...again, dishes: ['set', 'tea'], printId: 'third' })
+  await docket('Drink', { ...again, printsAt: 'bar' })
+  await docket('After a decline', { dishes: ['set'], printId: 'accepted anew' })
+  const repeated = ['REPRINTED', 'Set 1/2', 'REPRINTED', 'Set 2/2']
+  expect(linesOn(kitchen)).toEqual(['Set', ...repeated, 'Set and tea', 'Drink', 'After a decline'])
+})
+
 test('dockets that wait, or that are lost, follow their counter to the printer that it is given', async () => {
   await kitchen.setFault('off')
   const waiting = [docket('First'), docket('Drink', { printsAt: 'bar' }), docket('Late', {}, { until: 1 })]

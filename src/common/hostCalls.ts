@@ -53,6 +53,8 @@ export interface DocketTag {
   printId: string
   /** It takes the place of the dockets that wait for the same order, round and counter. */
   isByHand: boolean
+  /** Staff have asked for it: its dishes may be on paper already. */
+  isAskedFor?: boolean
   /** The counter whose printer it prints at. */
   printsAt: string
   /** What staff call its order and its counter. */

@@ -60,6 +60,7 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
     printId: newUuid(),
     order: nameOf(order),
     device: device.uniqueId,
+    isAskedFor: ask.kind === 'counterReceipt',
     source: { name, ask: { ...ask, order: orderId, isAutomatic: false } },
   }
   return (record: AnyRecord): DocketTag | undefined => {
