@@ -80,6 +80,31 @@ test('a phone shows what it takes to go on: the missing choice, the counters, wh
   await page.getByRole('checkbox', { name: 'Teh Tarik Panas' }).waitFor()
 })
 
+test('a new line is in sight as soon as it is in the cart, so that nothing moves under the next tap', async () => {
+  const page = await restaurant.tabletOf('waiter')
+  await beginOrder(page)
+  await addDishes(page, ['Nasi Putih'])
+  const inSight = await page.getByRole('listitem').evaluateHandle(({ parentElement: list }) => {
+    const seen: boolean[] = []
+    const look = () => {
+      const { bottom } = list!.lastElementChild!.getBoundingClientRect()
+      seen.push(bottom <= list!.parentElement!.parentElement!.getBoundingClientRect().bottom + 1)
+    }
+    new MutationObserver(look).observe(list!, { childList: true })
+    return seen
+  })
+  const dishes = [
+    'Kari Ayam Kapitan',
+    'Kangkung Belacan',
+    'Ayam Pongteh',
+    'Terung Berlada',
+    'Tauhu Telur',
+    'Sambal Udang Petai',
+  ]
+  await addDishes(page, dishes)
+  await expect.poll(() => inSight.jsonValue()).toEqual(dishes.map(() => true))
+})
+
 test('a barcode that is read into a quantity leaves it as it was', async () => {
   const page = await restaurant.tabletOf('waiter')
   await beginOrder(page)

@@ -1,9 +1,10 @@
 import { ShoppingBasket } from 'lucide-react'
-import { useRef } from 'react'
-import { ScrollView, StyleSheet, View, type LayoutChangeEvent } from 'react-native'
+import { useLayoutEffect, useRef } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { Colors, u } from '../../common/theme'
+import { bringLastIntoSight } from '../../platform/bringIntoSight'
 import { useMoney } from '../../shared/useMoney'
-import { useAppSelector, useAppStore } from '../../store'
+import { useAppSelector } from '../../store'
 import { Column, Disc, MyAppText, Row, useString } from '../../ui'
 import { useTaking } from '../creation/useOrderTaking'
 import { TotalRow } from '../Foot'
@@ -63,22 +64,17 @@ function CartBodyHeader() {
 
 /** A new line is brought into sight, for staff to read back to the guest. */
 function CartScroller() {
-  const store = useAppStore()
-  const list = useRef<ScrollView>(null)
-  const seen = useRef({ height: Infinity, lines: Infinity })
-  const showNewLine = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    const lines = selectCartLines(store.getState()).length
-    const y = layout.height - seen.current.height
-    if (lines > seen.current.lines && y > 0) list.current?.scrollTo({ y, animated: false })
-    seen.current.lines = lines
-  }
+  const count = useAppSelector((state) => selectCartLines(state).length)
+  const before = useRef(count)
+  const list = useRef<View>(null)
+  // Before it is painted: a frame later the list would move under the next tap.
+  useLayoutEffect(() => {
+    if (count > before.current) bringLastIntoSight(list.current)
+    before.current = count
+  }, [count])
   return (
-    <ScrollView
-      ref={list}
-      showsVerticalScrollIndicator={false}
-      onLayout={({ nativeEvent: { layout } }) => void (seen.current.height = layout.height)}
-    >
-      <View role="list" onLayout={showNewLine}>
+    <ScrollView showsVerticalScrollIndicator={false}>
+      <View ref={list} role="list">
         <CartItemsBody />
       </View>
       <CartBillTotal />
