@@ -1,19 +1,23 @@
 /** A hidden window draws no frames, so nobody waits for one longer than this. */
 const longestWait = 100
 
-let coming: Promise<void> | undefined
+let coming: Promise<number> | undefined
 
-/** Resolves after the next frame has been drawn. Timers cost a tap its time, so all who wait for one frame share them. */
-export function afterPaint(): Promise<void> {
+/**
+ * Tells the time once the next frame has been drawn. Timers cost a tap its time, so all who wait for one frame share them,
+ * and hear the same.
+ */
+export function afterPaint(): Promise<number> {
   return (coming ??= new Promise((resolve) => {
-    setTimeout(() => {
+    const late = setTimeout(() => {
       coming = undefined
-      resolve()
+      resolve(performance.now())
     }, longestWait)
     globalThis.requestAnimationFrame?.(() => {
       // Whoever asks from here on waits for the frame after this one.
       coming = undefined
-      setTimeout(resolve)
+      clearTimeout(late)
+      setTimeout(() => resolve(performance.now()))
     })
   }))
 }

@@ -91,7 +91,7 @@ async function look(): Promise<void> {
   if (isLooking) return
   isLooking = true
   changes.disconnect()
-  await afterPaint()
+  const now = await afterPaint()
   isLooking = false
   changes.observe(document.body, {
     subtree: true,
@@ -100,7 +100,6 @@ async function look(): Promise<void> {
     attributeFilter: ['class', 'style', 'inert', 'aria-label'],
   })
 
-  const now = performance.now()
   const last = views.at(-1)
   if (last) Object.assign(last, { until: now, tap: lastTap })
   const controls = [...document.querySelectorAll(`:is(${pressable}):not([inert] *)`)].map((control) => ({
@@ -112,13 +111,14 @@ async function look(): Promise<void> {
   views.push({ from: now, until: Infinity, controls })
 }
 
-/** A part of the page's answer may follow a frame later. */
+/** Parts of the page's answer may follow a frame later, or two on a busy device. */
 function rememberTap({ clientX: x, clientY: y, timeStamp: at }: PointerEvent): void {
   const tap = { x, y, at, until: Infinity }
   lastTap = tap
   void afterPaint()
     .then(afterPaint)
-    .then(() => (tap.until = performance.now()))
+    .then(afterPaint)
+    .then((answered) => (tap.until = answered))
 }
 
 let isCounted = true

@@ -108,7 +108,7 @@ export class Disk {
    * on, because the server may still get the unit. Until `due` they are stored only if something else is, so that no
    * later unit can be there without them. A unit that is there already moves to the end.
    */
-  keepUnit(unit: Unit | null, debts: readonly Debt[], due?: Promise<void>): Promise<void> {
+  keepUnit(unit: Unit | null, debts: readonly Debt[], due?: Promise<unknown>): Promise<void> {
     if (unit) {
       const earlier = this.unitRows.get(unit.id)
       if (earlier) this.unsaved.set(earlier, undefined)
