@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, font, u } from '../../common/theme'
-import { getDateTimeInFormat } from '../../common/time'
+import { getDateTimeInFormat, isToday } from '../../common/time'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../../store'
 import { clockInOrOut } from '../../store/commands'
 import { Button, Explanation, gutter, Icon, MyAppText, Popup, PopupHeading, useString } from '../../ui'
@@ -48,10 +48,17 @@ function TimeOfDay({ color, isDone }: { color: string; isDone: boolean }) {
 function Greeting({ mayClockIn }: { mayClockIn: boolean }) {
   const string = useString()
   const name = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
+  const language = useAppSelector(({ user }) => user.language)
   const since = useAppSelector(({ dashboard }) => dashboard.staffAttendanceLastRecord?.start_epoch)
-  const lastClockedIn = since ? `${string('lastClockedIn')} ${getDateTimeInFormat(since * 1000, 'hh:mm a')}` : ''
+  const lastClockedIn = since ? `${string('lastClockedIn')} ${clockInTime(since, language)}` : ''
   const text = mayClockIn ? string('markYourAttendence') : lastClockedIn
   return <Words heading={`${string('Hey!')} ${name}`} text={text} />
+}
+
+/** With its date if somebody forgot to clock out on another day. */
+function clockInTime(since: number, language: string): string {
+  const time = getDateTimeInFormat(since * 1000, 'hh:mm a')
+  return isToday(since) ? time : `${dateLine(since * 1000, language)}, ${time}`
 }
 
 function Clock({ mayClockIn }: { mayClockIn: boolean }) {
