@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { restaurant_user, role_permission, type StaffAccount } from '../database/schema'
 import { newRecord } from '../database/schema/records'
+import { openPopup } from '../shared/openPopup'
 import { withPermission } from '../shared/withPermission'
 import { ActionCreators, ActionTypes, configureStore } from '../store'
 import { followPermissions } from './followPermissions'
@@ -38,4 +39,16 @@ test.each<[string, StaffAccount, StaffAccount[], boolean]>([
   list([colleague, ...changed])
   for (let tap = 0; tap < 2; tap++) withPermission(store, 'VOID_ITEM', voidDish)
   expect(voidDish).toHaveBeenCalledTimes(isFree ? 3 : 1)
+})
+
+test('a popup that takes a permission closes when its manager is dismissed', async () => {
+  const store = configureStore()
+  store.dispatch({ type: ActionTypes.SET_ROLE_PERMISSION_LIST, payload: [role] })
+  store.dispatch(ActionCreators.setRestaurantUserList([colleague, manager]))
+  followPermissions(store)
+  store.dispatch({ type: ActionTypes.SET_STAFF_DETAILS, payload: manager })
+  openPopup(store, 'voidItemVisible', { permission: 'VOID_ITEM' })
+  expect(store.getState().popup.voidItemVisible).toBe(true)
+  store.dispatch(ActionCreators.setRestaurantUserList([colleague, { ...manager, status: 2 }]))
+  await vi.waitFor(() => expect(store.getState().popup.voidItemVisible).toBe(false))
 })

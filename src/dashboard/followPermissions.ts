@@ -16,7 +16,7 @@ export function followPermissions(store: AppStore): () => void {
       const isStaff = member && isStaffHere(member, user.loggedInUser_Details, user.loggedInHQ_ID)
       const permissions = isStaff ? withPermissions(member, user.loggedInUser_Details, roles).permissions : []
       // An administrator needs no role for a grant.
-      const dismissed = { ...dashboard.staffDetails, is_admin: 0, is_hq_admin: 0 }
+      const dismissed = { ...dashboard.staffDetails, is_admin: 0, is_hq_admin: 0, status: 0 }
       if (!isStaff) store.dispatch({ type: ActionTypes.SET_STAFF_DETAILS, payload: dismissed })
       store.dispatch({ type: ActionTypes.SET_ROLE_PERMISSION, payload: [...permissions] })
     },

@@ -6,7 +6,7 @@ import { withPermission } from './withPermission'
 interface Opening {
   /** The order that the popup acts on until it closes, whatever is selected meanwhile. */
   orderId?: string | null
-  /** What it takes to open it. Such a popup closes when somebody else takes over the device. */
+  /** What it takes to open it. Such a popup closes when its staff member leaves the device, or the restaurant. */
   permission?: keyof typeof authActions
   /** It goes on from a popup that took a permission: nobody is asked again, and it closes as that one would. */
   isGranted?: boolean
@@ -34,4 +34,4 @@ export function openPopup(store: AppStore, flag: PopupFlag, opening: Opening): v
   else open()
 }
 
-const staffOnDuty = ({ dashboard }: RootState) => dashboard.staffDetails?.user_id
+const staffOnDuty = ({ dashboard: { staffDetails } }: RootState) => `${staffDetails?.user_id} ${staffDetails?.status}`
