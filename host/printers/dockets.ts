@@ -160,8 +160,10 @@ export class Dockets {
     return isAskedFor === true && dishes.length > 0 && dishes.every(isOnPaper)
   }
 
-  private noteOnPaper({ dishes = [], printsAt, printId }: DocketTag) {
+  private noteOnPaper({ dishes = [], voids, printsAt, printId }: DocketTag) {
     for (const dish of dishes) this.onPaper.set(`${printsAt}/${dish}`, printId)
+    // If it is wanted after all, only a docket by hand tells the kitchen, and has to count as new.
+    if (voids) this.onPaper.delete(`${printsAt}/${voids}`)
     for (const key of [...this.onPaper.keys()].slice(0, -dishesRemembered)) this.onPaper.delete(key)
   }
 

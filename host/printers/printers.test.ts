@@ -117,8 +117,11 @@ test('what staff print once more says so at every counter that has it, and dishe
   await docket('Set and tea', { ...again, dishes: ['set', 'tea'], printId: 'third' })
   await docket('Drink', { ...again, printsAt: 'bar' })
   await docket('After a decline', { dishes: ['set'], printId: 'accepted anew' })
+  await docket('Void', { voids: 'set', printId: 'void' })
+  await docket('Wanted after all', { ...again, printId: 'last' })
   const repeated = ['REPRINTED', 'Set 1/2', 'REPRINTED', 'Set 2/2']
-  expect(linesOn(kitchen)).toEqual(['Set', ...repeated, 'Set and tea', 'Drink', 'After a decline'])
+  const news = ['Set and tea', 'Drink', 'After a decline', 'Void', 'Wanted after all']
+  expect(linesOn(kitchen)).toEqual(['Set', ...repeated, ...news])
 })
 
 test('dockets that wait, or that are lost, follow their counter to the printer that it is given', async () => {

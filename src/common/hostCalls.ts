@@ -55,6 +55,8 @@ export interface DocketTag {
   isByHand: boolean
   /** Staff have asked for it: its dishes may be on paper already. */
   isAskedFor?: boolean
+  /** The `order_item_id` of the dish that it calls off. */
+  voids?: string
   /** The counter whose printer it prints at. */
   printsAt: string
   /** What staff call its order and its counter. */

@@ -61,6 +61,7 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
     order: nameOf(order),
     device: device.uniqueId,
     isAskedFor: ask.kind === 'counterReceipt',
+    voids: ask.kind === 'voidItem' ? ask.orderItemId : undefined,
     source: { name, ask: { ...ask, order: orderId, isAutomatic: false } },
   }
   return (record: AnyRecord): DocketTag | undefined => {
