@@ -3,6 +3,7 @@
  * the reports of closed shifts follow from these.
  */
 import { sum } from '../../src/billing/amounts'
+import { AppConstants } from '../../src/common/appConstants'
 import { intoDrawer, isCount, isSameCounter, shiftsOf, timeOf, type Shift } from '../../src/common/cashShift'
 import { nowInSeconds } from '../../src/common/clock'
 import { roundUptoN } from '../../src/common/money'
@@ -98,7 +99,9 @@ function shiftAt(edit: Editor, drawer: CashDrawer, running: number | null, time:
 /** Works out a drawer, and the reports of all shifts from `since` on. */
 function settleDrawer(edit: Editor, drawer: CashDrawer, since: number): void {
   const journal = journalSince(since, (where) => edit.objects(cash_mgt_entry, where))
-  const shifts = shiftsOf(journal, drawer)
+  // What went back to guests may have left the drawer in an earlier shift.
+  const returned = journal.flatMap(({ type, txn_id }) => (type === AppConstants.kCashOut && txn_id) || [])
+  const shifts = shiftsOf([...new Set([...journal, ...edit.objects(cash_mgt_entry, { txn_id: returned })])], drawer)
   const last = shifts.at(-1)
   // A drawer without a journal stays as the tills have it.
   if (!last) return

@@ -61,6 +61,8 @@ export const syncTables = `
     where type = 'order_detail';
   create index if not exists sync_records_shift on sync_records (owner, type, (body->>'open_cashier_epoch'))
     where type = 'cash_mgt_entry';
+  create index if not exists sync_records_cash on sync_records (owner, type, (body->>'txn_id'))
+    where type = 'cash_mgt_entry';
   create index if not exists sync_records_clocked on sync_records (owner, type, (body->>'clock_out'))
     where type = 'staff_attendance';
   create index if not exists sync_records_staff on sync_records (owner, type, (body->>'user_id'))

@@ -321,11 +321,13 @@ describe('another till acts while a form is open', () => {
     await agreed()
     await twoOffline(async () => {
       await deletion()
+      expect(close(one, 40).off).toBe(0)
+      open(one, 80)
       await two.ask(command.deletePayment, withoutPayment(copiesOf(two, id), 'reported'))
     })
-    expect([totalOf(one), totalOf(two)]).toEqual([40, 40])
+    expect([totalOf(one), totalOf(two)]).toEqual([80, 80])
     expect(two.realm.objectForPrimaryKey(cash_report, report._id)).toEqual(report)
-    close(one, 40)
+    close(one, 80)
     await agreed()
   })
 

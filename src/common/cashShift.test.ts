@@ -100,6 +100,20 @@ test.each<[what: string, journal: Entry[], expected: Expected]>([
     ],
     [[[10, 20], []]],
   ],
+  [
+    'a payment that they give back before and after a closing leaves the drawer in the first of both shifts',
+    [
+      [open, 10, 0],
+      [cashOut, 15, 10, 'deleted'],
+      [close, 20, 10],
+      [open, 30, 10],
+      [cashOut, 35, 10, 'deleted'],
+    ],
+    [
+      [[10, 15], [20]],
+      [[30], []],
+    ],
+  ],
 ])('%s', (_, journal, expected) => {
   const timesOf = (entries: readonly { created_at: number }[]) => entries.map(({ created_at }) => created_at)
   const shifts = shiftsOf(journal.toReversed().map(entryOf), { counter_name: null })

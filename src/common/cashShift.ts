@@ -39,20 +39,15 @@ export interface Shift<E extends Entry> {
 export function shiftsOf<E extends Entry>(journal: readonly E[], counter: AtCounter): Shift<E>[] {
   const entries = journal.filter((entry) => isSameCounter(entry, counter)).sort(byTime)
   const closings = entries.filter(isClosing)
+  const moves = withoutRepeated(entries.filter(isMove))
   const openings: E[] = []
   for (const opening of entries.filter(isOpening)) {
     if (isNext(opening, openings.at(-1), closings)) openings.push(opening)
   }
   return openings.map((opening, place) => {
     const [start, end] = [opening.created_at!, openings[place + 1]?.created_at ?? Infinity]
-    const own = entries.filter((entry) => timeOf(entry) >= start && timeOf(entry) < end)
-    return {
-      start,
-      end,
-      opening,
-      entries: [opening, ...withoutRepeated(own.filter(isMove))],
-      closings: own.filter(isClosing),
-    }
+    const isOwn = (entry: E) => timeOf(entry) >= start && timeOf(entry) < end
+    return { start, end, opening, entries: [opening, ...moves.filter(isOwn)], closings: closings.filter(isOwn) }
   })
 }
 
@@ -71,9 +66,10 @@ function isNext<E extends Entry>(opening: E, last: E | undefined, closings: read
   return closings.some((closing) => timeOf(closing) >= start && timeOf(closing) < time && closing.created_at! <= time)
 }
 
-/** A payment that tills give back apart leaves the drawer once. */
+/** A payment that tills give back apart leaves the drawer once, in the first shift that has it. */
 function withoutRepeated<E extends Entry>(entries: readonly E[]): E[] {
-  const firsts = new Map(entries.toReversed().map((entry) => [entry.txn_id, entry]))
+  const latestFirst = entries.toReversed().sort((one, other) => timeOf(other) - timeOf(one))
+  const firsts = new Map(latestFirst.map((entry) => [entry.txn_id, entry]))
   return entries.filter((entry) => !entry.txn_id || firsts.get(entry.txn_id) === entry)
 }
 
