@@ -105,7 +105,7 @@ test('a new line is in sight as soon as it is in the cart, so that nothing moves
   await expect.poll(() => inSight.jsonValue()).toEqual(dishes.map(() => true))
 })
 
-test('a barcode that is read into a quantity leaves it as it was', async () => {
+test('a quantity that is deleted, or read over by a barcode, stays as it was', async () => {
   const page = await restaurant.tabletOf('waiter')
   await beginOrder(page)
   await addDishes(page, ['Nasi Putih'])
@@ -125,6 +125,12 @@ test('a barcode that is read into a quantity leaves it as it was', async () => {
   await page.keyboard.type('9556001712345')
   await button(page, /^Sirap Bandung.* RM /).tap()
   await expect.poll(() => line.getByRole('textbox').inputValue()).toBe('13')
+
+  await page.keyboard.type('25')
+  await page.keyboard.press('Backspace')
+  await page.keyboard.press('Backspace')
+  await page.getByPlaceholder('Search Item').tap()
+  await button(line, '13').waitFor()
 })
 
 test('on a phone the next dish can be tapped right after a fish; all weights are typed when the cart is opened', async () => {

@@ -12,7 +12,7 @@ interface Counted {
   count: number
   onCount(count: number): void
   most?: number
-  /** A text that is no count gives back the count that it was typed over; otherwise it counts nothing. */
+  /** An empty text, or one that is no count, gives back the count that it was typed over; otherwise it counts nothing. */
   givesBack?: boolean
 }
 
@@ -29,13 +29,14 @@ export function useCountField({ count, onCount, most = mostCounted, givesBack = 
   const isRefused = givesBack && isWrong
   useEffect(() => (isRefused ? watchActivity(() => setTyped(null), true) : undefined), [isRefused])
 
-  const change = (entered: string, { before, after, isAnew }: Edit) => {
+  const change = (entered: string, { before, typed: key, after, isAnew }: Edit) => {
     const text = entered.replace(/^0+(?=\d|$)/, '')
     const counted = readCount(text, most)
     if (counted === null && !isWrong) showToast(string('typeCountUpTo', { most: asTypedAmount(most, country) }))
-    const isBegun = typed && (before || after || isAnew)
+    const isLastDigitDeleted = !key && typed?.text.length === 1
+    const isBegun = typed && (before || after || isAnew || isLastDigitDeleted)
     const over = isBegun ? typed.over : count
-    const to = counted ?? (givesBack ? over : 0)
+    const to = counted || (givesBack ? over : 0)
     setTyped({ text, over, from: count, to })
     onCount(to)
   }
