@@ -3,8 +3,10 @@ import { kitchen_counter, rd } from '../../database/schema'
 import { newRecord } from '../../database/schema/records'
 import { ActionTypes, configureStore, type AppStore } from '../../store'
 
-const { away, fetches, late, moves, toasts } = vi.hoisted(() => ({
+const { away, delays, fetches, late, moves, toasts } = vi.hoisted(() => ({
   moves: [] as string[],
+  /** How long the host takes to hear of each move. */
+  delays: [2000, 0],
   away: new Set<string>(),
   fetches: [] as string[],
   late: { data: undefined as unknown },
@@ -20,7 +22,10 @@ vi.mock('../../platform/printer', () => ({
   openBluetoothSettings() {},
   dockets: {
     lost: async () => [],
-    moveCounter: async (id: string, address: string) => void moves.push(`${id} to ${address}`),
+    async moveCounter(id: string, address: string) {
+      await new Promise((heard) => setTimeout(heard, delays.shift()))
+      moves.push(`${id} to ${address}`)
+    },
   },
 }))
 vi.mock('../../net', () => ({
@@ -76,7 +81,7 @@ test('printers are listed by address; heartbeats and unchanged answers restart a
   expect(store.getState().dashboard).toBe(dashboard)
 })
 
-test('the host hears which counter has been given another printer', async () => {
+test('the host hears which counter has been given another printer, the last one last', async () => {
   const giveBar = (printer_name: string) => {
     const kitchenCounterList = store
       .getState()
@@ -86,6 +91,7 @@ test('the host hears which counter has been given another printer', async () => 
     store.dispatch({ type: ActionTypes.SET_KITCHEN_COUNTER_LIST, kitchenCounterList })
   }
   for (const address of ['10.0.0.8:9100', '10.0.0.8:9100', '10.0.0.9:9100']) giveBar(address)
+  await vi.advanceTimersByTimeAsync(3000)
   expect(moves).toEqual(['Bar to 10.0.0.8:9100', 'Bar to 10.0.0.9:9100'])
 })
 

@@ -65,15 +65,18 @@ export function watchPrinters(store: AppStore): () => void {
   return () => stops.forEach((stop) => stop())
 }
 
-/** Dockets that wait for a counter follow it to the printer that staff give it. */
+/** Dockets that wait for a counter follow it to the printer that staff give it, and end where it was moved last. */
 function tellOfMoves(store: AppStore): () => void {
   const known = new Map<string | null, string | null>()
+  let told = Promise.resolve()
   return follow(
     store,
     ({ realmReducer }) => [realmReducer.kitchenCounterList],
     ([counters]) => {
       for (const { kitchen_counter_id: id, printer_name: address } of counters) {
-        if (id && address && known.has(id) && known.get(id) !== address) void dockets.moveCounter(id, address)
+        if (id && address && known.has(id) && known.get(id) !== address) {
+          told = told.then(() => dockets.moveCounter(id, address))
+        }
         known.set(id, address)
       }
     },
