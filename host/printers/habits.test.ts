@@ -125,7 +125,7 @@ test('a bill longer than its printer takes at once is on paper whole, or told as
   expect(await print(printer, dishes)).toEqual(printed)
 })
 
-test('a printer that has answered and then hangs has printed nothing since, also after a night and a new start', async () => {
+test('a printer that has answered and then hangs has printed nothing since, also after a night, a test and a new start', async () => {
   const printer = switchOn({})
   expect(await print(printer, dishes)).toEqual(printed)
   printer.hang()
@@ -137,7 +137,7 @@ test('a printer that has answered and then hangs has printed nothing since, also
   printer.hang()
   for (let bill = 0; bill < 4; bill++) {
     if (bill === 2) startHost()
-    expect(await print(printer, dishes)).toEqual(away)
+    expect(await print(printer, dishes, { isTest: bill === 1 })).toEqual(away)
     await delay(hour)
   }
 })

@@ -79,7 +79,8 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
   async function printNow({ id, address, bytes, isTest }: SlipToPrint): Promise<SlipOutcome> {
     const lane = laneTo(address)
     if (!lane) return { printed: false, trouble: 'address' }
-    if (isTest) lane.meetAnew()
+    // Where its network card can be seen, that tells of another model. One that is silent all the same hangs.
+    if (isTest && !(await networkCardAt(address))) lane.meetAnew()
     const trouble = await lane.print(Buffer.from(bytes, 'base64'))
     if (trouble) return { printed: false, trouble }
     settle(id)
