@@ -13,7 +13,7 @@ export interface Notice {
 
 export type Answer = 'printAgain' | 'strikeOff' | 'settled'
 
-const lookAgainAfter = 10_000
+const lookAgainAfter = 1000
 
 const listeners = new Set<() => void>()
 /** Those of this device, which can't reach the host or can't make a slip up. */

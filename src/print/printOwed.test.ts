@@ -180,7 +180,7 @@ test('while the line to the host is cut dockets wait in their order, and staff h
   await vi.advanceTimersByTimeAsync(10_000)
   expect(titles()).toEqual(Array(2).fill('Not printed: order #3-1'))
   host.isAway = false
-  await vi.advanceTimersByTimeAsync(15_000)
+  await vi.advanceTimersByTimeAsync(4000)
   expect(titles()).toEqual([])
   expect(paperAt(grill).map((text) => text.includes('CANCELED'))).toEqual([false, true])
 })
