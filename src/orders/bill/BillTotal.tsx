@@ -89,7 +89,7 @@ export function BillTotal(props: BillTotalProps) {
       {below.map(feeLine)}
       <BillLine label={string('paid')} value={money(paid)} />
       {payments.length > 0 && <PaymentMethods order={order} payments={payments} mayChange={mayChange} />}
-      {refund && <RefundTile order={order} orderBillingInfo={bill} {...refund} />}
+      {refund && <RefundTile order={order} orderBillingInfo={bill} canGive={Boolean(edit)} {...refund} />}
       {isFree && !isScheduledOrder(order) && <DeleteOrder orderDetailInfo={order} orderBillingInfo={bill} />}
     </View>
   )

@@ -20,20 +20,22 @@ import { getRefundOptions } from '../refund/refundOptions'
 interface RefundTileProps extends Refund {
   order: Order
   orderBillingInfo: Bill
+  /** Without it the amount is only read. */
+  canGive: boolean
 }
 
 /**
  * What the guest has paid too much, and the way to give it back. While the order runs, staff are asked by the notice, and
  * after "Later" again from here; a finished one is refunded by the server, where that allows it.
  */
-export function RefundTile({ order, orderBillingInfo, amount, isGiven }: RefundTileProps) {
+export function RefundTile({ order, orderBillingInfo, canGive, amount, isGiven }: RefundTileProps) {
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
   const realm = useRealm()
   const orderTab = useAppSelector(({ dashboard }) => dashboard.orderTab)
   const hasNotice = !isPastOrder(order) && goesBackByHand(order, orderBillingInfo)
-  const serverOffer = useRefundOffer(order, isGiven || hasNotice)
+  const serverOffer = useRefundOffer(order, canGive && !isGiven && !hasNotice)
   const isOffered = hasNotice ? orderBillingInfo.put_off === amount : serverOffer
   const tone = isGiven ? 'amber' : 'ink'
 
@@ -59,7 +61,7 @@ export function RefundTile({ order, orderBillingInfo, amount, isGiven }: RefundT
         <MyAppText size={14} tone="quiet">
           {string('refundGiven')}
         </MyAppText>
-      ) : isOffered === null ? (
+      ) : !canGive ? null : isOffered === null ? (
         <ActivityIndicator size="small" color={Colors.amberInk} />
       ) : (
         isOffered && (
@@ -78,11 +80,11 @@ export function RefundTile({ order, orderBillingInfo, amount, isGiven }: RefundT
 }
 
 /** The server's answer, null while it is awaited. It is asked again whenever it may have changed. */
-function useRefundOffer({ order_id, order_status, void_items }: Order, isGiven: boolean): boolean | null {
+function useRefundOffer({ order_id, order_status, void_items }: Order, isAsked: boolean): boolean | null {
   const store = useAppStore()
   const [isOffered, setIsOffered] = useState<boolean | null>(null)
   useEffect(() => {
-    if (isGiven || !order_id) return
+    if (!isAsked || !order_id) return
     let isCurrent = true
     const address = AppConstants.giveRefundVisible + encodeURIComponent(order_id)
     void apisRequestGet<{ data: unknown }>(address).then((reply) => {
@@ -94,7 +96,7 @@ function useRefundOffer({ order_id, order_status, void_items }: Order, isGiven: 
       isCurrent = false
       setIsOffered(null)
     }
-  }, [store, order_id, order_status, void_items, isGiven])
+  }, [store, order_id, order_status, void_items, isAsked])
   return isOffered
 }
 
