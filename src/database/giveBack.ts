@@ -9,7 +9,7 @@ import { Refusal } from '../common/orderEnding'
 import { isDrawerOpen } from '../common/orderStatus'
 import { string } from '../i18n'
 import type { RootState } from '../store'
-import { selectCounterName } from '../store/selectors/cashiers'
+import { selectCounterName, selectLacksCounter } from '../store/selectors/cashiers'
 import type { Editor } from './engine/editor'
 import { drawerIn, hashOf, moveCash, newCashEntry } from './jobs/cashJournal'
 import { order_billing, order_billing_given_backSchema, order_detail, rd, type Bill, type Order } from './schema'
@@ -31,6 +31,7 @@ export function giveBack(
   if (bill.settlements.length) throw new Refusal(string('refundIfSettlement'))
   const staff_name = state.dashboard.staffDetails?.user_name
   const isCash = kind === AppConstants.cash
+  if (isCash && selectLacksCounter(state)) throw new Refusal(string('noCashDrawerAndRecieptPrinterMapped'))
   const txn_id = noteGivenBack(edit, order, bill, { amount, kind, staff_name }, isCash ? selectCounterName(state) : '')
   if (!isCash) return
 

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
+import { giveBack } from '../database'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
-import { order_billing, order_detail, type InputOf } from '../database/schema'
+import { cash_mgt, order_billing, order_detail, type InputOf } from '../database/schema'
 import { selectRefundsToTell } from './refundsToTell'
 
 vi.mock('../platform/storage')
@@ -43,4 +44,20 @@ test.each<Case>([
   })
   await settled()
   expect(selectRefundsToTell(store.getState())).toHaveLength(told ? 1 : 0)
+})
+
+test('a device that belongs to no billing counter gives back without cash only, and says why', async () => {
+  const receipt_printers = [{ counter_name: 'Bar', status: 1, device_ids: ['theirs'] }]
+  const { realm, store } = openCounter({ settings: { global: { multiple_cashier: 1 } }, receipt_printers })
+  realm.write((edit) => {
+    edit.objects(cash_mgt)[0].counter_name = 'Bar'
+    edit.create(order_detail, { order_id: 'ours', order_status: 2 })
+    edit.create(order_billing, { order_id: 'ours', bill_total: 32, paid: 40, balance: -8 })
+  })
+  await settled()
+  const give = (kind: 'cash' | 'offline') =>
+    realm.write((edit) => giveBack(edit, store.getState(), 'ours', { amount: 8, kind }))
+  expect(() => give('cash')).toThrow('No cash drawer')
+  give('offline')
+  expect(realm.objects(order_billing).records[0]).toMatchObject({ balance: 0, given_back: [{ amount: 8 }] })
 })
