@@ -1,7 +1,7 @@
 import { string, type TextKey } from '../i18n'
 import { OrderStatus } from './orderStatus'
 
-/** An order, or nothing if another till has deleted it and this device no longer holds it. */
+/** An order, or nothing once this device no longer holds it: it ended days ago, or is gone. */
 type AnyOrder = { readonly order_status: number | null; readonly order_seq: string | null } | null | undefined
 
 const endings: Readonly<Record<number, TextKey | undefined>> = {
@@ -12,7 +12,7 @@ const endings: Readonly<Record<number, TextKey | undefined>> = {
 
 /** Why an order's dishes, prices and seats can't be changed any more; null while they can. */
 export const changeRefusal = (order: AnyOrder): TextKey | null =>
-  order ? (endings[order.order_status ?? 0] ?? null) : 'orderDeleted'
+  order ? (endings[order.order_status ?? 0] ?? null) : 'orderNotFound'
 
 /** Why no payment can be taken or deleted. On a completed order both are still possible. */
 export const paymentRefusal = (order: AnyOrder): TextKey | null => unless('orderCompleted', changeRefusal(order))
