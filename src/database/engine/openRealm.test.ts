@@ -106,6 +106,23 @@ test("what a device holds follows the service's clock, and nothing leaves before
   }
 })
 
+test('an open page lets go of what has ended when it wakes after a night, and of nothing after a short break', async () => {
+  vi.setSystemTime(today)
+  const id = objectIdAt(today - day + 1)
+  const realm = await open(news({ units: [{ id: '', changes: [{ type: 'order', id, record: { _id: id } }] }] }))
+  for (const [away, left] of [
+    [20_000, 1],
+    [day / 2, 0],
+  ]) {
+    listener.onClose()
+    vi.setSystemTime(today + away)
+    await vi.advanceTimersByTimeAsync(1000)
+    say({ kind: 'clock', time: today + away })
+    say(news({ time: today + away, complete: {} }))
+    expect(realm.objects(order).records).toHaveLength(left)
+  }
+})
+
 test.each([
   ['is never answered', undefined],
   ['falls silent in the middle of a download', news({ progress: 0.5 })],

@@ -62,6 +62,8 @@ const retryDelays = [100, 500, 1000, 2000, 5000]
 const pingEvery = 20_000
 const clockCheckedEvery = 1000
 const patience = 15_000
+/** A device that has slept through it may never have a quiet hour awake. */
+const longSilence = 3600_000
 /** At most so many units are sent at once. */
 const handful = 200
 /** So many groups of records are shown at once; after each such portion the window can draw and react. */
@@ -77,8 +79,9 @@ export class SyncLink {
   /** The server has sent its first message on this connection. */
   private isGreeted = false
   /**
-   * The server's time at the first connection, or when the device last told what it needs. It decides which days the
-   * device holds, and stays fixed between, so that records don't disappear during the evening.
+   * The server's time at the first connection, at the first after a long silence, or when the device last told what it
+   * needs. It decides which days the device holds, and stays fixed between, so that records don't disappear during the
+   * evening.
    */
   private beganAt: number | null = null
   private isFollowing = false
@@ -242,7 +245,7 @@ export class SyncLink {
   private greet(time: number): void {
     if (this.isGreeted) return
     this.isGreeted = true
-    this.beganAt ??= this.noEarlier(time)
+    if (!this.beganAt || time - this.notes.heardAt > longSilence) this.beganAt = this.noEarlier(time)
     this.follow()
   }
 
