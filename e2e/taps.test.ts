@@ -91,6 +91,9 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
   const covered = 'a screen comes over it and its neighbour'
   expect(await play(covered, [0, 180], 0, [], 200)).toEqual([0])
   expect(await play(covered, [0, 250], 0, [], 200)).toEqual([0, 250])
+  const back = 'a way back comes over its neighbour'
+  expect(await play(back, [0, 180], 0, [], 200)).toEqual([0, 180])
+  expect(await play(back, [0, 180])).toEqual([0])
 })
 
 test('a double tap does one thing, and ten taps on a PIN key, a dish or a plus are ten', async () => {

@@ -4,7 +4,7 @@ import { afterPaint } from './afterPaint'
 //
 // So the page is looked at after each change, and a tap counts if what it meets has lain there in every view of the
 // last 0.3 s. Only what staff's own tap brings up elsewhere they may know by heart, and needn't wait for it, unless the
-// finger may have been on its way to something else that lay there.
+// finger may have been on its way to something else that lay there. What leads back from there does no harm.
 
 /** Nobody can mean what they have had in sight for less. */
 const glance = 300
@@ -44,6 +44,9 @@ function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: P
   const isRolled = rolled.list?.contains(control) === true
   if (isRolled && now - rolled.at < stillRolling) return false
 
+  const isAwayFrom = (tap: Tap) => Math.hypot(x - tap.x, y - tap.y) > reach
+  if (control.matches('[data-leads-back]') && isAwayFrom(lastTap)) return true
+
   const isUnderFinger = ({ left, right, top, bottom }: DOMRect) => x >= left && x <= right && y >= top && y <= bottom
   const lyingIn = ({ controls }: View) => controls.filter(({ area }) => isUnderFinger(area))
   // A part of the control may stand out from it.
@@ -59,7 +62,7 @@ function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: P
   if (!before || (isRolled && before.from < rolled.at)) return true
 
   const { tap = lastTap } = before
-  const isAnswer = Math.min(before.until, now) <= tap.until && Math.hypot(x - tap.x, y - tap.y) > reach
+  const isAnswer = Math.min(before.until, now) <= tap.until && isAwayFrom(tap)
   const isOnItsWay = now - before.until < reaction
   const mayBeMeant = (other: Element) => before.from > tap.at || (isOnItsWay && isCovered(other))
   return isAnswer && !lyingIn(before).some((each) => mayBeMeant(each.control))
