@@ -3,7 +3,7 @@ import { nowInSeconds } from '../../src/common/clock'
 import { openRealm } from '../../src/database/engine/openRealm'
 import type { Realm } from '../../src/database/engine/realm'
 import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
-import { cash_mgt, cash_mgt_entry, order_detail, SyncedSchemas } from '../../src/database/schema'
+import { cash_mgt, cash_mgt_entry, order_detail, SyncedSchemas, type Order } from '../../src/database/schema'
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
 import { openRecordFile } from '../../src/platform/recordFiles'
@@ -56,8 +56,9 @@ window.device = {
   },
   work() {
     const waiting = new Set<string>()
-    const removeListener = this.realm.objects(order_detail).addListener(() => {
-      for (const mark of marksOf(this.realm)) if (waiting.delete(mark)) void window.acknowledge(mark)
+    // The list that it is given, as the screens are: a new one would have writes that aren't on the disk yet.
+    const removeListener = this.realm.objects(order_detail).addListener((orders) => {
+      for (const mark of marksOf(orders)) if (waiting.delete(mark)) void window.acknowledge(mark)
     })
     // On a busy machine the devices would write faster than the server takes in, and never come into step.
     let unsent = 0
@@ -92,14 +93,12 @@ window.device = {
   stop: () => stopWork(),
   marks() {
     const [drawer] = this.realm.objects(cash_mgt).records
-    return { marks: marksOf(this.realm).sort(), cash: drawer.cash_in_drawer! }
+    return { marks: marksOf(this.realm.objects(order_detail).records).sort(), cash: drawer.cash_in_drawer! }
   },
 }
 
 const ofRestaurant = { restaurant_id: '1201' }
 const itemType = order_detail.fields.items.list
 
-const marksOf = (realm: Realm): string[] =>
-  realm
-    .objects(order_detail)
-    .records.flatMap(({ order_id, items }) => [order_id!, ...items.map((item) => item.order_item_id!)])
+const marksOf = (orders: readonly Order[]): string[] =>
+  orders.flatMap(({ order_id, items }) => [order_id!, ...items.map((item) => item.order_item_id!)])
