@@ -31,6 +31,11 @@ test('an order from a platform comes in by its id; one at a table is moved, coun
 
   await button(page, 'Edit').click()
   await popup.getByRole('textbox').fill('12')
+  // Another till counts them too.
+  await restaurant.change((edit) => {
+    edit.objects(order_detail, { order_seq })[0].pax = 9
+  })
+  await page.getByText('9 PAX').waitFor()
   await button(popup, 'Save').click()
   await page.getByText('12 PAX').waitFor()
 

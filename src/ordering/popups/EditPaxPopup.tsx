@@ -20,13 +20,15 @@ interface EditPaxPopupProps {
 
 /** Asks how many guests there are. It writes nothing itself. */
 export function EditPaxPopup({ isVisible, ...props }: EditPaxPopupProps) {
-  return isVisible && <PaxForm key={props.pax} {...props} />
+  return isVisible && <PaxForm {...props} />
 }
 
 function PaxForm(props: Omit<EditPaxPopupProps, 'isVisible'>) {
   const { pax, setPAX, setPAXModalVisible, refusal, isOrderFlow, createOrderHandler } = props
   const string = useString()
-  const [count, setCount] = useState(pax ?? 0)
+  // Another till may change the guests too, but not what is being typed.
+  const [typed, setTyped] = useState<number | null>(null)
+  const count = typed ?? pax ?? 0
   const canSave = count > 0 && !refusal
   const close = () => setPAXModalVisible(false)
   const save = () => {
@@ -45,7 +47,7 @@ function PaxForm(props: Omit<EditPaxPopupProps, 'isVisible'>) {
           </MyAppText>
           <Button main title={string(refusal ?? 'save')} disabled={!canSave} onPress={save} style={styles.save} />
         </Row>
-        <PaxInput pax={count} setPax={setCount} onSubmit={save} />
+        <PaxInput pax={count} setPax={setTyped} onSubmit={save} />
       </View>
     </PopupContainer>
   )
