@@ -48,10 +48,13 @@ export async function callHost<N extends keyof HostCalls>(
   return answer.reply
 }
 
+/** A browser keeps no more than six requests open at a time: were they to hang for good, the app would, too. */
+const requestLimit = 60_000
+
 /** Asks the host as a paired device, with or without the cookie. */
 export function fetchHost(address: string, options: RequestInit = {}): Promise<Response> {
   const headers = [...new Headers(options.headers), ...Object.entries(deviceKey.asHeader())]
-  return fetch(address, { ...options, headers })
+  return fetch(address, { signal: AbortSignal.timeout(requestLimit), ...options, headers })
 }
 
 /**
