@@ -230,6 +230,23 @@ describe('two tills on one drawer', () => {
     await agreed()
   })
 
+  test('cash that goes back after the next opening, of which its till has not heard, leaves the next shift', async () => {
+    open(one, 100)
+    const id = await takeOrder(one, ['N01'])
+    await payCash(one, id, 'regretted', 10)
+    await agreed()
+    const closed = { report: { _id: '' } }
+    await twoOffline(async () => {
+      Object.assign(closed, close(one, 110))
+      open(one, 80)
+      await two.ask(command.deletePayment, withoutPayment(copiesOf(two, id), 'regretted'))
+    })
+    expect(two.realm.objectForPrimaryKey(cash_report, closed.report._id)).toMatchObject({ excess_short_cash: '0' })
+    expect([one, two].map(totalOf)).toEqual([70, 70])
+    expect(close(one, 70).off).toBe(0)
+    await agreed()
+  })
+
   test('an order that a till completed without a network is in the sales of its shift, until it is reverted', async () => {
     open(one, 100)
     await agreed()

@@ -5,12 +5,13 @@ import { shiftsOf } from './cashShift'
 const { kOpenCashier: open, kCloseCashier: close, kCashIn: cashIn, kCashOut: cashOut } = AppConstants
 
 /** `shift`: the one that its till took for running; of an opening, the last one that its till knew. */
-type Entry = [type: string, time: number, shift?: number, txn_id?: string]
+type Entry = [type: string, time: number, shift?: number, txn_id?: string, returned_txn?: string]
 
-const entryOf = ([type, created_at, shift, txn_id]: Entry) => ({
+const entryOf = ([type, created_at, shift, txn_id, returned_txn]: Entry) => ({
   type,
   created_at,
   txn_id,
+  returned_txn,
   ...(type === open ? { open_cashier_epoch: created_at, previous_epoch: shift } : { open_cashier_epoch: shift }),
 })
 
@@ -99,6 +100,22 @@ test.each<[what: string, journal: Entry[], expected: Expected]>([
       [cashOut, 25, 10, 'deleted'],
     ],
     [[[10, 20], []]],
+  ],
+  [
+    'a payment that goes back in its shift has never been, and one that goes back after the next opening leaves that shift',
+    [
+      [open, 10, 0],
+      [cashIn, 12, 10, 'a'],
+      [cashIn, 13, 10, 'b'],
+      [cashOut, 15, 10, 'a deleted', 'a'],
+      [close, 20, 10],
+      [open, 30, 10],
+      [cashOut, 35, 10, 'b deleted', 'b'],
+    ],
+    [
+      [[10, 13], [20]],
+      [[30, 35], []],
+    ],
   ],
   [
     'a payment that they give back before and after a closing leaves the drawer in the first of both shifts',

@@ -10,6 +10,7 @@ interface Entry {
   readonly open_cashier_epoch?: number | null
   readonly previous_epoch?: number | null
   readonly txn_id?: string | null
+  readonly returned_txn?: string | null
   readonly counter_name?: string | null
 }
 
@@ -47,7 +48,13 @@ export function shiftsOf<E extends Entry>(journal: readonly E[], counter: AtCoun
   return openings.map((opening, place) => {
     const [start, end] = [opening.created_at!, openings[place + 1]?.created_at ?? Infinity]
     const isOwn = (entry: E) => timeOf(entry) >= start && timeOf(entry) < end
-    return { start, end, opening, entries: [opening, ...moves.filter(isOwn)], closings: closings.filter(isOwn) }
+    return {
+      start,
+      end,
+      opening,
+      entries: [opening, ...withoutReturned(moves.filter(isOwn))],
+      closings: closings.filter(isOwn),
+    }
   })
 }
 
@@ -71,6 +78,13 @@ function withoutRepeated<E extends Entry>(entries: readonly E[]): E[] {
   const latestFirst = entries.toReversed().sort((one, other) => timeOf(other) - timeOf(one))
   const firsts = new Map(latestFirst.map((entry) => [entry.txn_id, entry]))
   return entries.filter((entry) => !entry.txn_id || firsts.get(entry.txn_id) === entry)
+}
+
+/** A payment that went back within its shift is as if it had never been made. */
+function withoutReturned<E extends Entry>(entries: readonly E[]): E[] {
+  const taken = new Set(entries.map(({ txn_id }) => txn_id))
+  const returned = new Set(entries.map(({ returned_txn }) => returned_txn).filter((txn) => txn && taken.has(txn)))
+  return entries.filter(({ txn_id, returned_txn }) => !returned.has(txn_id) && !returned.has(returned_txn))
 }
 
 /** Staff count the drawer when they open and when they close it. */

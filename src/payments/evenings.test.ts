@@ -15,7 +15,7 @@ import { readAsServer } from '../../backend/sync'
 import { sum } from '../billing/amounts'
 import { calculateItemTotal } from '../billing/guestShares'
 import { overpaidByGuests } from '../billing/splits'
-import { AppConstants } from '../common/appConstants'
+import { intoDrawer, shiftsOf } from '../common/cashShift'
 import { isPaid, isReceived, isRunningOrder, OrderStatus } from '../common/orderStatus'
 import { nextStep, writeStep } from '../database'
 import type { Copies } from '../database/jobs/bills.fixture'
@@ -136,8 +136,10 @@ function faultsOf({ order, bill }: Copies, { realm }: Device): string[] {
       order.guests.flatMap(({ items }) => items),
       (dish) => (dish.order_item_id === id ? dish.item_quantity! : 0),
     )
-  const entered = (txn_id: string | null) =>
-    sum(realm.objects(cash_mgt_entry, { where: { txn_id } }).records, ({ amount }) => amount!)
+  const entered = (txn_id: string | null) => {
+    const hasGoneBack = realm.objects(cash_mgt_entry, { where: { returned_txn: txn_id } }).records.length > 0
+    return hasGoneBack ? 0 : sum(realm.objects(cash_mgt_entry, { where: { txn_id } }).records, ({ amount }) => amount!)
+  }
   const rules = {
     'the bill is of the dishes': !order.items.length
       ? total === 0
@@ -163,6 +165,7 @@ const idOf = ({ guest_id }: { guest_id: string | null }) => guest_id
 
 /** What the drawer holds beside the cash in the journal. It must stay the same all evening. */
 function cashBeyondJournal({ realm }: Device): number {
-  const entries = realm.objects(cash_mgt_entry, { where: { type: AppConstants.kCashIn } }).records
-  return realm.objects(cash_mgt).records[0].cash_in_drawer! - sum(entries, ({ amount }) => amount!)
+  const [drawer] = realm.objects(cash_mgt).records
+  const { entries } = shiftsOf(realm.objects(cash_mgt_entry).records, drawer).at(-1)!
+  return drawer.cash_in_drawer! - sum(entries, intoDrawer)
 }

@@ -24,22 +24,26 @@ export function enterCash(edit: Editor, asked: RootState, payment: Payment, orde
 }
 
 /**
- * Gives a cash payment back. While its shift runs, its entry leaves the journal; a shift that has ended stays as it was
- * reported, and the money goes out of the one that runs.
+ * Gives a cash payment back. Its entry stays, because another till may have ended that shift already: then the shift is as
+ * it was reported, and the money goes out of the one that runs.
  */
 export function returnCash(edit: Editor, asked: RootState, { payment_id, amount }: Payment): void {
   const [entry] = edit.objects(cash_mgt_entry, { txn_id: payment_id })
   const holder = entry && edit.objects(cash_mgt).find((drawer) => isSameCounter(drawer, entry))
-  const isInShift = isDrawerOpen(holder) && timeOf(entry) >= holder!.active_epoch!
   const keepsDrawers = edit.objects(cash_mgt).length > 0
-  if (isInShift || !keepsDrawers) {
-    addTo(holder, -intoDrawer(entry))
-    return entry && edit.delete(cash_mgt_entry, entry._id)
-  }
+  if (!keepsDrawers) return entry && edit.delete(cash_mgt_entry, entry._id)
+
   const reason = ['Payment deleted', entry?.reason].filter(Boolean).join(': ')
   // Tills that delete it apart write the same transaction, and the money goes out once.
   const txn_id = hashOf(`${payment_id} deleted`, 16)
-  moveCash(edit, asked, newCashEntry(asked, { type: AppConstants.kCashOut, amount, reason, txn_id }))
+  const back = { type: AppConstants.kCashOut, amount, reason, txn_id, returned_txn: payment_id }
+  const isInShift = isDrawerOpen(holder) && timeOf(entry) >= holder!.active_epoch!
+  if (!isInShift) return moveCash(edit, asked, newCashEntry(asked, back))
+  // Out of the drawer that it is in, whichever is this device's own.
+  const { counter_name, device_id } = entry
+  const place = { counter_name, device_id, open_cashier_epoch: holder!.active_epoch }
+  edit.create(cash_mgt_entry, newCashEntry(asked, { ...back, ...place }))
+  addTo(holder, -amount!)
 }
 
 /** Enters cash that comes or goes into the running shift of this device's drawer. None moves while that is closed. */

@@ -14,6 +14,7 @@ import {
 
 import { readAsServer } from '../../../backend/sync'
 import { repriceOrder } from '../../billing/storedBill'
+import { shiftsOf } from '../../common/cashShift'
 import { roundUptoN } from '../../common/money'
 import { ActionTypes } from '../../store'
 import * as command from '../../store/commands'
@@ -135,7 +136,9 @@ test('an evening on two devices, with and without a network, ends with the same 
   const numbers = till.realm.objects(order_detail).records.map(({ order_no }) => order_no)
   expect(new Set(numbers).size).toBe(numbers.length)
 
-  const cash = till.realm.objects(cash_mgt_entry).records.filter(({ _id }) => !earlier.has(_id))
+  const [drawer] = till.realm.objects(cash_mgt).records
+  const { entries } = shiftsOf(till.realm.objects(cash_mgt_entry).records, drawer).at(-1)!
+  const cash = entries.filter(({ _id }) => !earlier.has(_id))
   expect(cash).toHaveLength(4)
   const expected = roundUptoN(float + cash.reduce((sum, { amount }) => sum + amount!, 0))
   for (const { realm } of [till, phone]) expect(cashIn(realm.objects(cash_mgt).records)).toBe(expected)

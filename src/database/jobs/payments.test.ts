@@ -170,7 +170,7 @@ test('a split keeps what a guest has paid at another till since', async () => {
   expect([splitOf(table.order), owed(table)]).toEqual([{ g: [2], h: [1] }, [66.67, 0]])
 })
 
-test('a deleted cash payment leaves bill, journal and drawer, whatever is in that', async () => {
+test('a deleted cash payment leaves bill and drawer, whatever is in that, and the journal tells of both', async () => {
   const table = placed('a', { bill_total: 10 })
   await take(table, paidCopy(table.bill, 'p'))
   counter.realm.write((edit) => {
@@ -178,6 +178,10 @@ test('a deleted cash payment leaves bill, journal and drawer, whatever is in tha
   })
   await counter.ask(deletePayment, withoutPayment(table, 'p'))
   expect(table.bill).toMatchObject({ paid: 0, balance: 10, payments: [{ status: 4 }] })
-  expect([entries(), drawer()]).toEqual([[], -10])
+  expect(drawer()).toBe(-10)
+  expect(entries()).toMatchObject([
+    { type: 'cash-in', amount: 10, txn_id: 'p' },
+    { type: 'cash-out', amount: 10, returned_txn: 'p' },
+  ])
   expect(counter.state.dashboard).toMatchObject({ initiatePaymentDeletion: false, deletingPaymentId: null })
 })

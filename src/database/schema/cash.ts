@@ -20,6 +20,7 @@ export const cash_mgt_entry = collection('cash_mgt_entry', {
   reason: 'string',
   staff_name: 'string',
   txn_id: 'string', // of a cash payment: its `payment_id`
+  returned_txn: 'string', // of a cash payment that goes back: its `txn_id`
   created_at: 'int',
   open_cashier_epoch: 'int', // when the shift was opened that its till took for running
   previous_epoch: 'int', // of an opening: the last shift before it that its till knew
