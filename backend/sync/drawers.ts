@@ -20,6 +20,7 @@ import {
   rd,
   type CashDrawer,
   type CashEntry,
+  type CashReport,
   type Order,
 } from '../../src/database/schema'
 import { cashierReport, reportToStore } from '../../src/slips/cash/cashierReport'
@@ -31,6 +32,8 @@ interface Moved {
   drawers: Partial<CashDrawer>[]
   entries: CashEntry[]
   orders: Partial<Order>[]
+  /** Those that are new here: one that comes back after a restore may have been worked out without its orders. */
+  reports: CashReport[]
 }
 
 /** `stored`: the record that a change is about, as it was before. */
@@ -46,12 +49,13 @@ export function movedBy(changes: readonly Change[], stored: (change: Change) => 
     drawers: changed(cash_mgt, 'cash_in_drawer').map((change) => ({ _id: change.id, ...stored(change) })),
     entries: changed(cash_mgt_entry).flatMap(entryOf),
     orders: orders.map((change) => ({ ...change.record, ...stored(change) })),
+    reports: changed(cash_report).flatMap(({ record }) => (record ?? []) as CashReport),
   }
 }
 
 /** `isInformed`: whoever has moved all this knew of all other cash. */
-export function settleDrawers(edit: Editor, { drawers, entries, orders }: Moved, isInformed: boolean): void {
-  if (!drawers.length && !entries.length && !orders.length) return
+export function settleDrawers(edit: Editor, { drawers, entries, orders, reports }: Moved, isInformed: boolean): void {
+  if (!drawers.length && !entries.length && !orders.length && !reports.length) return
   const order_id = orders.flatMap((order) => order.order_id ?? [])
   const sold = [...orders, ...edit.objects(order_detail, { order_id })].flatMap((order) => order.completed_at || [])
   for (const drawer of edit.objects(cash_mgt)) {
@@ -60,6 +64,8 @@ export function settleDrawers(edit: Editor, { drawers, entries, orders }: Moved,
     const running = before.active_epoch ?? null
     // What is sold in the running shift is in no report yet.
     const times = sold.filter((time) => !running || time < running)
+    const told = reports.filter((report) => isSameCounter(report, drawer))
+    times.push(...told.flatMap(({ open_cashier_epoch }) => open_cashier_epoch ?? []))
     if (!isAddedUp(drawer, before, own, isInformed)) times.push(nowInSeconds(), ...own.map(timeOf))
     if (times.length) settleDrawer(edit, drawer, shiftAt(edit, drawer, running, Math.min(...times)))
   }

@@ -261,6 +261,12 @@ describe('two tills on one drawer', () => {
     })
     const sales = () => one.realm.objectForPrimaryKey(cash_report, closed.report._id)!.cash_in_sales
     expect(sales()).toBe(String(paid))
+    // A till brings it back to a restored server as it was before the order was completed.
+    const report = one.realm.objectForPrimaryKey(cash_report, closed.report._id)!
+    await asServer((edit) => edit.delete(cash_report, report._id))
+    await agreed()
+    one.realm.write((edit) => edit.create(cash_report, { ...report, cash_in_sales: '0' }))
+    await until(() => sales() === String(paid))
     await apiClient.patch(AppConstants.revertOrder, { order_id: id })
     await until(() => sales() === '0')
     await agreed()
