@@ -77,6 +77,8 @@ const day = 24 * hour
 /** All that happens in so many days: a flat list, made before anything of it happens. */
 export function writeHistory(house: InventedHouse, chance: Chance, days: number, start: number): Event[] {
   const events: Event[] = []
+  // Most restaurants never need an old copy of their data, and must keep all promises.
+  const hasBadDisk = chance.happens(0.2)
   const add = (at: number, what: Event['what']) =>
     events.push({
       at,
@@ -92,7 +94,8 @@ export function writeHistory(house: InventedHouse, chance: Chance, days: number,
     add(at, 'morning')
     for (let turn = 0; turn < turns; turn++) {
       at += 5 + chance.below(((13 * hour) / turns) * 2)
-      add(at, chance.pick(bag))
+      const what = chance.pick(bag)
+      if (what !== 'backUp' || hasBadDisk) add(at, what)
     }
     // On other evenings devices stay off, or without a network.
     if (chance.happens(0.6) || days === 1) add(at + 1800, 'quiet')

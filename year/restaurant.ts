@@ -21,6 +21,8 @@ export interface Restaurant {
   printers: Printers
   pool: Pool
   server: Server
+  /** An old copy of the server's data was put back. */
+  hasLostRecords: boolean
   /** What guests see of it: menu, prices, discounts. */
   setting: Setting
   close(): void
@@ -54,7 +56,7 @@ export async function openRestaurant(
     houses.splice(houses.indexOf(house), 1)
     for (const device of devices) device.end()
   }
-  return { house, devices, printers, pool, server, setting, close }
+  return { house, devices, printers, pool, server, hasLostRecords: false, setting, close }
 }
 
 const accountOf = (house: InventedHouse, place: number) => ({

@@ -27,5 +27,7 @@ export async function copyOrPutBack(restaurant: Restaurant): Promise<void> {
       }
     }
   })
-  if (isBroken) readAnew(restaurant)
+  if (!isBroken) return
+  restaurant.hasLostRecords = true
+  readAnew(restaurant)
 }

@@ -26,6 +26,15 @@ const sentences = {
 }
 export type Sentence = keyof typeof sentences
 
+/** What an old copy of the server's data has taken away nobody knows any more. Then only these can still hold. */
+const holdAfterALoss: readonly Sentence[] = [
+  'sameRecords',
+  'billsAddUp',
+  'cashBelongsToShifts',
+  'paysOnce',
+  'promotionsKeepTerms',
+]
+
 export interface Fault {
   sentence: Sentence
   record: string
@@ -33,6 +42,7 @@ export interface Fault {
 
 export async function findFaults(restaurant: Restaurant, notYet: readonly Sentence[] = []): Promise<Fault[]> {
   const books: Books = await bookOf(restaurant)
-  const due = (Object.keys(sentences) as Sentence[]).filter((sentence) => !notYet.includes(sentence))
+  const all = restaurant.hasLostRecords ? holdAfterALoss : (Object.keys(sentences) as Sentence[])
+  const due = all.filter((sentence) => !notYet.includes(sentence))
   return due.flatMap((sentence) => sentences[sentence](books).map((record) => ({ sentence, record })))
 }
