@@ -136,7 +136,8 @@ test('a double tap does one thing, and ten taps on a PIN key, a dish or a plus a
 
 /** So many taps on one spot, as fast as the browser takes them. */
 async function tapFast(page: Page, control: Locator, count: number): Promise<void> {
-  await control.waitFor()
+  // They are fast, but have seen what they tap.
+  await control.tap({ trial: true })
   const { x, y, width, height } = (await control.boundingBox())!
   const finger = [{ x: x + width / 2, y: y + height / 2 }]
   const screen = await page.context().newCDPSession(page)
