@@ -104,7 +104,7 @@ test("the terminal's countdown comes back over merged bills and ends when they a
     order.order_status = OrderStatus.Deleted
     recordPayment(bill, { ...recordedAs.terminal, payment_id: invoice, transaction_id: invoice, amount: bill.balance! })
   })
-  await answerRefund(page, 'Later')
+  await answerRefund(page, 'Without Cash')
 
   const deleted = await openTable(page, '4')
   await settle(page)
