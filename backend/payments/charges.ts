@@ -1,11 +1,12 @@
 import type { Pool } from 'pg'
 import { sum } from '../../src/billing/amounts'
+import { coinOf } from '../../src/billing/roundOff'
 import { AppConstants } from '../../src/common/appConstants'
 import { roundUptoN } from '../../src/common/money'
 import { paymentRefusal, refusalText } from '../../src/common/orderEnding'
 import { isPaid, PaymentStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
-import { order_billing, order_detail } from '../../src/database/schema'
+import { order_billing, order_detail, rd } from '../../src/database/schema'
 import { readAsServer, transaction, writeInside, type Editor } from '../sync'
 import { recordPayment } from './recordPayment'
 
@@ -121,13 +122,15 @@ function putOnBills(edit: Editor, { invoice, way, shares }: Charge, outcome: 'pa
   for (const { order_id, amount } of shares) {
     const [bill] = edit.objects(order_billing, { order_id })
     if (!bill) continue
-    recordPayment(bill, {
+    const [order] = edit.objects(order_detail, { order_id })
+    const payment = {
       ...recordedAs[way],
       ...(ids.length > 1 && { merged_with: ids[0], merged_along: ids.filter((id) => id !== order_id) }),
       ...(outcome === 'failed' && { status: PaymentStatus.Failed, error_desc: 'Declined by the bank' }),
       payment_id: invoice,
       transaction_id: invoice,
       amount,
-    })
+    }
+    recordPayment(bill, payment, coinOf(edit.objects(rd)[0], order?.order_type))
   }
 }

@@ -6,8 +6,15 @@ import { isReceived, PaymentStatus } from '../../src/common/orderStatus'
 import { order_billing_paymentsSchema, type Bill, type Payment } from '../../src/database/schema'
 import { newRecord } from '../../src/database/schema/records'
 
-/** Puts a payment that the server has taken onto a bill that is being written. A failed one settles nothing. */
-export function recordPayment(bill: Bill, taken: Partial<Payment> & { payment_id: string; amount: number }): void {
+/**
+ * Puts a payment that the server has taken onto a bill that is being written. A failed one settles nothing; what is left
+ * is due in whole coins.
+ */
+export function recordPayment(
+  bill: Bill,
+  taken: Partial<Payment> & { payment_id: string; amount: number },
+  coin?: number,
+): void {
   const payment = newRecord(order_billing_paymentsSchema, {
     status: PaymentStatus.Successful,
     epoch: nowInSeconds(),
@@ -19,5 +26,5 @@ export function recordPayment(bill: Bill, taken: Partial<Payment> & { payment_id
   if (!isReceived(payment)) return
   bill.paid = roundUptoN((bill.paid ?? 0) + taken.amount)
   bill.guests = bill.guests.map((share) => paidWith(share, payment))
-  bill.balance = openBalance(bill)
+  bill.balance = openBalance(bill, coin)
 }

@@ -1,3 +1,4 @@
+import { coinOf } from '../../src/billing/roundOff'
 import { AppConstants } from '../../src/common/appConstants'
 import { nowInSeconds } from '../../src/common/clock'
 import { paymentRefusal } from '../../src/common/orderEnding'
@@ -49,14 +50,15 @@ async function redeem({ account, body, headers, pool }: Request): Promise<Reply>
     const isOpen = bill && !isPaid(bill) && !paymentRefusal(order)
     if (!isOpen || (bill.bill_total ?? 0) < leastBill) return refusal(400, 'conditionsNotSatisfied')
     if (uses >= usesPerDay || hasIt(bill)) return refusal(400, 'voucherLimitExceeded')
-    recordPayment(bill, {
+    const payment = {
       payment_id: newUuid(),
       payment_method: AppConstants.kVoucher,
       payment_channel: AppConstants.kOfflineVoucher,
       amount: Math.min(value, bill.balance ?? 0),
       title,
       code,
-    })
+    }
+    recordPayment(bill, payment, coinOf(edit.objects(rd)[0], order.order_type))
     return done()
   })
 }

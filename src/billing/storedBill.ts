@@ -1,7 +1,7 @@
 import { roundUptoN } from '../common/money'
 import { isDeclined, isPaidExactly, isReceived } from '../common/orderStatus'
 import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
-import { billAmount, sum } from './amounts'
+import { billAmount, isInCoins, sum } from './amounts'
 import { deletedPreset } from './deletedPreset'
 import { costBeforeDiscount, discountFor, updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
@@ -63,13 +63,14 @@ export function paidAmount({ payments, paid }: Pick<Bill, 'payments' | 'paid'>):
 type Payable = Pick<Bill, 'item_total' | 'bill_total' | 'paid' | 'payments' | 'guests' | 'given_back'>
 
 /**
- * What is still due or, once nothing is, what goes back to those who have paid: a negative amount. The coin matters only
- * where guests pay for themselves.
+ * What is still due or, once nothing is, what goes back to those who have paid: a negative amount. Of a total in whole
+ * coins a card may pay cents; the rest can be handed over in coins all the same.
  */
-export function openBalance(bill: Payable, coin = 0): number {
+export function openBalance(bill: Payable, coin = 0.01): number {
   const overpaid = overpaidByGuests(bill)
   const left = billAmount((bill.bill_total ?? 0) - (bill.paid ?? 0) + givenBack(bill) + overpaid)
-  const due = Math.abs(left) <= coin && hasEachPaid(bill) ? 0 : left
+  const unit = isInCoins(bill.bill_total ?? 0, coin) ? coin : 0.01
+  const due = Math.abs(left) <= coin && hasEachPaid(bill) ? 0 : billAmount(Math.round(left / unit) * unit)
   return due > 0 ? due : billAmount(due - overpaid)
 }
 

@@ -80,6 +80,15 @@ describe('a payment', () => {
     expect([drawer(), counter.drawerKicks, counter.state.dashboard.paymentSuccess]).toEqual([200, [], false])
   })
 
+  test('by card of some cents leaves a rest in coins, which ends the bill', async () => {
+    counter = openCounter({ base_roundoff: 0.05, round_off_close: 0 })
+    const table = placed('odd', { bill_total: 16.1 })
+    await take(table, paidCopy(table.bill, 'card', { amount: 10.03 }), false)
+    expect(table.bill.balance).toBe(6.05)
+    await take(table, paidCopy(table.bill, 'cash', { amount: 6.05 }))
+    expect(table.bill).toMatchObject({ paid: 16.08, balance: 0 })
+  })
+
   test('of the last guest leaves no cent open, and its deletion opens that share again', async () => {
     const table = await splitTable()
     for (const guest of ['g', 'h', 'i']) {
