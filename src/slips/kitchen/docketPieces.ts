@@ -3,7 +3,7 @@ import { getSettingVal, type SlipRestaurant } from '../printSettings'
 import { comboText, getAddons, getUnit } from '../texts/itemTexts'
 import { isAmong, type DocketHead, type DocketLine, type DocketPiece } from './docket'
 import { counterIds, type PrinterMappings } from './printerMappings'
-import { bucket, countersOf, docketHeadOf, headsOf, type RoutedItem, type SlipItem } from './routing'
+import { countersOf, docketHeadOf, headsOf, type RoutedItem, type SlipItem } from './routing'
 
 export interface Kitchen {
   readonly restaurant: SlipRestaurant
@@ -46,16 +46,16 @@ function ownLine({ item, counter }: RoutedItem, kitchen: Kitchen): DocketLine {
   return {
     ...line,
     addon: addons.map(({ qty, name }) => (qty ? `${qty}x ${name}` : name)).join(', '),
-    variant: item.new_variation_name || getModifiedVariantName(item, counter.kitchen_counter_id),
+    variant: item.new_variation_name || getModifiedVariantName(item, counter.kitchen_counter_id, kitchen),
     combo_name: comboText(comboParts(item).filter((part) => isAmong(countersOfPart(part, kitchen), counter))),
   }
 }
 
 /** The dish's options without those that only other counters prepare. */
-function getModifiedVariantName(item: SlipItem, counterId: string): string {
+function getModifiedVariantName(item: SlipItem, counterId: string, kitchen: Kitchen): string {
   const names = item.variation_name?.split(',') ?? []
-  const leaving = (item.variant_printer ?? []).filter(({ kc_id_list }) => {
-    const counters = counterIds(kc_id_list)
+  const leaving = (item.variant_printer ?? []).filter((option) => {
+    const counters = countersOfOption(option, kitchen)
     return counters.length > 0 && !counters.includes(counterId)
   })
   const left = leaving.flatMap(({ name }) => namesOf(name, names))
@@ -111,21 +111,29 @@ function separateAddonsByPrinter({ item, counters }: RoutedItem): Piece[] {
 function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[] {
   const { restaurant, mappings, isVoid } = kitchen
   const optionsAt = new Map<string, string[]>()
-  for (const { name, kc_id_list } of item.variant_printer ?? []) {
-    const option = name?.trim()
-    for (const id of counterIds(kc_id_list)) {
-      if (!option || counters.some((own) => isAt(own, id))) continue
-      optionsAt.set(id, [...(optionsAt.get(id) ?? []), option])
+  for (const option of item.variant_printer ?? []) {
+    const name = option.name?.trim()
+    for (const id of countersOfOption(option, kitchen)) {
+      if (!name || counters.some((own) => isAt(own, id))) continue
+      optionsAt.set(id, [...(optionsAt.get(id) ?? []), name])
     }
   }
   const showsName = !isVoid && getSettingVal(restaurant, 'show_item_name_with_variant')
   const line = { ...wholeLine(item, showsName ? item.item_name : ''), note: item.special_note ?? '' }
   return Array.from(optionsAt, ([id, options]) => {
-    const record = mappings.kitchenCounterMap.get(id)
-    const head = record ? docketHeadOf(id, record) : bucket(id, 'Default Counter', restaurant)
-    return { head, line: { ...line, variant: options.join(',') } }
+    return {
+      head: docketHeadOf(id, mappings.kitchenCounterMap.get(id)!),
+      line: { ...line, variant: options.join(',') },
+    }
   })
 }
+
+/** An option stays with its dish if its counters are gone: without the dish nobody could make anything of it. */
+function countersOfOption({ kc_id_list }: Option, { mappings }: Kitchen): string[] {
+  return counterIds(kc_id_list).filter((id) => mappings.kitchenCounterMap.has(id))
+}
+
+type Option = NonNullable<SlipItem['variant_printer']>[number]
 
 type ComboPart = NonNullable<SlipItem['combo_items']>[number]
 

@@ -76,14 +76,13 @@ describe('what other counters prepare', () => {
       variant_printer: [
         { name: ' large', kc_id_list: ['2 '] },
         { name: 'Egg', kc_id_list: ['12', '2', '9'] },
-        { name: 'Hot', kc_id_list: [] },
+        { name: 'Hot', kc_id_list: ['8', '9'] },
       ],
     }
     expect(paperFor('1 12', item)).toEqual({
       1: ['2 | Laksa | Extra Large,Hot'],
       12: ['2 | Laksa | Extra Large,Egg,Hot'],
       2: ['2 | large,Egg'],
-      9: ['2 | Egg'],
     })
     const toLabels = { ...item, variant_printer: [{ name: 'Egg', kc_id_list: ['S'] }] }
     const [copy] = route({ item_id: '1', ...toLabels })
