@@ -64,6 +64,13 @@ test('a dish that was voided before anybody accepted it waits for that when it c
   expect(order.stored().special_notes.at(-1)).toMatchObject({ itr: 2, note })
 })
 
+test('once the kitchen has the rest of a dish, its entry no longer says that nobody has accepted it', () => {
+  const [items, void_items] = [1, 0].map((item_status) => [{ ...line('rice', 1), item_status }])
+  const order = orderWith({ items, void_items })
+  order.void('rice', 1)
+  expect(order.stored().void_items).toMatchObject([{ ...line('rice', 2), item_status: 1 }])
+})
+
 test.each([
   { voided: 1, left: { a: 2, b: 1, c: 2 }, why: 'a unit that is nobody’s goes first' },
   { voided: 2, left: { a: 2, c: 2 }, why: 'then that of the last guest who has yet to pay' },

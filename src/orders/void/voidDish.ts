@@ -29,6 +29,8 @@ export function voidDish(order: Order, bill: Bill | undefined, request: VoidRequ
   if (earlier) {
     const { void_at, voided_by, decline_reason } = entry
     Object.assign(earlier, { void_at, voided_by, decline_reason, item_quantity: unitsOf(earlier) + taken })
+    // The kitchen has the others by now.
+    if (isNewDish(earlier)) earlier.item_status = dish.item_status
   } else order.void_items.push(newRecord(order_detail_void_itemsSchema, entry))
 
   order.items = withFewer(order.items, dish, taken)
