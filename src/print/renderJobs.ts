@@ -4,6 +4,7 @@ import { newUuid } from '../common/randomText'
 import { reportFailure } from '../platform/reportFailure'
 import type { PrintDataRecord } from '../slips/printRecord'
 import type { PrintJob } from './driver'
+import { plainText } from './escpos/markup'
 import { getPrintWidthFromPrintDict, getPrinterWidth, type PrintUserDetails } from './markupTags'
 import { isTableTransfer, ReceiptFormat, type OldRecord } from './oldReceipts'
 import type { PrintRequest } from './printRequest'
@@ -42,7 +43,7 @@ export function renderJobs(
         ...body,
         docket: record.docket,
         id: record.slip_id ?? slipId(request, index),
-        printDesign: body.printDesign && `${body.printDesign}  \n  \n`,
+        printDesign: body.printDesign && `${headlineOf(record)}${body.printDesign}  \n  \n`,
         printing_id: request.printing_id ?? '',
       }
     } catch (error) {
@@ -50,6 +51,16 @@ export function renderJobs(
       return []
     }
   })
+}
+
+/** On a label it must leave room for the dish. */
+function headlineOf({ headline, type }: AnyRecord): string {
+  if (!headline) return ''
+  const size = type === 'sticker_printer' ? '' : '{H3}'
+  return headline
+    .split('\n')
+    .map((line) => `{B}{C}${size}${plainText(line)}\n`)
+    .join('')
 }
 
 type JobBody = Omit<PrintJob, 'id' | 'printing_id'>

@@ -154,6 +154,7 @@ export const KeyName = {
   POWERED_BY: 'powered_by',
   OLD: 'old',
   NEW: 'new',
+  SCHEDULED_FOR: 'scheduled_for',
   MASTER_DOCKET: 'master_docket',
   MASTER_ORDER_LIST: 'master_order_list',
   VOID_ITEM: 'void_item',

@@ -241,5 +241,6 @@ export function textOf(record: SlipRecord): string {
     const style = `${fs}${ft}${fa}`
     return [key, text, style === 'snl' ? '' : `<${style}>`].filter(Boolean).join(' ')
   })
-  return [`to ${record.ptr_name}`, ...lines].join('\n')
+  const headline = record.headline ? [`== ${record.headline.replace('\n', ' ')} ==`] : []
+  return [`to ${record.ptr_name}`, ...headline, ...lines].join('\n')
 }

@@ -42,6 +42,7 @@ export interface OldReceiptObject {
   ptr_id?: string
   counter_id?: string
   dishes?: readonly string[]
+  headline?: string
   slip_id?: string
   docket?: DocketTag
   counterName?: string | null

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { bill, order, print, restaurantWith, textOf } from './fixtures'
+import { bill, minutes, order, print, restaurantWith, textOf } from './fixtures'
 import type { SlipRecord } from './oldRecord'
 
 /** A whole slip, as `textOf` writes it. */
@@ -174,6 +174,7 @@ test('a void strikes what is off now at every counter and on the master slip, in
   }).map(textOf)
   expect(hotKitchen).toBe(slip`
     to 10.0.0.2:9100
+    == ITEM BATAL ==
     HOT KITCHEN <sbc>
     ---
     MAKAN-DI-TEMPAT <sbc>
@@ -201,6 +202,7 @@ test('a void strikes what is off now at every counter and on the master slip, in
   expect(masterList).toContain('CRèME BRûLéE|1')
   expect(voidMaster).toBe(slip`
     to 10.0.0.1:9100
+    == ITEM DIBATALKAN ==
     ---
     VOID <sbc>
     ---
@@ -215,6 +217,17 @@ test('a void strikes what is off now at every counter and on the master slip, in
     ADD-ON: 1X EGG~|~
     VARIAN: LARGE,SAMBAL APART~|~
   `)
+})
+
+test('what guests want later says for when, above every docket and label that is made up before', () => {
+  const [saturday, later] = [minutes(4 * 24 * 60), minutes(20)]
+  const headlines = (time_epoch: number, batch: number) =>
+    print(restaurantWith(everything), 4, { batch, order: { ...order, scheduled: 1, time_epoch }, bills: [] }).map(
+      ({ headline }) => headline,
+    )
+  expect(new Set(headlines(saturday, 1))).toEqual(new Set(['SCHEDULED FOR\n07:00 PM, 2024-03-09']))
+  expect(new Set(headlines(saturday, 2))).toEqual(new Set(['SCHEDULED FOR\n07:00 PM, 2024-03-09']))
+  expect(new Set(headlines(later, 2))).toEqual(new Set([undefined]))
 })
 
 describe('declined dishes', () => {
@@ -232,6 +245,7 @@ describe('declined dishes', () => {
     const [, masterDocket] = print(restaurantWith(everything), 5, { batch: 1 }).map(textOf)
     expect(masterDocket).toBe(slip`
       to 10.0.0.1:9100
+      == DECLINED ORDER ==
       ---
       MASTER DOCKET <sbc>
       ---

@@ -20,6 +20,8 @@ export interface PrintDataRecord {
   counter_id?: string
   /** The `order_item_id` of each dish on them. */
   dishes?: readonly string[]
+  /** What the cook must not miss, in large letters above the slip: that dishes are off, or for when they are wanted. */
+  headline?: string
   /** The id under which the host prints it once. Set where this device has composed it. */
   slip_id?: string
   /** Set on what the kitchen must hear of, and this device alone has composed. */

@@ -50,6 +50,7 @@ export function generateCounterReceipt(
   return slips.map((slip) => ({
     ...convertCounterObj(slip, restaurant, order.order_type),
     counter_id: slip.counter_id,
+    ...(slip.headline && { headline: slip.headline }),
     dishes: [...new Set(slip.items.map(({ dish }) => dish ?? ''))],
   }))
 }

@@ -7,7 +7,7 @@ import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
 import type { SlipOrder } from '../slipInputs'
 import { countOf } from '../texts/itemTexts'
 import { localize } from '../texts/localize'
-import { addDateTime } from '../texts/orderDateTime'
+import { addDateTime, wantedFor } from '../texts/orderDateTime'
 import { getOrderTypeString } from '../texts/orderTexts'
 import { askedForAs, type Docket, type DocketLine } from './docket'
 
@@ -20,6 +20,7 @@ export interface CounterSlip {
   readonly counter_id: string
   readonly order_seq?: string | null
   readonly order_type: string
+  readonly headline?: string
   readonly note: readonly string[]
   readonly body: SlipBody
   readonly allergic_items: readonly string[]
@@ -41,6 +42,7 @@ export function counterSlips(order: SlipOrder, restaurant: SlipRestaurant) {
     counter_id: askedForAs(head),
     order_seq,
     order_type,
+    headline: scheduleOf(order, restaurant, itr),
     note: appendCounterFooter(
       [...bucketNote(head.kitchen_counter_id, restaurant), ...batchNotes(order, itr, lines)],
       restaurant,
@@ -66,6 +68,14 @@ export function docketBody(order: SlipOrder, restaurant: SlipRestaurant, batch: 
     customer_name: order.name ?? '',
     customer_phone: customerPhone(order),
   }
+}
+
+/** Among the details of an order its date reads as the one of its bill. */
+export function scheduleOf(order: SlipOrder, restaurant: SlipRestaurant, batch: number): string | undefined {
+  const wanted = wantedFor(order, restaurant, batch)
+  const title = localize(KeyName.SCHEDULED_FOR, getPrintLanguage(restaurant)).toUpperCase()
+  // On narrow paper it breaks between the two.
+  return wanted ? `${title}\n${wanted.time}, ${wanted.date}` : undefined
 }
 
 /** Someone has to find out why these dishes came out at the front desk. */

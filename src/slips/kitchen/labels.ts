@@ -3,7 +3,7 @@ import type { SlipBody } from '../layout/rows'
 import type { SlipRestaurant } from '../printSettings'
 import type { SlipOrder } from '../slipInputs'
 import { quantityText } from '../texts/itemTexts'
-import { batchNotes, docketBody } from './counterSlip'
+import { batchNotes, docketBody, scheduleOf } from './counterSlip'
 import { portionsOf, type DocketLine, type DocketPiece, type LabelSettings } from './docket'
 
 /** One label, for one unit of a dish. */
@@ -13,6 +13,7 @@ export interface StickerSlip extends LabelSettings {
   readonly printerName: string
   readonly ptr_id: string
   readonly counter_id: string
+  readonly headline?: string
   /** With the fields of a docket, for the old format: it has no layout of its own for labels. */
   readonly body: SlipBody & {
     readonly order_seq: string
@@ -45,6 +46,7 @@ export function separateStickerPrinterObjects(
     printerName,
     ptr_id: kitchen_counter_id,
     counter_id: kitchen_counter_id,
+    headline: scheduleOf(order, restaurant, itr),
     ...label,
     body: { ...body, no_of_items: portion === line ? quantityText(line) : `${index + 1}/${length}` },
     note: batchNotes(order, itr, [line]),

@@ -7,7 +7,7 @@ import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
 import type { SlipOrder } from '../slipInputs'
 import { swapQtyWithaddonName } from '../texts/itemTexts'
 import { localize } from '../texts/localize'
-import { layOutMasterSlip, masterLine, masterPrinter, noteRows, type MasterSlip } from './masterSlip'
+import { layOutCallOff, masterLine, masterPrinter, noteRows, type MasterSlip } from './masterSlip'
 import { reasonNote, type DeclinedItem } from './reasonNote'
 
 /** The void of one dish, for the master printer. */
@@ -78,12 +78,12 @@ function masterSlipOf(
 const fields = [KeyName.INVOICE, KeyName.PAX, KeyName.STAFF_NAME, KeyName.CUSTOMER_NAME, KeyName.TABLE]
 
 function convertVoidMasterObj(slip: MasterSlip, restaurant: SlipRestaurant): SlipRecord {
-  return layOutMasterSlip(slip, restaurant, { heading: [line_break(), centred('VOID')], fields })
+  return layOutCallOff(slip, restaurant, { heading: [line_break(), centred('VOID')], fields })
 }
 
 function convertDeclineMasterObj(slip: MasterSlip, restaurant: SlipRestaurant): SlipRecord {
   const heading = [line_break(), centred(slip.counterName.toUpperCase())]
-  return layOutMasterSlip(slip, restaurant, {
+  return layOutCallOff(slip, restaurant, {
     heading,
     fields,
     closing: noteRows(slip.note.slice(1), restaurant),

@@ -8,6 +8,7 @@ import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
 import type { SlipOrder } from '../slipInputs'
 import { countOf } from '../texts/itemTexts'
 import { localize } from '../texts/localize'
+import { scheduleOf } from './counterSlip'
 import { fullHead, layOutMasterSlip, masterLine, masterPrinter, noteRows, type MasterSlip } from './masterSlip'
 
 export interface MasterListOptions {
@@ -39,7 +40,8 @@ export function generateMasterOrderReceipt(
     allergic_items: order.allergic_items ?? [],
     items,
   }
-  return convertMasterObj(slip, restaurant, deviceIdentifier)
+  const headline = scheduleOf(order, restaurant, round ?? 1)
+  return { ...convertMasterObj(slip, restaurant, deviceIdentifier), ...(headline && { headline }) }
 }
 
 function convertMasterObj(slip: MasterSlip, restaurant: SlipRestaurant, deviceIdentifier?: string): SlipRecord {

@@ -82,6 +82,12 @@ export function layOutMasterSlip(
   ])
 }
 
+/** The same for a slip that says that dishes are off. Below its title it looks much like an order. */
+export function layOutCallOff(slip: MasterSlip, restaurant: SlipRestaurant, layout: MasterLayout): SlipRecord {
+  const [title] = slip.note
+  return { ...layOutMasterSlip(slip, restaurant, layout), headline: title.toUpperCase() }
+}
+
 /** The head of a slip that tells all about its order; `count` is the field that counts its dishes. */
 export function fullHead({ body }: MasterSlip, title: string, count: SlipField): MasterLayout {
   const { INVOICE, DATE, TIME, PAX, STAFF_NAME, CUSTOMER_NAME, TABLE } = KeyName

@@ -9,7 +9,7 @@ import { localize } from '../texts/localize'
 import { docketsOf } from './docket'
 import { formatCounterObj } from './docketFormats'
 import { docketPieces } from './docketPieces'
-import { fullHead, layOutMasterSlip, noteRows, type MasterSlip } from './masterSlip'
+import { fullHead, layOutCallOff, noteRows, type MasterSlip } from './masterSlip'
 import type { PrinterMappings } from './printerMappings'
 import { reasonNote, type DeclinedItem } from './reasonNote'
 import { countersToTell, getItemsList } from './routing'
@@ -54,7 +54,7 @@ export function generateVoidAndCancelCounterReceipt(
 
 function convertVoidAndCancelCounterObj(slip: MasterSlip, restaurant: SlipRestaurant): SlipRecord {
   const [, ...notes] = slip.note
-  return layOutMasterSlip(slip, restaurant, {
+  return layOutCallOff(slip, restaurant, {
     ...fullHead(slip, slip.counterName.toUpperCase(), KeyName.NO_OF_ITEMS_VOIDED),
     closing: noteRows(notes, restaurant),
   })

@@ -19,6 +19,13 @@ export function addDateTime(order: OrderTimes, restaurant: { readonly time_zone?
   return slipDateTime(secondsOf(order, batch), restaurant)
 }
 
+/** For when guests want a batch that they have ordered ahead. */
+export function wantedFor(order: OrderTimes, restaurant: { readonly time_zone?: string | null }, batch: number) {
+  const { scheduled, time_epoch } = order
+  const isAhead = scheduled === 1 && time_epoch && time_epoch > orderedAt(order, batch)
+  return isAhead ? slipDateTime(time_epoch, restaurant) : null
+}
+
 export function slipDateTime(seconds: number, restaurant: { readonly time_zone?: string | null }) {
   const { year, month, day, hour, minute, dayPeriod } = wallClock(seconds, restaurant)
   const date = `${year}-${month}-${day}`
@@ -26,9 +33,13 @@ export function slipDateTime(seconds: number, restaurant: { readonly time_zone?:
   return { datetime: `${date} ${time}`, date, time }
 }
 
-function secondsOf({ scheduled, time_epoch, created_at, items, void_items }: OrderTimes, batch?: number): number {
+function secondsOf(order: OrderTimes, batch?: number): number {
+  const { scheduled, time_epoch, items } = order
   const shown = batch ?? Math.max(0, ...(items ?? []).map(({ itr }) => itr ?? 0))
-  if (scheduled === 1 && time_epoch && shown <= 1) return time_epoch
+  return scheduled === 1 && time_epoch && shown <= 1 ? time_epoch : orderedAt(order, shown)
+}
+
+function orderedAt({ created_at, items, void_items }: OrderTimes, batch: number): number {
   const dishes = [...(items ?? []), ...(void_items ?? [])]
-  return dishes.find(({ itr }) => itr === shown)?.created_at || created_at || 0
+  return dishes.find(({ itr }) => itr === batch)?.created_at || created_at || 0
 }
