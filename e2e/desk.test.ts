@@ -32,11 +32,16 @@ test('a dish is voided and put back on the order that it was opened for, while a
   const slips = async () => Object.values(await readPaper(restaurant.address)).flat()
   await expect.poll(slips).toContainEqual(expect.stringMatching(/Variant Out Of Stock/i))
 
-  await button(page, /^Unvoid Dish: /).tap()
+  const unvoid = button(page, /^Unvoid Dish: /)
+  const dish = (await unvoid.getAttribute('aria-label'))!.replace('Unvoid Dish: ', '').toUpperCase()
+  const asksForIt = (slip: string) => slip.includes(dish) && !slip.includes('VOID')
+  const before = (await slips()).filter(asksForIt).length
+  await unvoid.tap()
   expect(await selectedRow(page).textContent()).toContain(title)
   await managerAllows(page)
   await button(page, 'Unvoid Dish').tap()
-  await button(page, /^Unvoid Dish: /).waitFor({ state: 'detached' })
+  await unvoid.waitFor({ state: 'detached' })
+  await expect.poll(async () => (await slips()).filter(asksForIt).length).toBe(before + 1)
 })
 
 test('on a phone an order opens over the list; a reverted one runs again', async () => {

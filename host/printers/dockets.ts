@@ -1,7 +1,14 @@
 import { existsSync } from 'node:fs'
 import { setTimeout as delay } from 'node:timers/promises'
 import { escpos } from '../../src/common/escpos'
-import type { DocketTag, LostDocket, PrinterTrouble, SlipOutcome, SlipWaits } from '../../src/common/hostCalls'
+import {
+  isChangeOf,
+  type DocketTag,
+  type LostDocket,
+  type PrinterTrouble,
+  type SlipOutcome,
+  type SlipWaits,
+} from '../../src/common/hostCalls'
 import { readOwnFile, writeOwnFile } from '../ownFile'
 import type { Lane } from './lane'
 import { patience } from './slip'
@@ -66,8 +73,11 @@ export class Dockets {
 
   /** One that is known already is as it was handed over last: dishes may have been voided since. */
   take(id: string, address: string, bytes: string, tag: DocketTag, until = Date.now() + patience.docket) {
-    const replaced = [...this.open.values()].filter((other) => replaces(tag, other.tag))
-    for (const other of replaced) this.remove(other)
+    const waiting = [...this.open.values()]
+    const replaced = waiting.filter((other) => replaces(tag, other.tag))
+    // The one by hand knows of what has changed since.
+    const settled = waiting.filter((other) => replaced.some((docket) => isChangeOf(other.tag, docket.tag)))
+    for (const other of [...replaced, ...settled]) this.remove(other)
     const wasSent = this.isRepeat(tag) || replaced.some((other) => other.wasSent)
     // A page from before the last update has no source, and tells staff itself: it hands a docket over to print it again.
     const known = (tag.source && this.open.get(id)) ?? { id, tag, until, sendings: 0, wasSent, lost: null }
@@ -116,19 +126,30 @@ export class Dockets {
   /** Gives every free printer the oldest docket that waits for it. */
   private serve() {
     if (this.isResting) return
+    const lost: Docket[] = []
     for (const docket of this.open.values()) {
-      if (docket.lost || [...this.underWay.values()].includes(docket)) continue
-      const { address } = docket
-      const lane = this.laneTo(address)
-      if (!lane) this.lose(docket, 'address')
-      else if (Date.now() > docket.until) this.lose(docket, lane.trouble ?? 'late')
-      else if (!this.underWay.has(address)) {
-        this.underWay.set(address, docket)
-        void this.send(docket, address, lane).then(() => {
-          this.underWay.delete(address)
-          this.serve()
-        })
-      }
+      if (!docket.lost && ![...this.underWay.values()].includes(docket)) this.sendOrLose(docket, lost)
+      if (docket.lost) lost.push(docket)
+    }
+  }
+
+  /**
+   * What changes a docket that is lost is lost with it: on paper before the other, or alone, it would have the wrong
+   * number cooked.
+   */
+  private sendOrLose(docket: Docket, lostBefore: readonly Docket[]) {
+    const { address, tag, until } = docket
+    const lane = this.laneTo(address)
+    const changed = lostBefore.find((earlier) => isChangeOf(tag, earlier.tag))
+    if (!lane) this.lose(docket, 'address')
+    else if (changed) this.lose(docket, changed.lost!.trouble)
+    else if (Date.now() > until) this.lose(docket, lane.trouble ?? 'late')
+    else if (!this.underWay.has(address)) {
+      this.underWay.set(address, docket)
+      void this.send(docket, address, lane).then(() => {
+        this.underWay.delete(address)
+        this.serve()
+      })
     }
   }
 
@@ -156,13 +177,15 @@ export class Dockets {
 
   /** Staff print a docket again for one counter, and others get what its dishes send them a second time. */
   private isRepeat({ isAskedFor, dishes = [], printsAt, printId }: DocketTag): boolean {
+    const waiting = [...this.open.values()].filter(({ tag }) => tag.changes && tag.printsAt === printsAt)
+    const isPutBack = (dish: string) => waiting.some(({ tag }) => tag.dishes?.includes(dish))
     const isOnPaper = (dish: string) => (this.onPaper.get(`${printsAt}/${dish}`) ?? printId) !== printId
-    return isAskedFor === true && dishes.length > 0 && dishes.every(isOnPaper)
+    return isAskedFor === true && dishes.length > 0 && dishes.every((dish) => isOnPaper(dish) || isPutBack(dish))
   }
 
   private noteOnPaper({ dishes = [], voids, printsAt, printId }: DocketTag) {
     for (const dish of dishes) this.onPaper.set(`${printsAt}/${dish}`, printId)
-    // If it is wanted after all, only a docket by hand tells the kitchen, and has to count as new.
+    // If it is wanted after all and has no docket of its own, one by hand has to count as new.
     if (voids) this.onPaper.delete(`${printsAt}/${voids}`)
     for (const key of [...this.onPaper.keys()].slice(0, -dishesRemembered)) this.onPaper.delete(key)
   }

@@ -124,6 +124,48 @@ test('what staff print once more says so at every counter that has it, and dishe
   expect(linesOn(kitchen)).toEqual(['Set', ...repeated, ...news])
 })
 
+test('what changes a dish stays behind its docket, and is moot once staff have printed that by hand', async () => {
+  await kitchen.setFault('off')
+  const dishes = ['set']
+  const until = Date.now() + 100
+  const ordered = docket('Two sets', { dishes }, { until })
+  const change = { changes: 'set', itr: undefined, counterId: undefined }
+  const changed = [
+    docket('One off', change),
+    docket('One more', { ...change, dishes }),
+    docket('Tea', { dishes: ['tea'], itr: 2 }),
+  ]
+  expect([await ordered, await changed[0], await changed[1]]).toEqual(
+    Array(3).fill({ printed: false, trouble: 'away' }),
+  )
+  await kitchen.setFault('none')
+  await changed[2]
+  for (const id of ['Two sets', 'One off', 'One more']) printers.dockets.printAgain(id)
+  await outcomeOf('One more')
+  expect(linesOn(kitchen)).toEqual(['Tea', 'Two sets', 'One off', 'One more'])
+
+  await kitchen.setFault('off')
+  void docket('Two soups', { dishes: ['soup'], itr: 3 })
+  const off = docket('Soup off', { ...change, changes: 'soup' })
+  void docket('One soup by hand', { dishes: ['soup'], itr: 3, printId: 'by hand', isByHand: true, isAskedFor: true })
+  expect(await off).toEqual({ printed: true })
+  await kitchen.setFault('none')
+  await outcomeOf('One soup by hand')
+  expect(linesOn(kitchen).slice(4)).toEqual(['One soup by hand'])
+})
+
+test('a docket by hand counts as printed again while its dish waits to be put back on paper', async () => {
+  const dishes = ['set']
+  await docket('Set', { dishes })
+  await docket('Void', { changes: 'set', voids: 'set', printId: 'void' })
+  await kitchen.setFault('off')
+  void docket('Put back', { changes: 'set', dishes, printId: 'put back', itr: undefined })
+  void docket('By hand', { dishes, printId: 'by hand', isAskedFor: true, isByHand: true })
+  await kitchen.setFault('none')
+  await outcomeOf('By hand')
+  expect(linesOn(kitchen)).toEqual(['Set', 'Void', 'Put back', 'REPRINTED', 'By hand'])
+})
+
 test('dockets that wait, or that are lost, follow their counter to the printer that it is given', async () => {
   await kitchen.setFault('off')
   const waiting = [docket('First'), docket('Drink', { printsAt: 'bar' }), docket('Late', {}, { until: 1 })]

@@ -55,7 +55,9 @@ export interface DocketTag {
   isByHand: boolean
   /** Staff have asked for it: its dishes may be on paper already. */
   isAskedFor?: boolean
-  /** The `order_item_id` of the dish that it calls off. */
+  /** The `order_item_id` of a dish of which it takes units back or asks for more, after an earlier docket. */
+  changes?: string
+  /** The same if nothing is left of the dish. */
   voids?: string
   /** The counter whose printer it prints at. */
   printsAt: string
@@ -68,6 +70,12 @@ export interface DocketTag {
   dishes?: readonly string[]
   /** What any device can make it from anew, see `src/print/lostDockets.ts`. */
   source: { name: string; ask: object }
+}
+
+/** Whether a docket changes what the kitchen reads of a dish on the other one. */
+export function isChangeOf({ changes, printsAt }: DocketTag, other: DocketTag): boolean {
+  if (changes === undefined || printsAt !== other.printsAt) return false
+  return changes === other.changes || (other.dishes?.includes(changes) ?? false)
 }
 
 export interface LostDocket extends DocketTag {

@@ -13,7 +13,7 @@ interface AcceptedBatch {
 export type OwedPrint =
   | ({ kind: 'acceptOrderPrint' } & AcceptedBatch)
   | { kind: 'declineOrderPrint'; itr: number; staffName?: string | null }
-  | { kind: 'voidItem'; orderItemId: string; quantity: number; staffName?: string | null }
+  | { kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number; staffName?: string | null }
   | { kind: 'tableChangePrint' | 'finalBill' }
   | { kind: 'counterReceipt'; itr: number; counterId: string }
 

@@ -6,7 +6,7 @@ import { useAppStore, type PrintEvent } from '../store'
 import type { ClosedShift, PrintAsk } from './printAsk'
 import { startPrinting } from './startPrinting'
 
-export type PrintReceiptType = Exclude<PrintAsk['kind'], 'cashEntry' | 'tableQr'>
+export type PrintReceiptType = Exclude<PrintAsk['kind'], 'cashEntry' | 'tableQr' | 'unvoidItem'>
 
 interface PrintInputs {
   /** None for the slip of a cash entry. */

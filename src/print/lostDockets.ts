@@ -1,4 +1,4 @@
-import type { LostDocket } from '../common/hostCalls'
+import { isChangeOf, type LostDocket } from '../common/hostCalls'
 import { string } from '../i18n'
 import { device } from '../platform/device'
 import { dockets } from '../platform/printer'
@@ -7,7 +7,7 @@ import { every } from '../platform/timers'
 import type { AppStore } from '../store'
 import { handOver } from './handOver'
 import { openLost, showLost, type Notice } from './notices'
-import { composeOrderSlips, isCalledOff, type Slips } from './orderSlips'
+import { composeOrderSlips, isCalledOff, staysAsItWas, type Slips } from './orderSlips'
 import type { OrderAsk } from './printAsk'
 import { troubleText } from './troubles'
 
@@ -28,47 +28,64 @@ export async function lookForLost(store: AppStore): Promise<void> {
   const lost = await dockets.lost()
   if (!lost) return
   const open = lost.filter((docket) => !answered.has(docket.id))
-  const isOver = (docket: LostDocket) => isCalledOff(store, docket)
+  const isOver = (docket: LostDocket) =>
+    isCalledOff(store, docket) && !open.some((other) => other !== docket && isChangeOf(other, docket))
   const isMine = (docket: LostDocket) => docket.device === device.uniqueId || docket.lostFor > othersTellAfter
-  for (const { id } of open.filter(isOver)) void answer(id, dockets.strikeOff(id))
-  showLost(open.filter((docket) => !isOver(docket) && isMine(docket)).map((docket) => noticeOf(store, docket)))
+  const left = open.filter((docket) => !isOver(docket))
+  for (const { id } of open.filter(isOver)) void answer([id], dockets.strikeOff(id))
+  const placeOf = ({ orderId, printsAt }: LostDocket) => `${orderId} ${printsAt}`
+  const together = [...new Set(left.map(placeOf))].map((place) => left.filter((docket) => placeOf(docket) === place))
+  showLost(together.filter((asked) => asked.some(isMine)).map((asked) => noticeOf(store, asked)))
 }
 
 let lastPrint = Promise.resolve()
 
-function noticeOf(store: AppStore, docket: LostDocket): Notice {
-  const { id, order, counter, trouble } = docket
+/**
+ * One question for all that a counter lacks of an order. If a dish was ordered, voided and put back, an answer for one of
+ * these dockets alone would have the wrong number cooked.
+ */
+function noticeOf(store: AppStore, asked: readonly LostDocket[]): Notice {
+  // Guests may have moved to another table meanwhile.
+  const { order, counter, trouble } = asked.at(-1)!
+  const ids = asked.map(({ id }) => id)
   return {
-    id,
+    id: ids.join(),
     title: string('docketNotPrinted', { order, counter }),
     cause: troubleText(counter, trouble),
     // One after another, so that the kitchen reads of a dish before it reads that the dish is off.
-    printAgain: () => void answer(id, (lastPrint = lastPrint.then(() => printAgain(store, docket)))),
-    strikeOff: () => void answer(id, dockets.strikeOff(id)),
+    printAgain() {
+      for (const docket of asked) {
+        // What changes it comes onto paper too, so it stays what it was.
+        const isChanged = asked.some((other) => other !== docket && isChangeOf(other, docket))
+        lastPrint = lastPrint.then(() => printAgain(store, docket, isChanged))
+      }
+      void answer(ids, lastPrint)
+    },
+    strikeOff: () => void answer(ids, Promise.all(ids.map(dockets.strikeOff))),
   }
 }
 
-async function answer(id: string, isHeard: Promise<void>): Promise<void> {
-  answered.add(id)
-  showLost(openLost().filter((notice) => notice.id !== id))
+async function answer(ids: readonly string[], isHeard: Promise<unknown>): Promise<void> {
+  for (const id of ids) answered.add(id)
+  showLost(openLost().filter((notice) => notice.id !== ids.join()))
   await isHeard
-  answered.delete(id)
+  for (const id of ids) answered.delete(id)
 }
 
-async function printAgain(store: AppStore, docket: LostDocket): Promise<void> {
-  const { records, request } = asItStands(store, docket)
+async function printAgain(store: AppStore, docket: LostDocket, isChanged: boolean): Promise<void> {
+  const { records, request } = isChanged ? nothing : asItStands(store, docket)
   if (records.length > 0) await handOver(store, records, request)
   await dockets.printAgain(docket.id)
 }
 
 /**
  * A docket by what is known of its order now: dishes may have been voided since. None where this device can't tell, and
- * of a move, which stays what it was: the host has these as they were.
+ * of a change, which stays what it was: the host has these as they were.
  */
 function asItStands(store: AppStore, { id, source }: LostDocket): Slips {
   const ask = source.ask as OrderAsk
   try {
-    if (ask.kind === 'tableChangePrint') return nothing
+    if (staysAsItWas(ask)) return nothing
     const { records, request } = composeOrderSlips(store, ask, source.name)
     return { records: records.filter(({ slip_id }) => slip_id === id), request }
   } catch (error) {

@@ -61,7 +61,7 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
     order: nameOf(order),
     device: device.uniqueId,
     isAskedFor: ask.kind === 'counterReceipt',
-    voids: ask.kind === 'voidItem' ? ask.orderItemId : undefined,
+    ...changeBy(ask, order),
     source: { name, ask: { ...ask, order: orderId, isAutomatic: false } },
   }
   return (record: AnyRecord): DocketTag | undefined => {
@@ -79,6 +79,12 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
       counter: nameOfPrinter(state, addressOf(record), [ptr_id]),
     }
   }
+}
+
+function changeBy(ask: OrderAsk, { items }: Order): Pick<DocketTag, 'changes' | 'voids'> {
+  if (ask.kind !== 'voidItem' && ask.kind !== 'unvoidItem') return {}
+  const isLeft = items.some(({ order_item_id }) => order_item_id === ask.orderItemId)
+  return { changes: ask.orderItemId, voids: isLeft ? undefined : ask.orderItemId }
 }
 
 interface Composed {
@@ -103,11 +109,15 @@ function dishesAsOrdered(store: AppStore, request: PrintRequest, order: Order) {
   }
 }
 
-/** The same with the order as it is by now: dishes may have been voided since. A move stays what it was. */
+/** The same with the order as it is by now: dishes may have been voided since. */
 export function asItStands({ getState }: AppStore, ask: OrderAsk): OrderAsk {
   const stored = storedOrder(getState(), ask.order)
-  return stored && ask.kind !== 'tableChangePrint' ? { ...ask, order: stored } : ask
+  return stored && !staysAsItWas(ask) ? { ...ask, order: stored } : ask
 }
+
+/** What tells of a change says the same whatever has followed, as that has a docket of its own. */
+export const staysAsItWas = ({ kind }: OrderAsk): boolean =>
+  kind === 'tableChangePrint' || kind === 'voidItem' || kind === 'unvoidItem'
 
 /** None when the kitchen needn't hear of it any more, because the order was called off. */
 function ordersOf(state: RootState, ask: OrderAsk): Order[] {
@@ -152,6 +162,7 @@ const toldOfRunningOrders: ReadonlySet<OrderAsk['kind']> = new Set([
   'acceptOrderPrint',
   'counterReceipt',
   'tableChangePrint',
+  'unvoidItem',
 ])
 
 export const nameOfOrder = ({ getState }: AppStore, ask: OrderAsk): string =>
@@ -176,6 +187,9 @@ function requestFor(ask: OrderAsk): PrintRequest {
     case 'counterReceipt':
       return { type: PrintType.COUNTER_DOCKET, counter_id: ask.counterId, itr: ask.itr, new_format: 1 }
     case 'voidItem':
-      return { type: PrintType.VOID, oid: ask.orderItemId, qty: ask.quantity, staffName: ask.staffName }
+    case 'unvoidItem': {
+      const type = ask.kind === 'voidItem' ? PrintType.VOID : PrintType.PUT_BACK
+      return { type, oid: ask.orderItemId, qty: ask.quantity, staffName: ask.staffName }
+    }
   }
 }

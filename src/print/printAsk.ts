@@ -8,7 +8,7 @@ export type PrintAsk =
   /** Where nobody pressed a button (`isAutomatic`), only the restaurant's default printing device prints. */
   | ({ kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number; isAutomatic?: boolean } & ByStaff & OfBatch)
   | { kind: 'counterReceipt'; order: OrderToPrint; itr: number; counterId: string }
-  | ({ kind: 'voidItem'; orderItemId: string; quantity: number } & ByStaff)
+  | ({ kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number } & ByStaff)
   | { kind: 'tableChangePrint' | 'masterOrderList'; order: OrderToPrint }
   /** The entry's slip if the restaurant wants one; but for the close of a shift, the drawer opens either way. */
   | { kind: 'cashEntry'; drawer?: CashDrawer; entry: CashEntry }

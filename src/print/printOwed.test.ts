@@ -185,6 +185,44 @@ test('while the line to the host is cut dockets wait in their order, and staff h
   expect(paperAt(grill).map((text) => text.includes('CANCELED'))).toEqual([false, true])
 })
 
+test('a dish that is put back is asked for anew, by exactly those units, at the counter that has its docket', async () => {
+  const kitchen = await openKitchen({
+    items: [{ ...dish('Satay'), kitchen_counter_id: 'bar', special_note: 'no nuts' }, dish('Laksa')],
+    special_notes: [{ itr: 1, note: 'Birthday' }],
+  })
+  await kitchen.pay({ kind: 'unvoidItem', orderItemId: 'Satay line', quantity: 1 })
+  expect(host.paper).toHaveLength(1)
+  const [docket] = paperAt(bar)
+  expect(docket).toMatch(/SATAY +1 .*NO NUTS.*BIRTHDAY/)
+  expect(docket).not.toContain('LAKSA')
+})
+
+test('what has happened to a dish while its printer was dead adds up on paper, and staff answer once for all', async () => {
+  host.dead.add(grill)
+  const kitchen = await openKitchen({ items: [{ ...dish('Satay'), item_quantity: 3 }] })
+  await kitchen.pay()
+  const changes = [
+    ['voidItem', 2, 1],
+    ['unvoidItem', 1, 2],
+    ['voidItem', 1, 1],
+  ] as const
+  for (const [kind, quantity, left] of changes) {
+    await kitchen.change((order) => {
+      const [items, void_items] = [left, 3 - left].map((units) => [{ ...dish('Satay'), item_quantity: units }])
+      Object.assign(order, { items, void_items })
+    })
+    await kitchen.pay({ kind, orderItemId: 'Satay line', quantity }, 0, `${kind} ${left}`)
+  }
+  expect(titles()).toEqual([lostAtGrill])
+  host.dead.clear()
+  openNotices()[0].printAgain()
+  await settle()
+  const units = paperAt(grill).map(
+    (text) => (text.includes('VOID ITEM') ? -1 : 1) * Number(/SATAY\D+(\d)/.exec(text)?.[1]),
+  )
+  expect(units).toEqual([3, -2, 1, -1])
+})
+
 test('dishes that two tills accept are cooked once, and those of a declined order that is accepted again anew', async () => {
   const kitchen = await openKitchen({ items: [dish('Satay')] })
   await Promise.all([kitchen.pay(undefined, 0, 'one till'), kitchen.pay(undefined, 0, 'other till')])

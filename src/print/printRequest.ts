@@ -3,7 +3,7 @@ import type { PrintDataRecord } from '../slips/printRecord'
 /** What a print is about; it travels with the records and comes back with the outcome. */
 export interface PrintRequest {
   order_id?: string | null
-  /** Kind of print, 0 to 8. */
+  /** Kind of print, 0 to 9. */
   type?: number
   itr?: number | null
   /** Those of the batch that are meant; all of them unless it is said. */

@@ -75,6 +75,7 @@ export const PrintType = {
   TABLE_CHANGE: 6,
   MASTER_LIST: 7,
   PREPAID_BILL: 8,
+  PUT_BACK: 9,
 } as const
 
 export const KitchenCounterStatus = { ACTIVE: 1, DISABLED: 6, DELETED: 9 } as const

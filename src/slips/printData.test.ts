@@ -309,7 +309,9 @@ describe('which slips a print brings', () => {
     [7, { master_docket: 1 }, {}, [list]],
     [7, {}, {}, []],
     [8, {}, { batch: 2 }, [guestBill]],
-    [9, everything, { batch: 1 }, []],
+    [9, everything, { orderItemId: 'i1', quantity: 1 }, [hot, grill, cold, list]],
+    [9, { master_docket: 1 }, { orderItemId: 'i1', quantity: 1 }, []],
+    [10, everything, { batch: 1 }, []],
   ])('type %i with %o for %o', (type, settings, request, expected) => {
     expect(titles(print(restaurantWith(settings), type, request))).toEqual(expected)
   })

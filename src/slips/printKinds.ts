@@ -20,7 +20,7 @@ export interface PrintJob extends PrinterMappings {
   /** Those of the batch that were accepted with it; all of them unless it is said. */
   readonly dishes?: readonly (string | null)[]
   readonly counterId: string
-  /** The voided dish, and how many units of it are off. */
+  /** The dish that was voided or put back, and how many units of it. */
   readonly orderItemId: string
   readonly quantity: number
   readonly isGuestBill: boolean
@@ -41,6 +41,7 @@ export const slipsByPrintType: ReadonlyMap<number | undefined, Compose> = new Ma
   [PrintType.TABLE_CHANGE, tableChange],
   [PrintType.MASTER_LIST, (job) => masterListOf(job, { deviceIdentifier: job.deviceIdentifier })],
   [PrintType.PREPAID_BILL, prepaidBill],
+  [PrintType.PUT_BACK, putBackSlips],
 ])
 
 function counterDocket(job: PrintJob): SlipRecord[] {
@@ -89,6 +90,20 @@ function voidSlips(job: PrintJob): SlipRecord[] {
       : []),
     ...list,
     ...(hasMaster ? [generateVoidMasterReceipt(order, restaurant, dish)] : []),
+  ]
+}
+
+/** Whoever has read that a dish is off must read that it is wanted again. */
+function putBackSlips(job: PrintJob): SlipRecord[] {
+  const { order, restaurant, orderItemId, quantity } = job
+  const dish = order.items?.find(({ order_item_id }) => order_item_id === orderItemId)
+  if (!dish || quantity <= 0 || checkPosPaidOrders(job)) return []
+  const isDue = bitsOf(getSettingVal(restaurant, 'on_void_accepted'))
+  return [
+    ...(isDue(SlipBit.DOCKETS)
+      ? generateCounterReceipt(order, restaurant, job, { dishes: [orderItemId], more: quantity })
+      : []),
+    ...(isDue(SlipBit.MASTER_LIST) ? masterListOf(job, { typeText: 'Order Updated' }) : []),
   ]
 }
 

@@ -1,10 +1,11 @@
 import { isDeclined, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
 import type { Order, OrderItem } from '../../src/database/schema'
+import type { PrintedSlip } from '../printers'
 import type { Books } from './books'
 
 /**
  * Every dish that was ordered is on paper once, or staff have been told that it isn't. Nothing is called off that was
- * never asked for.
+ * never asked for, and whoever adds up all that they read of a dish cooks as many as are wanted in the end.
  */
 export function kitchenHears({ order_detail: orders, paper, told }: Books): string[] {
   return orders.flatMap((order) => {
@@ -30,7 +31,10 @@ export function kitchenHears({ order_detail: orders, paper, told }: Books): stri
     // What waits for a printer when its order is deleted needn't be cooked any more.
     const isDue = !isTold && order.order_status !== OrderStatus.Deleted
     const missing = isDue ? order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish)) : []
+    const slips = isTold || order.is_reverted ? [] : paper.filter(({ docket }) => docket?.orderId === order.order_id)
+    const miscounted = linesOf(order).flatMap((line) => miscount(order, line, slips))
     return [
+      ...miscounted,
       ...doubled.map(({ id, docket }) => `round ${docket!.itr} of ${nameOf(order)} is on paper twice, now as ${id}`),
       ...missing.map((dish) => `${dish.item_name} of ${nameOf(order)} is on no paper`),
       ...calledOff.map((dish) => `${dish.item_name} of ${nameOf(order)} is called off and was never asked for`),
@@ -39,6 +43,38 @@ export function kitchenHears({ order_detail: orders, paper, told }: Books): stri
 }
 
 type Dish = Pick<OrderItem, 'item_name' | 'item_status'>
+
+/** Where a dish has changed since its docket. By its name alone paper can't tell it from another of the same kind. */
+function miscount(order: Order, { order_item_id: id, item_name }: Line, slips: readonly PrintedSlip[]): string[] {
+  const about = slips.filter(({ docket }) => docket!.changes === id || docket!.dishes?.includes(id!))
+  const isAlone = linesOf(order).every((line) => line.order_item_id === id || line.item_name !== item_name)
+  if (!isAlone || !about.some(({ docket }) => docket!.changes)) return []
+  const left = order.items.find(({ order_item_id }) => order_item_id === id)
+  // The kitchen doesn't hear of a void if the dish has been served.
+  const served = order.void_items.find((line) => line.order_item_id === id && line.item_status === ItemStatus.Served)
+  const wanted = (left?.item_quantity ?? 0) + (served?.item_quantity ?? 0)
+  return [...new Set(about.map(({ docket }) => docket!.printsAt))].flatMap((counter) => {
+    const atCounter = about.filter(({ docket }) => docket!.printsAt === counter)
+    const cooked = atCounter.reduce((sum, slip) => {
+      const units = unitsOn(slip, item_name!)
+      return Math.max(0, sum + (slip.docket!.dishes ? units : -units))
+    }, 0)
+    const hasDish = atCounter.some((slip) => slip.docket!.dishes && unitsOn(slip, item_name!))
+    return hasDish && cooked !== wanted
+      ? [`${counter} cooks ${cooked} ${item_name} of ${nameOf(order)}, and ${wanted} are wanted`]
+      : []
+  })
+}
+
+/** How many of a dish a slip is about. */
+function unitsOn({ lines }: PrintedSlip, name: string): number {
+  const rows = lines.map((line) => /^(?:\(\w+\) )?(.*?) +(\d+)$/.exec(line))
+  return rows.reduce((sum, row) => sum + (row && lettersOf(row[1]) === lettersOf(name) ? Number(row[2]) : 0), 0)
+}
+
+type Line = Pick<OrderItem, 'order_item_id' | 'item_name'>
+
+const linesOf = ({ items, void_items }: Order): readonly Line[] => [...items, ...void_items]
 
 const isAccepted = (dish: Dish) => !isDeclined(dish) && dish.item_status! >= ItemStatus.Accepted
 /** Names are broken into lines. */

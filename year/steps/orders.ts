@@ -2,12 +2,12 @@ import { AppConstants } from '../../src/common/appConstants'
 import { changeRefusal, refuseIfEnded } from '../../src/common/orderEnding'
 import { isRunningOrder, OrderType } from '../../src/common/orderStatus'
 import { staticOrderType } from '../../src/common/restaurantTables'
-import { owePrint, repriceIfBilled } from '../../src/database'
+import { repriceIfBilled } from '../../src/database'
 import { order_detail, type Order, type Table } from '../../src/database/schema'
 import { moveToTable } from '../../src/home/orderEdits/seating'
 import { selectParticulars } from '../../src/ordering/creation/particulars'
 import { isAutoSynced, orderTypeOf, takesMoreDishes } from '../../src/orders/orderRules'
-import { unvoidDish, voidDish } from '../../src/orders/void/voidDish'
+import { unvoidAndTell, voidAndTell } from '../../src/orders/void/tellKitchen'
 import * as command from '../../src/store/commands'
 import type { Till } from '../page/app'
 import { fillCart } from './cart'
@@ -63,10 +63,8 @@ export const voidUnits: Step = async function* (till, chance) {
       refuseIfEnded(draft, changeRefusal)
       const units = { orderItemId: dish.order_item_id, quantity: 1 + chance.below(2) }
       const by = { user_id: '1', user_name: 'Aisyah' }
-      const quantity = voidDish(draft, till.billOf(order), { ...units, reason: 'Dish out of stock', by })
-      if (!quantity) return
-      owePrint(edit, draft, { kind: 'voidItem', orderItemId: dish.order_item_id!, quantity })
-      repriceIfBilled(edit, draft, till.state)
+      const request = { ...units, reason: 'Dish out of stock', by }
+      if (voidAndTell(edit, draft, till.billOf(order), request, till.state)) repriceIfBilled(edit, draft, till.state)
     }),
   )
 }
@@ -84,7 +82,8 @@ export const putBack: Step = async function* (till, chance) {
     till.realm.write((edit) => {
       const draft = edit.objectForPrimaryKey(order_detail, order._id)
       refuseIfEnded(draft, changeRefusal)
-      if (unvoidDish(draft, { orderItemId, quantity: 1 + chance.below(2) })) repriceIfBilled(edit, draft, till.state)
+      const units = { orderItemId, quantity: 1 + chance.below(2) }
+      if (unvoidAndTell(edit, draft, units, till.state)) repriceIfBilled(edit, draft, till.state)
     }),
   )
 }

@@ -1,14 +1,16 @@
+import { useAppStore } from '../../store'
 import { useString } from '../../ui'
 import { DishName, DishPopup, useChosenDish } from './DishPopup'
+import { unvoidAndTell } from './tellKitchen'
 import { useDishWriter } from './useDishWriter'
-import { unvoidDish } from './voidDish'
 
-/** Puts voided units of a dish back on the order. */
+/** Puts voided units of a dish back on the order, and tells the kitchen if it has read that they are off. */
 export function UnvoidDishPopup() {
   const string = useString()
+  const store = useAppStore()
   const write = useDishWriter()
   const dish = useChosenDish('unvoidItemVisible')
-  const setItemToUnVoid = () => write(dish.order, (draft) => unvoidDish(draft, dish))
+  const setItemToUnVoid = () => write(dish.order, (draft, edit) => unvoidAndTell(edit, draft, dish, store.getState()))
   return (
     <DishPopup
       dish={dish}

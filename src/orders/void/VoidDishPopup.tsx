@@ -1,13 +1,12 @@
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { isTablet, Styles, touch } from '../../common/theme'
-import { owePrint } from '../../database'
 import { keyboard } from '../../platform/keyboard'
 import { useAppStore } from '../../store'
 import { Choice, Field, Grid, NoteAlert, Section, useString } from '../../ui'
 import { DishName, DishPopup, useChosenDish } from './DishPopup'
+import { voidAndTell } from './tellKitchen'
 import { useDishWriter } from './useDishWriter'
-import { voidDish } from './voidDish'
 
 const reasons = ['dishOutOfStock', 'variantOutOfStock', 'addonOutOfStock'] as const
 
@@ -22,18 +21,11 @@ export function VoidDishPopup() {
 
   const setItemToVoid = () => {
     const { order, bill, orderItemId, quantity } = dish
-    const { user, realmReducer, dashboard } = store.getState()
-    const { user_id = '', user_name = '' } = user.loggedInUser_Details
+    const state = store.getState()
+    const { user_id = '', user_name = '' } = state.user.loggedInUser_Details
     const reason = choice === 'typed' ? typed : string(choice)
     const by = { user_id: String(user_id), user_name }
-    const staffName = dashboard.staffDetails?.user_name
-    const isPrinted = realmReducer.restaurantDetail?.settings?.print?.void_enabled === 1
-    write(order, (draft, edit) => {
-      const taken = voidDish(draft, bill, { orderItemId, quantity, reason, by })
-      const slip = { kind: 'voidItem', orderItemId: orderItemId!, quantity: taken, staffName } as const
-      if (taken && isPrinted) owePrint(edit, draft, slip)
-      return taken
-    })
+    write(order, (draft, edit) => voidAndTell(edit, draft, bill, { orderItemId, quantity, reason, by }, state))
   }
   const choose = (reason: (typeof reasons)[number]) => {
     keyboard.dismiss()

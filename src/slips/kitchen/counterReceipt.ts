@@ -11,7 +11,7 @@ import { convertCounterObj } from './docketLayout'
 import { docketPieces } from './docketPieces'
 import { separateStickerPrinterObjects } from './labels'
 import type { PrinterMappings } from './printerMappings'
-import { getItemsList } from './routing'
+import { countersAtWork, countersOf, getItemsList } from './routing'
 
 interface Choice {
   /** Dishes of this batch only. */
@@ -20,6 +20,8 @@ interface Choice {
   readonly dishes?: readonly (string | null | undefined)[]
   /** All that this counter prepares, and what its dishes send elsewhere. */
   readonly counterId?: string
+  /** So many units of a dish whose docket the kitchen has. */
+  readonly more?: number
 }
 
 /** What the kitchen cooks from: a docket for each batch at each counter, and labels. */
@@ -27,13 +29,14 @@ export function generateCounterReceipt(
   order: SlipOrder,
   restaurant: SlipRestaurant,
   mappings: PrinterMappings,
-  { batch, dishes, counterId }: Choice = {},
+  { batch, dishes, counterId, more }: Choice = {},
 ): SlipRecord[] {
   const ordered = (order.items ?? []).filter((item) => !isDeclined(item))
-  const items = ordered.filter(
+  const chosen = ordered.filter(
     ({ itr, order_item_id }) => (!batch || (itr ?? 1) === batch) && (!dishes || dishes.includes(order_item_id)),
   )
-  const routed = getItemsList(items, restaurant, mappings)
+  const items = more ? chosen.map((item) => ({ ...item, item_quantity: more })) : chosen
+  const routed = getItemsList(items, restaurant, mappings, more ? countersAtWork : countersOf)
   const kitchen = { restaurant, mappings }
   const isChosen = (head: DocketHead) => !counterId || askedForAs(head) === counterId
   const pieces = routed.flatMap((copy) =>

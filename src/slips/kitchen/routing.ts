@@ -59,11 +59,20 @@ export function getItemsList(
 /** Who must hear news of a dish: its counters, and those that have its docket from before the menu moved it. */
 export function countersToTell(item: SlipItem, restaurant: SlipRestaurant, mappings: PrinterMappings): DocketHead[] {
   const counters = countersOf(item, restaurant, mappings)
-  const earlier = counterIds(item.kitchen_counter_id).flatMap((id) => {
-    const record = mappings.kitchenCounterMap.get(id)
+  return [...counters, ...countersWithDocket(item, mappings).filter((head) => !isAmong(counters, head))]
+}
+
+/** Who cooks more of a dish that is on paper: whoever has its docket, although the menu may have moved it since. */
+export function countersAtWork(item: SlipItem, restaurant: SlipRestaurant, mappings: PrinterMappings): DocketHead[] {
+  const counters = countersWithDocket(item, mappings)
+  return counters.length ? counters : countersOf(item, restaurant, mappings)
+}
+
+function countersWithDocket({ kitchen_counter_id }: SlipItem, { kitchenCounterMap }: PrinterMappings): DocketHead[] {
+  return counterIds(kitchen_counter_id).flatMap((id) => {
+    const record = kitchenCounterMap.get(id)
     return record ? headOf(id, record) : []
   })
-  return [...counters, ...earlier.filter((head) => !isAmong(counters, head))]
 }
 
 /** The dish's counters on the menu, else those of its sub-category, else the bucket for dishes that have neither. */
