@@ -18,6 +18,9 @@ const othersTellAfter = 60_000
 /** Those whose answer is on its way to the host. */
 const answered = new Set<string>()
 
+/** Those that were called off at the last look. What tells the kitchen so may still have been on its way to the host. */
+let overBefore: readonly string[] = []
+
 /** Has this device tell staff of the dockets that the host couldn't print. Returns what ends it. */
 export function watchLostDockets(store: AppStore): () => void {
   void lookForLost(store)
@@ -32,11 +35,14 @@ export async function lookForLost(store: AppStore): Promise<void> {
     isCalledOff(store, docket) && !open.some((other) => other !== docket && isChangeOf(other, docket))
   const isMine = (docket: LostDocket) => docket.device === device.uniqueId || docket.lostFor > othersTellAfter
   const left = open.filter((docket) => !isOver(docket))
-  for (const { id } of open.filter(isOver)) void answer([id], dockets.strikeOff(id))
-  const placeOf = ({ orderId, printsAt }: LostDocket) => `${orderId} ${printsAt}`
+  const over = open.filter(isOver).map(({ id }) => id)
+  for (const id of over) if (overBefore.includes(id)) void answer([id], dockets.strikeOff(id))
+  overBefore = over
   const together = [...new Set(left.map(placeOf))].map((place) => left.filter((docket) => placeOf(docket) === place))
   showLost(together.filter((asked) => asked.some(isMine)).map((asked) => noticeOf(store, asked)))
 }
+
+const placeOf = ({ orderId, printsAt }: LostDocket) => `${orderId} ${printsAt}`
 
 let lastPrint = Promise.resolve()
 
@@ -53,14 +59,7 @@ function noticeOf(store: AppStore, asked: readonly LostDocket[]): Notice {
     title: string('docketNotPrinted', { order, counter }),
     cause: troubleText(counter, trouble),
     // One after another, so that the kitchen reads of a dish before it reads that the dish is off.
-    printAgain() {
-      for (const docket of asked) {
-        // What changes it comes onto paper too, so it stays what it was.
-        const isChanged = asked.some((other) => other !== docket && isChangeOf(other, docket))
-        lastPrint = lastPrint.then(() => printAgain(store, docket, isChanged))
-      }
-      void answer(ids, lastPrint)
-    },
+    printAgain: () => void answer(ids, (lastPrint = lastPrint.then(() => printAgain(store, asked)))),
     strikeOff: () => void answer(ids, Promise.all(ids.map(dockets.strikeOff))),
   }
 }
@@ -72,10 +71,17 @@ async function answer(ids: readonly string[], isHeard: Promise<unknown>): Promis
   for (const id of ids) answered.delete(id)
 }
 
-async function printAgain(store: AppStore, docket: LostDocket, isChanged: boolean): Promise<void> {
-  const { records, request } = isChanged ? nothing : asItStands(store, docket)
-  if (records.length > 0) await handOver(store, records, request)
-  await dockets.printAgain(docket.id)
+/** Prints what the counter lacks by now: a dish may have been voided since staff were asked. */
+async function printAgain(store: AppStore, asked: readonly LostDocket[]): Promise<void> {
+  const lost = (await dockets.lost()) ?? asked
+  const lacking = lost.filter((docket) => placeOf(docket) === placeOf(asked[0]))
+  for (const docket of lacking) {
+    // What changes it comes onto paper too, so it stays what it was.
+    const isChanged = lacking.some((other) => other !== docket && isChangeOf(other, docket))
+    const { records, request } = isChanged ? nothing : asItStands(store, docket)
+    if (records.length > 0) await handOver(store, records, request)
+    await dockets.printAgain(docket.id)
+  }
 }
 
 /**

@@ -165,8 +165,10 @@ test.each([
   expect(titles()).toEqual([lostAtGrill])
   await kitchen.change(change)
   await kitchen.look()
+  expect([titles(), host.lost.size]).toEqual([[], 1])
+  await kitchen.look()
   await settle()
-  expect([titles(), host.lost.size]).toEqual([[], 0])
+  expect(host.lost.size).toBe(0)
 })
 
 test('while the line to the host is cut dockets wait in their order, and staff hear of it if that takes long', async () => {
@@ -201,6 +203,7 @@ test('what has happened to a dish while its printer was dead adds up on paper, a
   host.dead.add(grill)
   const kitchen = await openKitchen({ items: [{ ...dish('Satay'), item_quantity: 3 }] })
   await kitchen.pay()
+  const [asked] = openNotices()
   const changes = [
     ['voidItem', 2, 1],
     ['unvoidItem', 1, 2],
@@ -215,7 +218,8 @@ test('what has happened to a dish while its printer was dead adds up on paper, a
   }
   expect(titles()).toEqual([lostAtGrill])
   host.dead.clear()
-  openNotices()[0].printAgain()
+  // A finger may be quicker than the next look.
+  asked.printAgain()
   await settle()
   const units = paperAt(grill).map(
     (text) => (text.includes('VOID ITEM') ? -1 : 1) * Number(/SATAY\D+(\d)/.exec(text)?.[1]),
