@@ -77,8 +77,8 @@ test('a new batch prints labels, dockets, the master list and the bill', () => {
     ---
   `)
   expect(coldKitchen).toContain(slip`
-    VARIANT: SAMBAL APART|2 <mnl>
-    NOTE: LESS OIL| <mnl>
+    SAMBAL APART|2 <mbl>
+    NOTE: (N1) NASI LEMAK AYAM BEREMPAH: LESS OIL| <mnl>
 
     ROJAK|1 <mbl>
   `)
@@ -198,7 +198,10 @@ test('a void strikes what is off now at every counter and on the master slip, in
     ALASAN: HIDANGAN HABIS
     ITEM INI DIBATALKAN DARI PESANAN INI
   `)
-  expect(coldKitchen).toContain('VARIAN: SAMBAL APART~|1~')
+  expect(coldKitchen).toContain(slip`
+    SAMBAL APART~|1~
+    NOTE: NASI LEMAK AYAM BEREMPAH|
+  `)
   expect(masterList).toContain('CRèME BRûLéE|1')
   expect(voidMaster).toBe(slip`
     to 10.0.0.1:9100

@@ -35,7 +35,6 @@ const printDefaults = {
   uname: number,
   split_addon_variant: number,
   qty_align: text,
-  show_item_name_with_variant: number,
   char_page_code: number,
   feed_point: number,
   language_code: number,

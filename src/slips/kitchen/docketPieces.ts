@@ -1,5 +1,5 @@
 import { measureOf, piecesOf } from '../../billing/measures'
-import { getSettingVal, type SlipRestaurant } from '../printSettings'
+import type { SlipRestaurant } from '../printSettings'
 import { comboText, getAddons, getUnit } from '../texts/itemTexts'
 import { isAmong, type DocketHead, type DocketLine, type DocketPiece } from './docket'
 import { counterIds, type PrinterMappings } from './printerMappings'
@@ -107,9 +107,11 @@ function separateAddonsByPrinter({ item, counters }: RoutedItem): Piece[] {
   })
 }
 
-/** The options that other counters prepare, one line for each counter. A label would lack their dish. */
+/**
+ * The options that other counters prepare, one line for each counter. The note says for which dish: were it named like
+ * one that is ordered, this counter would cook it too. A label would lack it.
+ */
 function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitchen): Piece[] {
-  const { restaurant, mappings, isVoid } = kitchen
   const optionsAt = new Map<string, string[]>()
   for (const option of item.variant_printer ?? []) {
     const name = option.name?.trim()
@@ -118,12 +120,11 @@ function separateVariantByCounter({ item, counters }: RoutedItem, kitchen: Kitch
       optionsAt.set(id, [...(optionsAt.get(id) ?? []), name])
     }
   }
-  const showsName = !isVoid && getSettingVal(restaurant, 'show_item_name_with_variant')
-  const line = { ...wholeLine(item, showsName ? item.item_name : ''), note: item.special_note ?? '' }
+  const note = [item.item_name, item.special_note].filter(Boolean).join(': ')
   return Array.from(optionsAt, ([id, options]) => {
     return {
-      head: docketHeadOf(id, mappings.kitchenCounterMap.get(id)!),
-      line: { ...line, variant: options.join(',') },
+      head: docketHeadOf(id, kitchen.mappings.kitchenCounterMap.get(id)!),
+      line: { ...wholeLine(item, options.join(', ')), note },
     }
   })
 }

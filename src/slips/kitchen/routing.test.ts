@@ -82,14 +82,12 @@ describe('what other counters prepare', () => {
     expect(paperFor('1 12', item)).toEqual({
       1: ['2 | Laksa | Extra Large,Hot'],
       12: ['2 | Laksa | Extra Large,Egg,Hot'],
-      2: ['2 | large,Egg'],
+      2: ['2 | large, Egg | Laksa'],
     })
     const toLabels = { ...item, variant_printer: [{ name: 'Egg', kc_id_list: ['S'] }] }
     const [copy] = route({ item_id: '1', ...toLabels })
     const [, { head }] = docketPieces(copy, kitchen)
     expect([head.kitchen_counter_id, head.label]).toEqual(['S', undefined])
-    const settings = { print: { show_item_name_with_variant: 1 } }
-    expect(paperFor('1', item, { restaurant: { settings } })[2]).toEqual(['2 | Laksa | large,Egg'])
   })
 
   test('takes the parts of a combo along; its own counters list theirs under the dish', () => {

@@ -71,7 +71,7 @@ export function addItems(
     if (isText(combo_name)) rows.push(row([{ ...textCell(combo_name.toUpperCase()), strike }, noQuantity()]))
     if (isText(addon)) rows.push(...modifiers(addon, AddonVariantNameEnum.ADDON, strike))
     if (isText(variant)) {
-      // An option sent to a counter of its own has no dish line there to carry the quantity.
+      // A dish without a name has no line of its own to carry the quantity.
       const quantity = isText(name) ? '' : qty
       rows.push(...modifiers(variant, AddonVariantNameEnum.VARIANT, strike, quantity))
     }
