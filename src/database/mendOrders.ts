@@ -74,8 +74,12 @@ function hasEndedEarly({ order_status, canceled_at }: Order, dishes: Order['item
 
 const isServed = ({ item_status }: OrderItem) => item_status === ItemStatus.Served
 
-/** What guests have added themselves must still be accepted, or it never reaches the kitchen. */
-const isUnanswered = ({ item_status, confirmed_at }: OrderItem) => item_status === ItemStatus.New && !confirmed_at
+/**
+ * What guests have ordered themselves must still be accepted, or it never reaches the kitchen. The dishes of an order for
+ * later are accepted, and on paper, while their status still says that they are new.
+ */
+export const isUnanswered = ({ item_status, confirmed_at }: Pick<OrderItem, 'item_status' | 'confirmed_at'>): boolean =>
+  item_status === ItemStatus.New && !confirmed_at
 
 const notEnded = { cancel_code: 0, finished_at: 0, completed_at: 0 }
 

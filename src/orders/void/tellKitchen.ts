@@ -1,5 +1,5 @@
 import { ItemStatus } from '../../common/orderStatus'
-import { isNewDish, owePrint, type Editor } from '../../database'
+import { isUnanswered, owePrint, type Editor } from '../../database'
 import type { Bill, Order } from '../../database/schema'
 import type { RootState } from '../../store'
 import { lineOf, unvoidDish, voidDish, type DishUnits, type VoidRequest } from './voidDish'
@@ -23,7 +23,7 @@ export function unvoidAndTell(edit: Editor, order: Order, units: DishUnits, stat
   const statusAtVoid = lineOf(order.void_items, orderItemId)?.item_status ?? ItemStatus.New
   const restored = unvoidDish(order, units)
   const dish = lineOf(order.items, orderItemId)
-  const isToCook = dish && !isNewDish(dish) && statusAtVoid < ItemStatus.Served
+  const isToCook = dish && !isUnanswered(dish) && statusAtVoid < ItemStatus.Served
   if (restored && isToCook) tellKitchen(edit, order, { kind: 'unvoidItem', orderItemId, quantity: restored }, state)
   return restored
 }

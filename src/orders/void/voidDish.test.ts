@@ -64,6 +64,12 @@ test('a dish that was voided before anybody accepted it waits for that when it c
   expect(order.stored().special_notes.at(-1)).toMatchObject({ itr: 2, note })
 })
 
+test('what was accepted for later is with the kitchen, whatever its status says', () => {
+  const order = orderWith({ items: [{ ...line('rice', 2), item_status: 0, confirmed_at: 100 }] })
+  order.void('rice', 1)
+  expect(order.stored().void_items).toMatchObject([{ ...line('rice', 1), item_status: 1 }])
+})
+
 test('once the kitchen has the rest of a dish, its entry no longer says that nobody has accepted it', () => {
   const [items, void_items] = [1, 0].map((item_status) => [{ ...line('rice', 1), item_status }])
   const order = orderWith({ items, void_items })

@@ -1,7 +1,7 @@
 import { nowInSeconds } from '../../common/clock'
-import { OrderStatus, staffCancelCode } from '../../common/orderStatus'
+import { ItemStatus, OrderStatus, staffCancelCode } from '../../common/orderStatus'
 import { createNewItemObject, ItemOperationType } from '../../common/voidItem'
-import { isNewDish, mendStatus, newRecord, nextBatch } from '../../database'
+import { isNewDish, isUnanswered, mendStatus, newRecord, nextBatch } from '../../database'
 import { order_detail_itemsSchema, order_detail_void_itemsSchema, type Bill, type Order } from '../../database/schema'
 
 export interface DishUnits {
@@ -25,12 +25,14 @@ export function voidDish(order: Order, bill: Bill | undefined, request: VoidRequ
   if (!dish || taken <= 0) return 0
 
   const entry = createNewItemObject(dish, ItemOperationType.Void, by.user_id, by.user_name, taken, reason)
+  // It tells from now on whether the kitchen has had the dish.
+  if (isNewDish(dish) && !isUnanswered(dish)) entry.item_status = ItemStatus.Accepted
   const earlier = lineOf(order.void_items, orderItemId)
   if (earlier) {
     const { void_at, voided_by, decline_reason } = entry
     Object.assign(earlier, { void_at, voided_by, decline_reason, item_quantity: unitsOf(earlier) + taken })
     // The kitchen has the others by now.
-    if (isNewDish(earlier)) earlier.item_status = dish.item_status
+    if (isNewDish(earlier)) earlier.item_status = entry.item_status
   } else order.void_items.push(newRecord(order_detail_void_itemsSchema, entry))
 
   order.items = withFewer(order.items, dish, taken)
