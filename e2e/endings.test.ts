@@ -44,7 +44,6 @@ test('what a page owes the kitchen when it ends is on paper after its restart, e
   const due = [
     'CANCELED',
     'DECLINED',
-    'DECLINED',
     'OLD: 3 ----> NEW: 10',
     'TABLE NO: 3',
     'TABLE NO: 3',

@@ -34,9 +34,9 @@ test("a guest's order rings until it is accepted; the next one is declined", asy
   await choose(manager, 'Fake Order')
   await button(manager, 'Decline Order').tap()
   await expect.poll(isRinging).toBe(false)
-  const refusal = ['REASON: FAKE ORDER', 'THIS ITEM IS DECLINED FROM THIS ORDER']
-  await restaurant.prints('Kitchen', ['TABLE NO: V4', '(L13) SAMBAL UDANG PETAI 1', ...refusal])
-  await restaurant.prints('Bar', ['TABLE NO: V4', '(D08) AIR KELAPA MUDA 1', ...refusal])
+  // Only the counter reads of it: the kitchen has never heard of these dishes.
+  const refusal = ['REASON: FAKE ORDER', 'THIS ORDER HAS BEEN DECLINED']
+  await restaurant.prints('Cashier', ['DECLINED ORDER', 'TABLE NO: V4', '(L13) SAMBAL UDANG PETAI 1', ...refusal])
   await openTab(manager, 'Past')
   await expect.poll(() => textOf(orderCard(manager, declined))).toContain('Cancelled')
 

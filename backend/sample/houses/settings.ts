@@ -48,10 +48,9 @@ export function usualSettings(printer: string, house: House): InputOf<typeof rd_
     print: {
       on_accept_new_order: 2,
       on_accept_new_itr: 2,
-      on_decline: 2,
+      // The kitchen has never read of what is declined, nor of what is voided before anybody has accepted it.
+      on_decline: 8,
       on_table_change: 2,
-      on_void_unaccepted: 2,
-      on_void_new_itr: 2,
       on_void_accepted: 2,
       void_enabled: 1,
       post_settle: 1,
