@@ -156,7 +156,9 @@ export class Dockets {
   private async send(docket: Docket, address: string, lane: Lane) {
     const isWanted = () => this.open.has(docket.id) && docket.address === address
     const bytes = Buffer.from(docket.bytes, 'base64')
-    const trouble = await lane.print(docket.wasSent ? Buffer.from([...reprinted, ...bytes]) : bytes, {
+    // Its dishes may have come onto paper while it waited.
+    const isAgain = docket.wasSent || this.isRepeat(docket.tag)
+    const trouble = await lane.print(isAgain ? Buffer.from([...reprinted, ...bytes]) : bytes, {
       isAwaited: () => isWanted() && Date.now() < docket.until,
       begin: () => {
         if (!isWanted()) return false
@@ -177,10 +179,8 @@ export class Dockets {
 
   /** Staff print a docket again for one counter, and others get what its dishes send them a second time. */
   private isRepeat({ isAskedFor, dishes = [], printsAt, printId }: DocketTag): boolean {
-    const waiting = [...this.open.values()].filter(({ tag }) => tag.changes && tag.printsAt === printsAt)
-    const isPutBack = (dish: string) => waiting.some(({ tag }) => tag.dishes?.includes(dish))
     const isOnPaper = (dish: string) => (this.onPaper.get(`${printsAt}/${dish}`) ?? printId) !== printId
-    return isAskedFor === true && dishes.length > 0 && dishes.every((dish) => isOnPaper(dish) || isPutBack(dish))
+    return isAskedFor === true && dishes.length > 0 && dishes.every(isOnPaper)
   }
 
   private noteOnPaper({ dishes = [], voids, printsAt, printId }: DocketTag) {

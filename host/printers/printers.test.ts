@@ -154,7 +154,7 @@ test('what changes a dish stays behind its docket, and is moot once staff have p
   expect(linesOn(kitchen).slice(4)).toEqual(['One soup by hand'])
 })
 
-test('a docket by hand counts as printed again while its dish waits to be put back on paper', async () => {
+test('a docket that staff ask for counts as printed again if its dish comes onto paper while it waits', async () => {
   const dishes = ['set']
   await docket('Set', { dishes })
   await docket('Void', { changes: 'set', voids: 'set', printId: 'void' })
@@ -164,6 +164,13 @@ test('a docket by hand counts as printed again while its dish waits to be put ba
   await kitchen.setFault('none')
   await outcomeOf('By hand')
   expect(linesOn(kitchen)).toEqual(['Set', 'Void', 'Put back', 'REPRINTED', 'By hand'])
+
+  await kitchen.setFault('off')
+  void docket('Parts', { dishes: ['second set'] })
+  void docket('Parts again', { dishes: ['second set'], printId: 'for another counter', isAskedFor: true })
+  await kitchen.setFault('none')
+  await outcomeOf('Parts again')
+  expect(linesOn(kitchen).slice(5)).toEqual(['Parts', 'REPRINTED', 'Parts again'])
 })
 
 test('dockets that wait, or that are lost, follow their counter to the printer that it is given', async () => {
