@@ -26,6 +26,8 @@ export default async function run(report: (line: string) => void): Promise<void>
       report(`  ... after almost a quarter of them have changed: ${ratio(worn)} times`)
       const freeze = await page.evaluate((count) => window.benchmark.catchUp(count), orders)
       report(`  catching up with them: the window stands still for ${freeze.toFixed(0)} ms at most (under 50)`)
+      const wait = await page.evaluate((count) => window.benchmark.writeMeanwhile(count), orders)
+      report(`  ... and what staff write meanwhile is kept after ${wait.toFixed(0)} ms at most (under 50)`)
       await page.evaluate((count) => window.benchmark.prepareChanges(count), orders)
       await page.evaluate(() => window.benchmark.change(50))
       const change = await threadTime(page, () => page.evaluate((times) => window.benchmark.change(times), rounds))

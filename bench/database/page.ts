@@ -4,7 +4,15 @@ import type { Realm } from '../../src/database/engine/realm'
 import type { Change, News } from '../../src/database/engine/sync/protocol'
 import { mirrorRealm } from '../../src/database/mirror'
 import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
-import { menu_items, order_billing, order_detail, rd, SyncedSchemas, type RecordType } from '../../src/database/schema'
+import {
+  cash_mgt_entry,
+  menu_items,
+  order_billing,
+  order_detail,
+  rd,
+  SyncedSchemas,
+  type RecordType,
+} from '../../src/database/schema'
 import { newObjectId } from '../../src/database/schema/objectId'
 import { newRecord } from '../../src/database/schema/records'
 import { settleBills } from '../../src/database/settleBills'
@@ -20,7 +28,7 @@ declare global {
 }
 
 /** Each figure in milliseconds, the median of many unless it is a list. */
-const benchmark = { fill, wear, opening, catchUp, prepareChanges, change, putBare, arriving }
+const benchmark = { fill, wear, opening, catchUp, writeMeanwhile, prepareChanges, change, putBare, arriving }
 window.benchmark = benchmark
 window.isLoaded = true
 
@@ -98,18 +106,7 @@ async function opening(orders: number): Promise<{ ours: number; bare: number }> 
 
 /** The longest that the window stands still while so many orders arrive and are kept. */
 async function catchUp(orders: number): Promise<number> {
-  const path = `behind-${orders}`
-  ;(await open(path, serviceWith([]))).close()
-  const realm = await open(
-    path,
-    serviceWith(
-      samples([
-        [order_detail, orders],
-        [order_billing, orders],
-      ]),
-      1000,
-    ),
-  )
+  const realm = await openBehind(`behind-${orders}`, orders)
   const store = configureStore()
   mirrorRealm(realm, store, restaurant)
   await pause(500)
@@ -122,6 +119,31 @@ async function catchUp(orders: number): Promise<number> {
   }
   realm.close()
   return longest
+}
+
+/** The longest that a write waits for the disk while so many orders arrive and are kept. */
+async function writeMeanwhile(orders: number): Promise<number> {
+  const realm = await openBehind(`busy-${orders}`, orders)
+  const waits: Promise<number>[] = []
+  for (let until = Infinity; performance.now() < until; await pause(20)) {
+    const start = performance.now()
+    realm.write((edit) => edit.create(cash_mgt_entry, { restaurant_id: restaurant }))
+    waits.push(realm.announced().then(() => performance.now() - start))
+    if (realm.objects(order_billing).records.length === orders) until = Math.min(until, start + 3000)
+  }
+  const longest = Math.max(...(await Promise.all(waits)))
+  realm.close()
+  return longest
+}
+
+/** Opens a device that a second later hears of so many orders and bills. */
+async function openBehind(path: string, orders: number): Promise<Realm> {
+  ;(await open(path, serviceWith([]))).close()
+  const records = samples([
+    [order_detail, orders],
+    [order_billing, orders],
+  ])
+  return open(path, serviceWith(records, 1000))
 }
 
 let changed: { realm: Realm; change(round: number): Promise<number> }

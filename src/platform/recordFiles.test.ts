@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { forceCloseDatabase } from 'fake-indexeddb'
 import { expect, test, vi } from 'vitest'
-import { closeRecordFiles, openRecordFile } from './recordFiles'
+import { closeRecordFiles, deleteRecordFile, listRecordFiles, openRecordFile } from './recordFiles'
 
 test('what is written after the browser has cut the connection gets to the disk, until the file is closed', async () => {
   const connections: IDBDatabase[] = []
@@ -14,7 +14,7 @@ test('what is written after the browser has cut the connection gets to the disk,
   const file = await openRecordFile('evening')
   const save = (key: string) => file.save([[key, [key]]], { last: true })
   await save('before')
-  forceCloseDatabase(connections[0] as never)
+  for (const connection of connections.splice(0)) forceCloseDatabase(connection as never)
   await save('after')
   expect(await file.readAll()).toEqual([
     ['after', 'after'],
@@ -22,4 +22,19 @@ test('what is written after the browser has cut the connection gets to the disk,
   ])
   closeRecordFiles()
   await expect(save('too late')).rejects.toThrow()
+})
+
+test('what must last waits for nothing else; both are listed as one file, and deleted with it', async () => {
+  const file = await openRecordFile('busy')
+  let isFinished = false
+  const long = Array.from({ length: 200 }, () => 'x'.repeat(100_000))
+  const saving = file.save([['long', long]], { last: false }).then(() => (isFinished = true))
+  await file.save([['short', ['now']]], { last: true })
+  expect(isFinished).toBe(false)
+  await saving
+  expect((await file.readAll()).map(([key]) => key)).toEqual(['long', 'short'])
+  file.close()
+  expect((await listRecordFiles()).filter((path) => path.startsWith('busy'))).toEqual(['busy'])
+  await deleteRecordFile('busy')
+  expect(await (await openRecordFile('busy')).readAll()).toEqual([])
 })

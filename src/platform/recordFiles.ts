@@ -5,11 +5,12 @@ export type RowInPieces = readonly [key: string, pieces: Iterable<string> | null
 
 /** A file of texts under keys, on the device's disk. */
 export interface RecordFile {
+  /** Sorted by key, but what must last comes after all else. */
   readAll(): Promise<[key: string, text: string][]>
   /**
-   * Writes all of the rows or none; null removes one. What must `last` is on the disk itself when this resolves, and
-   * with it all that was saved before; the rest survives a crash of the browser, but not always a power cut. The rows
-   * may be gone through twice.
+   * Writes all of the rows or none; null removes one. What must `last` is on the disk itself when this resolves; the rest
+   * survives a crash of the browser, but not always a power cut. The two lie apart and don't wait for each other: a row is
+   * replaced and removed only by a save of its own kind. The rows may be gone through twice.
    */
   save(rows: Iterable<RowInPieces>, options: { last: boolean }): Promise<void>
   close(): void
@@ -20,7 +21,23 @@ const rowStore = 'rows'
 const portion = 150_000
 const openFiles = new Set<RecordFile>()
 
+/** Some browsers let only one transaction at a time write to a database, so what must last has one of its own. */
+const lastingPart = (path: string) => path + lastingEnd
+const lastingEnd = '/lasting'
+
 export async function openRecordFile(path: string): Promise<RecordFile> {
+  const [rest, lasting] = await Promise.all([path, lastingPart(path)].map(openDatabase))
+  return {
+    readAll: async () => (await Promise.all([rest.readAll(), lasting.readAll()])).flat(),
+    save: (rows, options) => (options.last ? lasting : rest).save(rows, options),
+    close() {
+      rest.close()
+      lasting.close()
+    },
+  }
+}
+
+async function openDatabase(path: string): Promise<RecordFile> {
   const connect = () =>
     openDB(path, 1, {
       upgrade: (created) => void created.createObjectStore(rowStore),
@@ -88,9 +105,12 @@ export function closeRecordFiles(): void {
 }
 
 export const listRecordFiles = async (): Promise<string[]> =>
-  (await indexedDB.databases()).flatMap(({ name }) => name ?? [])
+  (await indexedDB.databases()).flatMap(({ name }) => (name && !name.endsWith(lastingEnd) ? name : []))
 
-export const deleteRecordFile = (path: string): Promise<void> => deleteDB(path)
+export async function deleteRecordFile(path: string): Promise<void> {
+  await deleteDB(lastingPart(path))
+  await deleteDB(path)
+}
 
 /** The whole file as one, for sending it somewhere. */
 export async function copyRecordFile(path: string): Promise<Blob> {

@@ -124,6 +124,47 @@ test('a write that can wait is on the disk no later than the next one', async ()
   expect((await reopen('waiting', [order])).replica.unsent).toMatchObject([{ id: 'first' }, { id: 'second' }])
 })
 
+test('a write is on the disk while news are still being stored, and a page that ends then has it', async () => {
+  const file = await openRecordFile('busy')
+  const save: typeof file.save = (rows, options) => (options.last ? file.save(rows, options) : new Promise(() => {}))
+  const disk = new Disk({ ...file, save }, [order], vi.fn())
+  const replica = new Replica([order], strict)
+  const { confirmed } = replica.receive([create(1)], new Set(), () => true)
+  void disk.keepNews(confirmed, [], notes, replica)
+  const change = { type: 'order', id: idOf(1), patch: { table: 'paid' } }
+  await disk.keepUnit({ id: 'payment', changes: [change] }, [])
+
+  const next = await reopen('busy', [order])
+  expect(next.replica.find(order, idOf(1))).toBe(null)
+  next.replica.receive([create(1)], new Set(), () => true)
+  expect(next.replica.find(order, idOf(1))).toMatchObject({ table: 'paid' })
+})
+
+test('what an earlier version left to send and to print is taken over, and gone once it is done', async () => {
+  const file = await openRecordFile('updated')
+  const unit = { id: 'u', changes: [create(1)] }
+  const debt = { id: 'u-0', type: 'order', record: create(1).record, what: {} }
+  const rows = { notes, types: [order], 'unit/0000000007': unit, 'debt/u-0': debt }
+  await file.save(
+    Object.entries(rows).map(([key, value]) => [key, [JSON.stringify(value)]]),
+    { last: false },
+  )
+  const left = async () => {
+    const { units, debts } = await new Disk(await openRecordFile('updated'), [order], vi.fn()).load(strict)
+    return [...units, ...debts].map(({ id }) => id)
+  }
+  const { disk, replica } = await reopen('updated', [order])
+  await disk.keepUnit({ id: 'later', changes: [create(2)] }, [])
+  expect(await left()).toEqual(['u', 'later', 'u-0'])
+  disk.strikeOff(debt)
+  await expect.poll(left).toEqual(['u', 'later'])
+  await disk.keepNews([], ['u'], notes, replica)
+  expect(await left()).toEqual(['later'])
+  await disk.keepUnit({ id: 'last', changes: [create(3)] }, [])
+  await disk.keepNews([], [], notes, replica)
+  expect(await left()).toEqual(['later', 'last'])
+})
+
 test('a device that forgets its records keeps its name and its unsent writes', async () => {
   const { disk, replica } = await reopen('removed', [order])
   const { confirmed } = replica.receive(
@@ -133,8 +174,14 @@ test('a device that forgets its records keeps its name and its unsent writes', a
   )
   await disk.keepNews(confirmed, [], notes, replica)
   await disk.keepNews(confirmed.slice(0, 1), [], notes, replica)
+  await disk.keepUnit({ id: 'sent', changes: [create(901)] }, [])
+  await disk.keepNews([], ['sent'], notes, replica)
   await disk.keepUnit({ id: 'u', changes: [create(900)] }, [])
-  await forgetRecords(await openRecordFile('removed'))
+  await disk.keepUnit({ id: 'sent later', changes: [create(902)] }, [])
+  await disk.keepNews([], ['sent later'], notes, replica)
+  const file = await openRecordFile('removed')
+  await forgetRecords(file)
+  expect((await file.readAll()).filter(([key]) => key.startsWith('unit/'))).toHaveLength(1)
   const left = await reopen('removed', [order])
   expect([...left.replica.all(order)]).toEqual([create(900).record])
   expect(left.notes).toMatchObject({ device: 'd', cursor: null, isFilled: false })

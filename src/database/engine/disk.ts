@@ -1,11 +1,12 @@
-import type { RecordFile, RowInPieces } from '../../platform/recordFiles'
+import type { RecordFile } from '../../platform/recordFiles'
 import { deepFreeze } from '../schema/changes'
 import type { RecordType } from '../schema/kinds'
 import { conform, type Complaints } from '../schema/records'
 import type { Debt } from './debt'
-import { RecordRows, type Row } from './recordRows'
+import { RecordRows } from './recordRows'
 import type { Replica, ServiceRecord } from './replica'
 import type { StoredRecord } from './results'
+import { asTexts, RowQueue, type Row } from './rowQueue'
 import type { Cursor, Unit, Wanted } from './sync/protocol'
 
 /** What the device remembers besides records and units. */
@@ -39,28 +40,45 @@ export interface Kept {
  *
  *     all/order_detail/3        [record, …]
  *     one/order_detail/65a…     record, or null when it is gone
- *     unit/0000000042           a write that the service may not have yet
- *     debt/65a…-0               what a write has left to do
  *     refused/65a…              a write that the service did not take
+ *     settled                   keys of units that these records include, though their own rows may still be there
  *     notes, types
+ *
+ * What staff write is saved apart from these, and so never waits for news, however much of it arrives:
+ *
+ *     unit/0000000042/65a…      a write that the service may not have yet
+ *     debt/65a…-0               what a write has left to do
+ *
+ * If the page ends meanwhile, a unit is there without the news that it builds on. The server sends those again.
  */
 export class Disk {
   private readonly recordRows: ReadonlyMap<string, RecordRows>
   private readonly unitRows = new Map<string, string>()
   private lastUnit = 0
   private isFormKept = false
-  /** Rows that aren't on the disk yet. */
-  private unsaved = new Map<Row[0], Row[1]>()
-  private mustLast = false
-  private current: Promise<void> = Promise.resolve()
-  private next: Promise<void> | null = null
+  private readonly news: RowQueue
+  private readonly writes: RowQueue
+  /** Units that the news on the disk include. These name them until their own rows are gone, or they would count twice. */
+  private readonly settled = new Set<string>()
 
   constructor(
     private readonly file: RecordFile,
     private readonly schema: readonly RecordType[],
-    private readonly onFailure: (error: unknown) => void,
+    onFailure: (error: unknown) => void,
   ) {
     this.recordRows = new Map(schema.map((type) => [type.name, new RecordRows(type)]))
+    this.news = new RowQueue(file, {
+      last: false,
+      onSaved: (rows) => this.remove((rows.get('settled') ?? []) as string[]),
+      onFailure,
+    })
+    this.writes = new RowQueue(file, {
+      last: true,
+      onSaved: (rows) => {
+        for (const [key, value] of rows) if (value === undefined) this.settled.delete(key)
+      },
+      onFailure,
+    })
   }
 
   async load(complaints: Complaints): Promise<Kept> {
@@ -71,7 +89,8 @@ export class Disk {
     let notes: Notes | null = null
     let isOldForm = false
 
-    // Keys are sorted: the collections ("all/…") come before the changes to them ("one/…").
+    // Sorted by key: the collections ("all/…") come before the changes to them ("one/…"), and what is settled before the
+    // units.
     for (const [key, text] of await this.file.readAll()) {
       const [kind, name, id] = key.split('/')
       const type = types.get(name)
@@ -82,7 +101,11 @@ export class Disk {
       } else if (kind === 'one' && type) {
         this.recordRows.get(name)!.addLoose(id)
         records.set(`${name}/${id}`, { type, id, record: JSON.parse(text) as StoredRecord | null })
-      } else if (kind === 'unit') {
+      } else if (kind === 'settled') {
+        const settled = JSON.parse(text) as string[]
+        for (const each of settled) this.settled.add(each)
+        this.remove(settled)
+      } else if (kind === 'unit' && !this.settled.has(key)) {
         const unit = JSON.parse(text) as Unit
         units.push(unit)
         this.unitRows.set(unit.id, key)
@@ -105,23 +128,24 @@ export class Disk {
 
   /**
    * Resolves when the unit and what it owes are safely on the disk, or when the disk has refused them: then the app goes
-   * on, because the server may still get the unit. Until `due` they are stored only if something else is, so that no
+   * on, because the server may still get the unit. Until `due` they are stored only if another write is, so that no
    * later unit can be there without them. A unit that is there already moves to the end.
    */
   keepUnit(unit: Unit | null, debts: readonly Debt[], due?: Promise<unknown>): Promise<void> {
     if (unit) {
       const earlier = this.unitRows.get(unit.id)
-      if (earlier) this.unsaved.set(earlier, undefined)
-      const key = `unit/${String(++this.lastUnit).padStart(10, '0')}`
+      if (earlier) this.remove([earlier])
+      const key = `unit/${String(++this.lastUnit).padStart(10, '0')}/${unit.id}`
       this.unitRows.set(unit.id, key)
-      this.unsaved.set(key, unit)
+      this.writes.add([[key, unit]])
     }
-    for (const debt of debts) this.unsaved.set(`debt/${debt.id}`, debt)
-    return due ? due.then(() => this.save([], true)) : this.save([], true)
+    this.writes.add(debts.map((debt) => [`debt/${debt.id}`, debt]))
+    return due ? due.then(() => this.writes.save()) : this.writes.save()
   }
 
   /**
    * Stores the server's news and the new position together, or neither: otherwise news would be lost or taken in twice.
+   * From then on the units that they settle count as part of them.
    */
   keepNews(
     confirmed: readonly ServiceRecord[],
@@ -129,75 +153,49 @@ export class Disk {
     notes: Notes,
     replica: Replica,
   ): Promise<void> {
-    const rows = [...this.recordRows].flatMap(([name, recordRows]) => {
+    for (const [name, recordRows] of this.recordRows) {
       const changed = confirmed.filter(({ type }) => type.name === name)
-      return recordRows.write(changed, replica)
-    })
+      this.news.add(recordRows.write(changed, replica))
+    }
     for (const id of settled) {
       const key = this.unitRows.get(id)
-      if (key) rows.push([key, undefined])
+      if (key) this.settled.add(key)
       this.unitRows.delete(id)
     }
-    rows.push(['notes', notes])
+    this.news.add([
+      ['settled', [...this.settled]],
+      ['notes', notes],
+    ])
     // With a cursor the server has sent everything. Until then records of an older form may lie on the disk.
     if (!this.isFormKept && notes.cursor !== null) {
-      rows.push(['types', this.schema])
+      this.news.add([['types', this.schema]])
       this.isFormKept = true
     }
-    return this.save(rows, false)
+    return this.news.save()
   }
 
   strikeOff({ id }: Debt): void {
-    void this.save([[`debt/${id}`, undefined]], false)
+    this.remove([`debt/${id}`])
+    for (const queue of [this.writes, this.news]) void queue.save()
   }
 
-  keepRefused(unit: Unit): Promise<void> {
-    return this.save([[`refused/${unit.id}`, unit]], true)
+  /** Stored with the next news, which settle the unit. */
+  keepRefused(unit: Unit): void {
+    this.news.add([[`refused/${unit.id}`, unit]])
   }
 
   close(): void {
-    void this.saveRows()
+    void this.writes.saveNow()
+    void this.news.saveNow()
     this.file.close()
   }
 
-  private save(rows: Row[], last: boolean): Promise<void> {
-    for (const [key, value] of rows) this.unsaved.set(key, value)
-    this.mustLast ||= last
-    this.next ??= this.current.then(() => (this.current = this.saveRows()))
-    return this.next
+  /** The rows go with the next that are saved. Earlier versions kept units and debts among the news. */
+  private remove(keys: readonly string[]): void {
+    const rows = keys.map((key): Row => [key, undefined])
+    this.writes.add(rows)
+    this.news.add(rows)
   }
-
-  /** Rows that a full disk has refused are kept and tried again with the next ones, which build on them. */
-  private async saveRows(): Promise<void> {
-    const [rows, last] = [this.unsaved, this.mustLast]
-    this.unsaved = new Map()
-    this.mustLast = false
-    this.next = null
-    if (!rows.size) return
-    try {
-      await this.file.save(asTexts(rows), { last })
-    } catch (error) {
-      this.unsaved = new Map([...rows, ...this.unsaved])
-      this.mustLast ||= last
-      this.onFailure(error)
-    }
-  }
-}
-
-const asTexts = (rows: Iterable<Row>): Iterable<RowInPieces> => ({
-  *[Symbol.iterator]() {
-    for (const [key, value] of rows) {
-      if (value === undefined) yield [key, null]
-      else yield [key, Array.isArray(value) ? oneByOne(value) : [JSON.stringify(value)]]
-    }
-  },
-})
-
-/** Turning a long row into text in one go would hold up the screen. */
-function* oneByOne(list: readonly object[]): Iterable<string> {
-  yield '['
-  for (const [index, element] of list.entries()) yield (index ? ',' : '') + JSON.stringify(element)
-  yield ']'
 }
 
 /**
@@ -205,9 +203,12 @@ function* oneByOne(list: readonly object[]): Iterable<string> {
  * has already.
  */
 export async function forgetRecords(file: RecordFile): Promise<void> {
-  const rows = (await file.readAll()).flatMap(([key, text]): Row[] => {
-    if (key !== 'notes') return /^(all|one|debt)\//.test(key) ? [[key, undefined]] : []
-    return [[key, { ...(JSON.parse(text) as Notes), cursor: null, isFilled: false, held: {} } satisfies Notes]]
-  })
-  await file.save(asTexts(rows), { last: true })
+  const { notes, settled = '[]', ...others } = Object.fromEntries(await file.readAll())
+  const isSettled = new Set(JSON.parse(settled) as string[])
+  const gone = Object.keys(others)
+    .filter((key) => /^(all|one|debt)\//.test(key) || isSettled.has(key))
+    .map((key): Row => [key, undefined])
+  const left = notes && ({ ...(JSON.parse(notes) as Notes), cursor: null, isFilled: false, held: {} } satisfies Notes)
+  await file.save(asTexts(left ? [...gone, ['notes', left]] : gone), { last: false })
+  await file.save(asTexts(gone), { last: true })
 }

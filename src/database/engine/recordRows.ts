@@ -1,9 +1,7 @@
 import type { RecordType } from '../schema/kinds'
 import type { Replica, ServiceRecord } from './replica'
 import type { StoredRecord } from './results'
-
-/** A row to be stored. Its value becomes text only when the disk is ready for it; undefined deletes the row. */
-export type Row = [key: string, value: object | null | undefined]
+import type { Row } from './rowQueue'
 
 interface LongRow {
   readonly key: string

@@ -3,12 +3,18 @@ import type { RecordFile } from '../recordFiles'
 const disks = new Map<string, Map<string, string>>()
 
 /** `recordFiles` in memory, for tests. What was saved is there after the next opening, as after a crash. */
-export async function openRecordFile(path: string): Promise<RecordFile> {
-  const rows = disks.get(path) ?? new Map<string, string>()
-  disks.set(path, rows)
+export const openRecordFile = async (path: string): Promise<RecordFile> => fileOn(disks, path)
+
+export function fileOn(disk: Map<string, Map<string, string>>, path: string): RecordFile {
+  const [rest, lasting] = partsOf(path).map((part) => {
+    const rows = disk.get(part) ?? new Map<string, string>()
+    disk.set(part, rows)
+    return rows
+  })
   return {
-    readAll: async () => [...rows].sort(([a], [b]) => (a < b ? -1 : 1)),
-    async save(changes) {
+    readAll: async () => [rest, lasting].flatMap((rows) => [...rows].sort(([a], [b]) => (a < b ? -1 : 1))),
+    async save(changes, { last }) {
+      const rows = last ? lasting : rest
       for (const [key, pieces] of changes) {
         if (pieces) rows.set(key, [...pieces].join(''))
         else rows.delete(key)
@@ -18,7 +24,9 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
   }
 }
 
-export const deleteRecordFile = async (path: string) => void disks.delete(path)
+export const partsOf = (path: string) => [path, `${path}/lasting`]
+
+export const deleteRecordFile = async (path: string) => partsOf(path).forEach((part) => disks.delete(part))
 export const copyRecordFile = async (path: string) =>
-  new Blob([...(disks.get(path) ?? [])].map((row) => `${JSON.stringify(row)}\n`))
+  new Blob((await fileOn(disks, path).readAll()).map((row) => `${JSON.stringify(row)}\n`))
 export const keepFilesForGood = async () => true

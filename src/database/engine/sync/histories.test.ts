@@ -2,6 +2,7 @@ import fc from 'fast-check'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { deleteRecordFile, openRecordFile } from '../../../platform/recordFiles'
 import type { SocketListener, SyncSocket } from '../../../platform/syncSocket'
+import { wait } from '../../../platform/timers'
 import { newObjectId } from '../../schema/objectId'
 import { strict } from '../../schema/records'
 import { Editor } from '../editor'
@@ -160,9 +161,29 @@ class Line implements SyncSocket {
   })
 }
 
+/** A page's way to its disk, where news take their time. What isn't there when the page ends never gets there. */
+class PageDisk {
+  private isOver = false
+
+  open: typeof openRecordFile = async (path) => {
+    const file = await openRecordFile(path)
+    const save: typeof file.save = async (rows, options) => {
+      if (!options.last) await wait(2)
+      return this.isOver ? new Promise(() => {}) : file.save(rows, options)
+    }
+    return { ...file, save }
+  }
+
+  end(): void {
+    this.isOver = true
+  }
+}
+
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
+const paidWith = (payments: readonly { amount: number | null }[]) =>
+  payments.reduce((sum, { amount }) => sum + amount!, 0)
 const newId = (number: number) => number.toString(16).padStart(24, '0')
 const [firstOrder, firstBill, till] = [newId(1), newId(2), newId(3)]
 const devices = [0, 1, 2]
@@ -185,7 +206,7 @@ const step = fc.oneof(
 
 test('all devices end equal, with every write in them once and every bill right', async () => {
   await fc.assert(
-    fc.asyncProperty(fc.array(step, { maxLength: 60 }), async (steps) => {
+    fc.asyncProperty(fc.array(step, { maxLength: 60, size: 'max' }), async (steps) => {
       const service = new Service()
       const start: Unit = {
         id: 'start',
@@ -201,13 +222,15 @@ test('all devices end equal, with every write in them once and every bill right'
       }
       service.takeIn('server', [start])
 
+      const disks: PageDisk[] = []
       const open = async (device: number): Promise<Realm> => {
+        disks[device] = new PageDisk()
         const realm = await openRealm({
           path: `device ${device}`,
           schema: smallRestaurant,
           token: '',
           settle,
-          openFile: openRecordFile,
+          openFile: disks[device].open,
           openSocket: service.open,
           events: () => ({
             onError: (error) => {
@@ -236,6 +259,8 @@ test('all devices end equal, with every write in them once and every bill right'
 
       let count = 10
       const expected = { dishes: new Map<string, number>(), payments: new Map<string, number>(), bills: 1 }
+      /** The payments that a device has to know of. */
+      const taken = devices.map((): string[] => [])
       const acts: { [act: string]: (realm: Realm, device: number) => unknown } = {
         order: (realm) =>
           realm.write((edit) => {
@@ -244,13 +269,14 @@ test('all devices end equal, with every write in them once and every bill right'
             price(edit, firstBill)
             expected.dishes.set(id, 1)
           }),
-        pay: (realm) =>
+        pay: (realm, device) =>
           realm.write((edit) => {
             const id = `payment ${++count}`
             edit.objectForPrimaryKey(bill, firstBill)!.payments.push({ id, amount: count })
             edit.objectForPrimaryKey(drawer, till)!.cash! += count
             price(edit, firstBill)
             expected.payments.set(id, count)
+            taken[device].push(id)
           }),
         mark: (realm) =>
           realm.write((edit) => {
@@ -270,7 +296,8 @@ test('all devices end equal, with every write in them once and every bill right'
           }),
         subscribe: (realm) => void realm.subscribe(everything),
         // All that there is becomes too old for the device, which still keeps what the service may not have.
-        move: (realm) => {
+        move: (realm, device) => {
+          taken[device] = []
           const { unsent } = Reflect.get(realm, 'replica') as Replica
           const isUnsent = ({ _id }: { _id: string }) =>
             unsent.some(({ changes }) => changes.some(({ id }) => id === _id))
@@ -286,8 +313,18 @@ test('all devices end equal, with every write in them once and every bill right'
         cut: () => service.cut(),
         reset: () => service.reset(),
         crash: async (realm, device) => {
+          // Time enough for what was written here, not for news that have just come.
+          await vi.advanceTimersByTimeAsync(0)
+          disks[device].end()
           realm.close()
-          realms[device] = await open(device)
+          const next = (realms[device] = await open(device))
+          const [paidBill, inDrawer] = [
+            next.objectForPrimaryKey(bill, firstBill),
+            next.objectForPrimaryKey(drawer, till),
+          ]
+          if (!paidBill || !inDrawer) return
+          expect(paidBill.payments.map(({ id }) => id)).toEqual(expect.arrayContaining(taken[device]))
+          expect(inDrawer.cash).toBe(200 + paidWith(paidBill.payments))
         },
       }
       const needsAll = ['order', 'pay', 'mark', 'note']

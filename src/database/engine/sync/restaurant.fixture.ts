@@ -30,6 +30,7 @@ export function price(edit: Editor, billId: string): void {
 export const settle: Settle = (edit, mine, theirs) => {
   for (const { _id, order: orderId } of edit.objects(bill)) {
     const isTouched = (touched: typeof mine) => touched.get('bill')?.has(_id) || touched.get('order')?.has(orderId!)
-    if (isTouched(mine) && isTouched(theirs)) price(edit, _id)
+    // A device may have let go of the order already.
+    if (isTouched(mine) && isTouched(theirs) && edit.objectForPrimaryKey(order, orderId!)) price(edit, _id)
   }
 }

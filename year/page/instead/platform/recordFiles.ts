@@ -1,3 +1,4 @@
+import { fileOn, partsOf } from '../../../../src/platform/__mocks__/recordFiles'
 import type { RecordFile } from '../../../../src/platform/recordFiles'
 import { machine } from '../../machine'
 
@@ -6,22 +7,11 @@ export * from '../../../../src/platform/recordFiles'
 const never = new Promise<never>(() => {})
 
 export async function openRecordFile(path: string): Promise<RecordFile> {
-  const { files } = machine.disk
-  const rows = files.get(path) ?? new Map<string, string>()
-  files.set(path, rows)
-  return {
-    readAll: async () => [...rows].sort(([a], [b]) => (a < b ? -1 : 1)),
-    async save(changes) {
-      if (!machine.isOn()) return never
-      for (const [key, pieces] of changes) {
-        if (pieces) rows.set(key, [...pieces].join(''))
-        else rows.delete(key)
-      }
-    },
-    close() {},
-  }
+  const file = fileOn(machine.disk.files, path)
+  return { ...file, save: (...changes) => (machine.isOn() ? file.save(...changes) : never) }
 }
 
-export const deleteRecordFile = async (path: string): Promise<void> => void machine.disk.files.delete(path)
+export const deleteRecordFile = async (path: string): Promise<void> =>
+  partsOf(path).forEach((part) => machine.disk.files.delete(part))
 export const copyRecordFile = async (): Promise<Blob> => new Blob([])
 export const keepFilesForGood = async (): Promise<boolean> => true
