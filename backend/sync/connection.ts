@@ -46,7 +46,7 @@ export class Connection {
 
   follows = (owner: string): boolean => this.follower?.owners.includes(owner) ?? false
 
-  /** Devices send something every 20 seconds. A broken network doesn't always report that a connection has ended. */
+  /** Devices send something every few seconds. A broken network doesn't always report that a connection has ended. */
   check(): void {
     if (Date.now() - this.heardAt > 60_000) return this.socket.terminate()
     this.next(async () => {

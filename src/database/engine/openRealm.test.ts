@@ -239,6 +239,13 @@ test('a first download that breaks off counts as not begun, so that staff can tu
   expect(onProgress).toHaveBeenLastCalledWith(0)
 })
 
+test('a line that has fallen silent is given up within seconds, or nobody would hear of guests', async () => {
+  await open(news())
+  socket.close.mockClear()
+  await vi.advanceTimersByTimeAsync(6000)
+  expect(socket.close).toHaveBeenCalledOnce()
+})
+
 test('a flood of records is shown in portions; what follows it waits, and a restart finds all or none', async () => {
   const ids = Array.from({ length: 600 }, (_, index) => objectIdAt(today + index * 1000))
   const flood = news({
@@ -257,7 +264,7 @@ test('a flood of records is shown in portions; what follows it waits, and a rest
   say(flood)
   say(news({ cursor: '3', complete: {}, units: [{ id: '', changes: [{ type: 'order', id: ids[599] }] }] }))
   socket.close.mockClear()
-  await vi.advanceTimersByTimeAsync(19_000)
+  await vi.advanceTimersByTimeAsync(1900)
   expect(lengths).toEqual([0, 100, 200, 300, 400, 500, 600, 599])
   expect(socket.close).not.toHaveBeenCalled()
   realm.close()

@@ -58,10 +58,15 @@ export interface LinkOptions {
   settle: Settle
 }
 
-const retryDelays = [100, 500, 1000, 2000, 5000]
-const pingEvery = 20_000
+const retryDelays = [100, 500, 1000, 2000]
+/** A line that was cut stays silent when it is back: only a new connection brings a guest's order then. */
+const pingEvery = 2000
 const clockCheckedEvery = 1000
-const patience = 15_000
+/**
+ * How long the server may be silent: at work, and when it has only to say that it is there. Then a slow line has more
+ * time at each try.
+ */
+const patience = { atWork: 15_000, there: 3000, more: 1000 }
 /** A device that has slept through it may never have a quiet hour awake. */
 const longSilence = 3600_000
 /** At most so many units are sent at once. */
@@ -160,7 +165,7 @@ export class SyncLink {
       onMessage: (text) => this.receive(text),
       onClose: () => this.steps.inTurn(() => this.reconnect()),
     })
-    this.expectAnswer()
+    this.expectSign()
   }
 
   private reconnect(): void {
@@ -183,12 +188,18 @@ export class SyncLink {
   }
 
   private ping(): void {
-    if (this.isGreeted) this.send({ kind: 'ping' })
+    if (!this.isGreeted) return
+    this.expectSign()
+    this.send({ kind: 'ping' })
+  }
+
+  private expectSign(): void {
+    this.expectAnswer(Math.min(patience.there + patience.more * this.attempts, patience.atWork))
   }
 
   /** A broken connection may never report its end, so a missing answer closes it. */
-  private expectAnswer(): void {
-    this.stopWaiting ??= after(patience, () => this.socket?.close())
+  private expectAnswer(limit = patience.atWork): void {
+    this.stopWaiting ??= after(limit, () => this.socket?.close())
   }
 
   private follow(): void {
@@ -213,6 +224,8 @@ export class SyncLink {
    * long one waits for a turn of its own. By then the time in it is out of date, and isn't used.
    */
   private receive(text: string): void {
+    this.stopWaiting?.()
+    this.stopWaiting = null
     if (text.length > longMessage) return this.steps.later(() => this.attendTo(JSON.parse(text) as ServiceMessage))
     const message = JSON.parse(text) as ServiceMessage
     if ('time' in message) this.options.clock.hear(message.time)
@@ -220,8 +233,6 @@ export class SyncLink {
   }
 
   private attendTo(message: ServiceMessage): void {
-    this.stopWaiting?.()
-    this.stopWaiting = null
     this.take(message)
     if (!this.isStopped && !this.steps.isBusy && (!this.isFollowing || this.backlog)) this.expectAnswer()
   }
