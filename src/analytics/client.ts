@@ -4,6 +4,9 @@ import { log } from '../common/log'
 import { fetchService } from '../platform/host'
 import { withoutSecrets } from './withoutSecrets'
 
+/** On a line that was cut, each event holds one of the browser's few connections in vain. */
+const patience = 5000
+
 let identified: object = {}
 
 /** A client of the deployment's event-analytics service. It sends in the background and never fails its caller. */
@@ -27,6 +30,7 @@ async function send(event_type: string, properties: object): Promise<void> {
       headers: { 'content-type': 'application/json', 'x-auth-token': Config.jitsuKey },
       body: JSON.stringify({ ...(withoutSecrets(properties) as object), ...about }),
       keepalive: true,
+      signal: AbortSignal.timeout(patience),
     })
   } catch (cause) {
     log(`The event ${event_type} was not sent`, cause)

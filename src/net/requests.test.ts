@@ -41,8 +41,8 @@ const hangUp = (response: ServerResponse) => response.destroy()
 const waits: number[] = []
 const startTimer = globalThis.setTimeout
 vi.spyOn(globalThis, 'setTimeout').mockImplementation(((run: () => void, ms = 0) => {
-  if (ms >= 1000 && ms < 10_000) waits.push(ms)
-  return startTimer(run, ms >= 1000 && ms < 10_000 ? 0 : ms)
+  if (ms >= 1000 && ms < 5000) waits.push(ms)
+  return startTimer(run, ms >= 1000 && ms < 5000 ? 0 : ms)
 }) as typeof setTimeout)
 
 beforeAll(async () => {

@@ -20,6 +20,12 @@ export interface ApiResponse<Body = unknown> {
   data: ReplyBody & Partial<Body>
 }
 
+/**
+ * Nobody waits for a request that fails without a toast, and most are asked again by themselves. On a line that was cut
+ * each holds one of the browser's few connections in vain, while a docket waits for one.
+ */
+const limitFor = (showsToast: boolean) => (showsToast ? {} : { timeout: 5000 })
+
 /** POSTs and always resolves: a failure comes back as an envelope, after staff and reports were told. */
 export function apisRequest<Body = unknown>(
   address: string,
@@ -29,7 +35,7 @@ export function apisRequest<Body = unknown>(
 ): Promise<ApiResponse<Body>> {
   const isRefusedLogin = (failure: AxiosError) => address.includes('login') && failure.response?.status === 400
   return settle(
-    apiClient.post(address, body, { headers }),
+    apiClient.post(address, body, { headers, ...limitFor(showsToast) }),
     address,
     'apisRequest',
     (failure) => showsToast && !isRefusedLogin(failure),
@@ -39,7 +45,7 @@ export function apisRequest<Body = unknown>(
 /** GETs, likewise; without the toast flag only a missing network passes in silence. */
 export function apisRequestGet<Body = unknown>(address: string, showsToast = true): Promise<ApiResponse<Body>> {
   return settle(
-    apiClient.get(address),
+    apiClient.get(address, limitFor(showsToast)),
     address,
     'apisRequestGet',
     (failure) => showsToast || !isNetworkFailure(failure),
@@ -53,7 +59,7 @@ export function apisRequestPut<Body = unknown>(
   showsToast = true,
 ): Promise<ApiResponse<Body>> {
   return settle(
-    apiClient.put(address, body),
+    apiClient.put(address, body, limitFor(showsToast)),
     address,
     'apisRequestPut',
     (failure) => showsToast || !isNetworkFailure(failure),
@@ -72,7 +78,7 @@ export function tellRefusal(reply: ReplyBody): void {
 export const inStaffWords = (failure: unknown): string =>
   string(isAxiosError(failure) && !failure.response ? 'networkError' : 'somethingWentWrong')
 
-const isNetworkFailure = (failure: AxiosError) => failure.message.includes(AppConstants.kNetworkError)
+const isNetworkFailure = ({ response }: AxiosError) => !response
 
 async function settle<Body>(
   request: Promise<AxiosResponse<ApiResponse<Body>['data']>>,

@@ -18,6 +18,9 @@ const soon = 10_000
  */
 const answersWithin = { atFirst: 2000, more: 500, atMost: 10_000 }
 
+/** So long the host may ask a printer how it is. */
+const tellsWithin = 6000
+
 interface Slip extends Pick<SlipToPrint, 'id' | 'address' | 'docket' | 'isTest'> {
   bytes: readonly number[]
   /** A docket's time, by `now()`. */
@@ -98,7 +101,8 @@ async function untilAnswered(call: () => Promise<unknown>): Promise<void> {
 }
 
 /** Whether the printer at a network or Bluetooth address would take a slip now. Fails when the host can't tell. */
-export const connectToPrinter = (address: string): Promise<boolean> => callHost('isPrinterReachable', { address })
+export const connectToPrinter = (address: string): Promise<boolean> =>
+  callHost('isPrinterReachable', { address }, tellsWithin)
 
 /** The iOS module looks after its printers by itself. */
 export const isBluetoothOn = async (): Promise<boolean> => nativePrinting !== null || callHost('hasBluetooth', null)

@@ -39,7 +39,7 @@ async function nextSequence(context: JobContext, code: string): Promise<string> 
 }
 
 /** Guests wait while an order is made, so a server that takes longer than this is not waited for. */
-const patience = 5000
+const patience = 1500
 
 async function lastSequenceOfServer({ store, profile }: JobContext): Promise<string | null> {
   const { realmReducer } = store.getState()
