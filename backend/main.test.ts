@@ -172,9 +172,13 @@ test('a print event goes to one device at a time, until one has printed it', asy
     (await call('POST', 'api/print/fetch', { printer_ids: ['master'], exclude_printing_ids: [], device_uid })).data
   const [first, second] = await Promise.all([fetchFor('till'), fetchFor('phone')])
   expect([...first, ...second]).toMatchObject([{ event_data: { printing_id, attempt_count: 0 } }])
+  const [holder, other] = first.length ? ['till', 'phone'] : ['phone', 'till']
+  expect(await fetchFor(other)).toEqual([])
+  // The line broke before the answer was there.
+  expect(await fetchFor(holder)).toMatchObject([{ event_data: { printing_id, attempt_count: 1 } }])
 
   await call('PUT', 'api/print', { printing_id, printed: false })
-  expect(await fetchFor('phone')).toMatchObject([{ event_data: { printing_id, attempt_count: 1 } }])
+  expect(await fetchFor(other)).toMatchObject([{ event_data: { printing_id, attempt_count: 2 } }])
   await call('PUT', 'api/print', { printing_id, printed: true })
   expect(await fetchFor('till')).toEqual([])
 

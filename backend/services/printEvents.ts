@@ -62,7 +62,8 @@ export async function agePrintEvents(pool: Pool): Promise<void> {
 export const routes: Route[] = [
   {
     // An event is lent to one device at a time, for as long as a batch takes to print. What waits in that device's
-    // queue stays lent; what was neither printed nor given back goes to whoever asks next.
+    // queue stays lent; what was neither printed nor given back goes to whoever asks next. A device that asks without
+    // having it has lost the answer.
     method: 'POST',
     path: 'api/print/fetch',
     async handle({ account, body, pool }) {
@@ -77,7 +78,7 @@ export const routes: Route[] = [
         `update print_events set attempts = attempts + 1, lent_to = $2, lent_until = now() + interval '60 seconds'
          where printing_id in (
            select printing_id from print_events
-           where restaurant_id = $1 and ended_at is null and lent_until < now()
+           where restaurant_id = $1 and ended_at is null and (lent_until < now() or lent_to = $2)
              and printer_id = any($3) and not printing_id = any($4)
            order by created_at limit 10 for update skip locked)
          returning *`,
