@@ -151,12 +151,13 @@ test('a toast hides when the first of its messages has had its time', async () =
   await toast.waitFor({ state: 'detached' })
 })
 
-test('offline, the advice makes way for a thin line once staff have closed it', async () => {
+test('offline, a thin line says so in its own place, and advice until staff have closed it', async () => {
   const page = await openGallery('offline')
-  const banner = page.getByRole('status')
   const place = await placeOfForm(page)
-  await banner.getByRole('button', { name: 'Close' }).click()
-  expect(await banner.textContent()).toBe('System is offline. Please check your internet connection')
+  await page.getByRole('status').getByRole('button', { name: 'Close' }).click()
+  expect(await page.getByRole('status').allTextContents()).toEqual([
+    'System is offline. Please check your internet connection',
+  ])
   expect(await placeOfForm(page)).toEqual(place)
   expect(await placeOfForm(await openGallery())).toEqual(place)
 })

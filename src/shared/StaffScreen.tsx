@@ -7,7 +7,7 @@ import { Styles } from '../common/theme'
 import { ShownScreen } from '../platform/shownScreen'
 import { NotPrinted } from '../print/NotPrinted'
 import { useAppSelector } from '../store'
-import { BoardsOverScreen, NoInternetBannerUI } from '../ui'
+import { BoardsOverScreen, NoInternetBannerUI, OfflineAdvice } from '../ui'
 import { GiveBackNotice } from './GiveBackNotice'
 import { PopupHost, type HostedPopup } from './PopupHost'
 
@@ -31,6 +31,7 @@ export function StaffScreen({ isLoaderActive, children }: { isLoaderActive?: boo
       <BoardsOverScreen>
         <GiveBackNotice />
         <NotPrinted />
+        <OfflineAdvice />
       </BoardsOverScreen>
       {isShown && <PopupHost popups={questions} />}
     </UserInactivity>

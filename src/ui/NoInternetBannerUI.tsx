@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { StyleSheet, View } from 'react-native'
-import { Colors, font, isTablet, m, Styles, u, v } from '../common/theme'
+import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native'
+import { Colors, font, isTablet, m, Shadows, Styles, u, v } from '../common/theme'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
 import { ToolButton } from './Button'
 import { Icon } from './Icon'
@@ -8,24 +8,22 @@ import { gutter, Row } from './layout'
 import { MyAppText } from './MyAppText'
 import { useString } from './useString'
 
-/**
- * Tells staff that the device is offline: with advice until they close it, then in one thin line. The line's place is
- * always kept and the advice lies over the page, so that nothing moves under a finger when the network drops.
- */
+/** Tells staff in one thin line that the device is offline. Its place is always kept, so that nothing moves by itself. */
 export function NoInternetBannerUI() {
   const isOnline = useAppSelector(({ user }) => user.netStatus)
-  const isBig = useAppSelector(({ user }) => user.showBigBanner)
-  return <View style={styles.place}>{!isOnline && (isBig ? <BigBanner /> : <ThinBanner />)}</View>
+  return <View style={styles.place}>{!isOnline && <ThinBanner />}</View>
 }
 
-/** It covers a screen's title bar and no more: on a phone the advice is folded until staff ask for all of it. */
-function BigBanner() {
+/** What staff should know while the device is offline, until they close it. On a phone it is folded at first. */
+export function OfflineAdvice({ style }: { style?: StyleProp<ViewStyle> }) {
   const string = useString()
   const dispatch = useAppDispatch()
+  const isDue = useAppSelector(({ user }) => !user.netStatus && user.showBigBanner)
   const [isWhole, setWhole] = useState(isTablet)
   const close = () => dispatch({ type: ActionTypes.SET_SHOW_BIG_BANNER, payload: false })
+  if (!isDue) return null
   return (
-    <View role="status" style={[styles.banner, styles.big]}>
+    <View role="status" style={[styles.advice, style]}>
       {isTablet && <Icon name="offline" size={u(48)} color={Colors.white} />}
       <View style={Styles.grow}>
         <Row gap={8} style={!isTablet && styles.besideTools}>
@@ -34,7 +32,7 @@ function BigBanner() {
             {string('noInternetBigBannerTitle')}
           </MyAppText>
         </Row>
-        <MyAppText tone="white" numberOfLines={isWhole ? undefined : 2} style={styles.advice}>
+        <MyAppText tone="white" numberOfLines={isWhole ? undefined : 2} style={styles.text}>
           {advice.map((key) => string(key)).join('\n')}
         </MyAppText>
       </View>
@@ -56,7 +54,7 @@ function BigBanner() {
 function ThinBanner() {
   const string = useString()
   return (
-    <View role="status" style={[styles.banner, styles.thin]}>
+    <View role="status" style={styles.thin}>
       <MyAppText numberOfLines={1} style={styles.line}>
         <MyAppText style={[styles.line, font.bold]}>{string('noInternetBannerTitle')}</MyAppText>
         {string('noInternetBannerSubTitle')}
@@ -69,18 +67,25 @@ const advice = ['noInternetBigBannerSubTitle1', 'noInternetBigBannerSubTitle2', 
 
 const styles = StyleSheet.create({
   place: { height: v(20), zIndex: 10, borderBottomWidth: 1, borderColor: Colors.line, backgroundColor: Colors.mist },
-  banner: { position: 'absolute', width: '100%', flexDirection: 'row', backgroundColor: Colors.voidSectionBorderColor },
-  big: {
-    minHeight: v(20) + u(isTablet ? 80 : 64),
+  advice: {
+    flexDirection: 'row',
     alignItems: 'center',
     gap: gutter,
-    paddingHorizontal: gutter,
-    ...(isTablet ? { paddingRight: u(56) } : { paddingBottom: u(6) }),
+    padding: u(12),
+    borderRadius: u(8),
+    backgroundColor: Colors.voidSectionBorderColor,
+    boxShadow: Shadows.over,
+    ...(isTablet && { paddingRight: u(56) }),
   },
   besideTools: { minHeight: u(42), paddingRight: u(80) },
   title: { fontSize: m(20) },
-  advice: { fontSize: m(15) },
+  text: { fontSize: m(15) },
   tools: { position: 'absolute', top: 0, right: 0 },
-  thin: { height: v(20), alignItems: 'center', justifyContent: 'center' },
+  thin: {
+    height: v(20),
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: Colors.voidSectionBorderColor,
+  },
   line: { fontSize: m(14), color: Colors.white },
 })

@@ -6,7 +6,7 @@ import { Colors, h, Styles, v } from '../../common/theme'
 import { useBackPress } from '../../platform/backPress'
 import { useWhileShown } from '../../platform/shownScreen'
 import { ActionTypes, useAppDispatch, useAppSelector, useAppStore, type AppDispatch } from '../../store'
-import { NoInternetBannerUI, PopupBoundary } from '../../ui'
+import { NoInternetBannerUI, OfflineAdvice, PopupBoundary } from '../../ui'
 import { restaurantIdleTime } from '../lockTimes'
 import { OfflineLogoutConfirmationPopup } from '../OfflineLogoutConfirmationPopup'
 import { UserInactivity } from '../UserInactivity'
@@ -48,6 +48,7 @@ export function LockScreen() {
         <PinSection mayClockIn={mayClockIn} openClockPopup={() => setPopup({ mayClockIn })} isCovered={isCovered} />
       </ScrollView>
       <LockFooter />
+      <OfflineAdvice style={styles.advice} />
       <PopupBoundary isOpen={isCovered} close={closePopups}>
         {isLogoutAsked && <OfflineLogoutConfirmationPopup />}
         {popup && <ClockInOutPopup mayClockIn={popup.mayClockIn} close={() => setPopup(null)} />}
@@ -77,6 +78,8 @@ function useClockState(isPopupOpen: boolean): boolean {
 }
 
 const styles = StyleSheet.create({
+  // Nothing there can be pressed or has to be read.
+  advice: { position: 'absolute', left: h(16), right: h(16), ...(isTablet ? { bottom: v(68) } : { top: v(32) }) },
   content: {
     flexGrow: 1,
     flexDirection: isTablet ? 'row' : 'column',

@@ -12,6 +12,7 @@ import {
   Loader,
   MyAppText,
   NoInternetBannerUI,
+  OfflineAdvice,
   NoItemsFound,
   NoteAlert,
   PopupContainer,
@@ -41,6 +42,7 @@ export function Gallery({ componentId }: ScreenProps) {
         <Popups componentId={componentId} />
         <Notices />
       </ScrollView>
+      <OfflineAdvice />
     </View>
   )
 }
