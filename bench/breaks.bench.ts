@@ -33,7 +33,7 @@ export default (report: (line: string) => void) =>
 
     const start = async () => {
       const page = await (await browser.newContext(tablet)).newPage()
-      page.setDefaultTimeout(30_000)
+      page.setDefaultTimeout(15_000)
       await page.addInitScript(namingHelper)
       await page.goto(address)
       await startWork(page)
@@ -52,9 +52,12 @@ export default (report: (line: string) => void) =>
       for (const table of own) await takeOrder(page, table, dishes())
       for (let round = 1; round < rounds; round++) {
         for (const table of own) {
-          // A card that moves under the finger takes no tap, and staff tap again.
-          await openTable(page, table).catch(() => openTable(page, table))
-          await button(panel(page), 'Add Item').tap()
+          const addItem = async () => {
+            await openTable(page, table)
+            await button(panel(page), 'Add Item').tap()
+          }
+          // A card that moves under the finger takes no tap, and a new order may take the panel: then staff tap again.
+          await addItem().catch(addItem)
           await addDishes(page, dishes())
           await sendToKitchen(page)
           await readNotices(page)
@@ -73,8 +76,7 @@ export default (report: (line: string) => void) =>
     }
     const pages = await Promise.all(tables.map(start))
     const dropping = drop()
-    await Promise.all(pages.map(serve))
-    isOver = true
+    await Promise.all(pages.map(serve)).finally(() => (isOver = true))
     await dropping
     report(`the Wi-Fi dropped out ${drops.length} times, for ${Math.max(...drops)} s at most`)
 
