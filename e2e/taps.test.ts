@@ -87,10 +87,13 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
   expect(await play(beside, [0, 150], 0, [], 200)).toEqual([0, 150])
   expect(await play(beside, [0, 150], 0, [100], 200)).toEqual([0])
   expect(await play(beside, [0, 450], 0, [100], 200)).toEqual([0, 450])
-  // A finger on its way to the next dish can't be held back at once.
-  const covered = 'a screen comes over it and its neighbour'
-  expect(await play(covered, [0, 180], 0, [], 200)).toEqual([0])
-  expect(await play(covered, [0, 250], 0, [], 200)).toEqual([0, 250])
+  // The finger may be on its way to the next dish, unless staff have pressed that option before.
+  const options = 'options come over it and its neighbour'
+  expect(await play(options, [0, 250], 0, [], 200)).toEqual([0])
+  expect(await play(options, [0, 450], 0, [], 200)).toEqual([0, 450])
+  expect(await play(options, [0, 180], 0, [], 200)).toEqual([0])
+  expect(await play(options, [0, 250], 0, [], 200)).toEqual([0, 250])
+  expect(await play('the same come over it for another dish', [0, 250], 0, [], 200)).toEqual([0])
   const back = 'a way back comes over its neighbour'
   expect(await play(back, [0, 180], 0, [], 200)).toEqual([0, 180])
   expect(await play(back, [0, 180])).toEqual([0])

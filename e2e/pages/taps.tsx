@@ -12,7 +12,7 @@ const steps = ['Accept', 'Prepare', 'Complete', 'Print', 'Close', 'Reopen']
 const dishes = ['Satay', 'Laksa', 'Rojak', 'Cendol', 'Popiah', 'Murtabak']
 
 const covering =
-  (leadsBack: boolean): Scene =>
+  (dish: string, second: string): Scene =>
   (changes, key) => (
     <>
       <View style={[styles.neighbours, changes > 0 && styles.covered]}>
@@ -20,9 +20,9 @@ const covering =
         {key('Nasi Putih')}
       </View>
       {changes > 0 && (
-        <View style={styles.screen}>
+        <View aria-label={dish} style={styles.screen}>
           {key('Ais')}
-          {key('Panas', null, leadsBack)}
+          {key(second, null, second === 'Back')}
         </View>
       )}
     </>
@@ -43,8 +43,9 @@ const scenes: Record<string, Scene> = {
       <View key={changes}>{key(steps[changes])}</View>
     </View>
   ),
-  'a screen comes over it and its neighbour': covering(false),
-  'a way back comes over its neighbour': covering(true),
+  'options come over it and its neighbour': covering('Teh Tarik', 'Panas'),
+  'the same come over it for another dish': covering('Kopi', 'Panas'),
+  'a way back comes over its neighbour': covering('Teh Tarik', 'Back'),
 
   'its name changes': (changes, key) => key(steps[changes]),
   'another order takes over the panel': (changes, key) => (

@@ -3,8 +3,9 @@ import { afterPaint } from './afterPaint'
 // Whatever comes up under a finger, whoever caused it, counts no taps for 0.3 s, and all taps after that.
 //
 // So the page is looked at after each change, and a tap counts if what it meets has lain there in every view of the
-// last 0.3 s. Only what staff's own tap brings up elsewhere they may know by heart, and needn't wait for it, unless the
-// finger may have been on its way to something else that lay there. What leads back from there does no harm.
+// last 0.3 s. Only what staff's own tap brings up elsewhere needn't wait, unless something else came up there in between.
+// Where it covers other controls, the finger may have been on its way to one of them: there only what leads back counts at
+// once, as it does no harm, and after 0.2 s what has been pressed before, as staff know by heart where it comes up.
 
 /** Nobody can mean what they have had in sight for less. */
 const glance = 300
@@ -39,6 +40,8 @@ let views: View[] = []
 let lastTap: Tap = { x: 0, y: 0, at: -Infinity, until: -Infinity }
 /** The list that a finger has scrolled last. Whoever did it has followed what came by. */
 let rolled = { list: null as Node | null, at: -Infinity }
+/** What has been pressed since the page was opened, by its meaning. */
+const familiar = new Set<string>()
 
 function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: PointerEvent): boolean {
   const isRolled = rolled.list?.contains(control) === true
@@ -63,8 +66,8 @@ function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: P
 
   const { tap = lastTap } = before
   const isAnswer = Math.min(before.until, now) <= tap.until && isAwayFrom(tap)
-  const isOnItsWay = now - before.until < reaction
-  const mayBeMeant = (other: Element) => before.from > tap.at || (isOnItsWay && isCovered(other))
+  const isByHeart = now - before.until >= reaction && familiar.has(withoutNumbers(meaning))
+  const mayBeMeant = (other: Element) => before.from > tap.at || (!isByHeart && isCovered(other))
   return isAnswer && !lyingIn(before).some((each) => mayBeMeant(each.control))
 }
 
@@ -85,6 +88,9 @@ export function meaningOf(control: Element): string {
   if (!name) for (const part of control.children) if (part.ariaHidden !== 'true') name += part.textContent
   return `${name.replace(/[\d.,\s]+/g, '')} ${control.parentElement?.closest('[aria-label]')?.ariaLabel}`
 }
+
+/** Each order has a number, and what can be done to it is the same. */
+const withoutNumbers = (meaning: string) => meaning.replace(/\d/g, '')
 
 const changes = globalThis.document && new MutationObserver(look)
 let isLooking = false
@@ -135,7 +141,10 @@ if (globalThis.document) {
     isScrolledByHand = false
     const control = (down.target as Element).closest(pressable)
     isCounted = !control || hasSeen(control, down)
-    if (isCounted) return rememberTap(down)
+    if (isCounted) {
+      if (control) familiar.add(withoutNumbers(meaningOf(control)))
+      return rememberTap(down)
+    }
     // Nothing is pressed and no field gets the focus, but the finger may scroll.
     down.preventDefault()
     // If something has moved unnoticed, the next tap counts.
