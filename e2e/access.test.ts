@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { order_detail } from '../src/database/schema'
 import { bundle } from './bundle'
@@ -42,17 +43,13 @@ test('a morning at the counter: log in, first sync, PIN, clock in, home; then th
   await button(page, '1').waitFor()
   await page.keyboard.type('2468')
   await page.keyboard.press('Enter')
-  await page
-    .getByRole('status')
-    .filter({ hasText: /offline/i })
-    .waitFor()
+  await offlineLine(page).waitFor()
   await page.getByRole('tab', { name: /^Running\s*[1-9]/ }).waitFor()
 })
 
 test('a log-out first sends what was done without the server, and asks only if it cannot', async () => {
   const page = await restaurant.tabletOf('owner')
   await restaurant.tryOut('go-away')
-  await button(page.getByRole('status').filter({ hasText: /offline/ }), 'Close').tap()
   const number = await takeOrder(page, '3', ['Sirap Bandung'])
   await button(page, 'Lock Screen').tap()
   await button(page, 'Logout').tap()
@@ -61,14 +58,13 @@ test('a log-out first sends what was done without the server, and asks only if i
   await button(question, 'Go Back').tap()
 
   await restaurant.tryOut('come-back')
-  await page
-    .getByRole('status')
-    .filter({ hasText: /offline/i })
-    .waitFor({ state: 'detached' })
+  await offlineLine(page).waitFor({ state: 'detached' })
   await button(page, 'Logout').tap()
   await page.getByPlaceholder(/email/).waitFor()
   expect(await restaurant.records(order_detail, { order_seq: number })).toHaveLength(1)
 })
+
+const offlineLine = (page: Page) => page.getByRole('status').filter({ hasText: 'Please check' })
 
 test('on a phone in Indonesian, and out again', async () => {
   const page = await openPhone(address)

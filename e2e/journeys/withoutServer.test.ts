@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { getLocaleNumber } from '../../src/common/money'
 import { cash_mgt, cash_mgt_entry, cash_report, order_detail } from '../../src/database/schema'
@@ -20,7 +19,6 @@ test('an evening without the server: afterwards a second device shows the same m
   await till.evaluate(() => navigator.serviceWorker.ready)
 
   await restaurant.tryOut('go-away')
-  for (const device of [till, second]) await readOfflineAdvice(device)
 
   const paidAtOnce = await takeOrder(till, '3', ['Rendang Daging Tok', 'Sirap Bandung'])
   await restaurant.prints('Kitchen', ['TABLE NO: 3', '(L01) RENDANG DAGING TOK 1'])
@@ -36,7 +34,6 @@ test('an evening without the server: afterwards a second device shows the same m
 
   // The till is started anew with all of this unsent.
   await till.reload()
-  await readOfflineAdvice(till)
   await unlock(till, dapurPandan.pins.manager)
   await openTable(till, '10')
   await settle(till)
@@ -88,5 +85,3 @@ test('an evening without the server: afterwards a second device shows the same m
   await expect.poll(() => restaurant.records(cash_mgt)).toMatchObject([{ cash_in_drawer: 150 }])
   expect(await restaurant.paperLeft()).toEqual([])
 })
-
-const readOfflineAdvice = (page: Page) => button(page.getByRole('status').filter({ hasText: /offline/ }), 'Close').tap()

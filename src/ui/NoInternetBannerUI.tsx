@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native'
 import { Colors, font, isTablet, m, Shadows, Styles, u, v } from '../common/theme'
+import { after } from '../platform/timers'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
 import { ToolButton } from './Button'
 import { Icon } from './Icon'
@@ -14,13 +15,17 @@ export function NoInternetBannerUI() {
   return <View style={styles.place}>{!isOnline && <ThinBanner />}</View>
 }
 
-/** What staff should know while the device is offline, until they close it. On a phone it is folded at first. */
+/** Whoever has had it in sight for so long has read it, and works on with what lies under it. */
+const readWithin = 10_000
+
+/** What staff should know while the device is offline, until they have read or closed it. A phone shows less of it. */
 export function OfflineAdvice({ style }: { style?: StyleProp<ViewStyle> }) {
   const string = useString()
   const dispatch = useAppDispatch()
   const isDue = useAppSelector(({ user }) => !user.netStatus && user.showBigBanner)
   const [isWhole, setWhole] = useState(isTablet)
-  const close = () => dispatch({ type: ActionTypes.SET_SHOW_BIG_BANNER, payload: false })
+  const close = useCallback(() => dispatch({ type: ActionTypes.SET_SHOW_BIG_BANNER, payload: false }), [dispatch])
+  useEffect(() => (isDue ? after(readWithin, close) : undefined), [isDue, close])
   if (!isDue) return null
   return (
     <View role="status" style={[styles.advice, style]}>
