@@ -53,7 +53,7 @@ export const takeRound: Step = async function* (till, chance) {
 }
 
 export const voidUnits: Step = async function* (till, chance) {
-  const order = pickOrder(running(till), chance)
+  const order = pickOrder(runningOrForLater(till), chance)
   const dish = order && chance.pick(order.items)
   if (!dish) return
   yield
@@ -126,9 +126,7 @@ export const givePromotion: Step = async function* (till, chance) {
 }
 
 export const addTopup: Step = async function* (till, chance) {
-  const { scheduled } = till.tabs()
-  const orders = [...running(till), ...scheduled.map(({ orderDetailObj }) => orderDetailObj)]
-  const order = pickOrder(orders.filter(isPricedHere), chance)
+  const order = pickOrder(runningOrForLater(till).filter(isPricedHere), chance)
   if (!order) return
   yield
   const topup = { id: 'mm_topup', name: 'By Restaurant', type: 'fixed', value: 5, reason: '' }
@@ -144,6 +142,11 @@ const running = (till: Till): Order[] =>
     .tabs()
     .running.map(({ orderDetailObj }) => orderDetailObj)
     .filter(isRunningOrder)
+
+const runningOrForLater = (till: Till): Order[] => [
+  ...running(till),
+  ...till.tabs().scheduled.map(({ orderDetailObj }) => orderDetailObj),
+]
 
 const takeaway = { table_id: AppConstants.kTakeaway, table_no: AppConstants.kTakeaway, floor_id: 'dlf', floor_name: '' }
 
