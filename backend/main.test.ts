@@ -19,12 +19,15 @@ import {
   order_billing,
   order_detail,
   rd,
+  type Order,
   type RecordType,
 } from '../src/database/schema'
+import type { PrintEvent } from '../src/store'
 import { startBackend } from './main'
 import { endCharge, recordedAs } from './payments/charges'
 import { openSampleRestaurants } from './sample'
 import { addPrintEvent, forgetOldPrints } from './services/printEvents'
+import { printDockets } from './services/serverPrints'
 import { readAsServer, writeAsServer } from './sync'
 
 const port = await freePorts(10)
@@ -188,6 +191,29 @@ test('a print event goes to one device at a time, until one has printed it', asy
   await pool.query(`update print_events set created_at = now() - interval '3 days'`)
   await forgetOldPrints(pool)
   expect(await left()).toBe(0)
+})
+
+test('a docket that waited at the server is printed as its order stands by then', async () => {
+  const orders = await readAsServer(pool, '1201', order_detail, { order_status: 3 })
+  const order = orders.find(({ items }) => items.length > 1 && items.every(({ itr }) => itr === 1))!
+  await printDockets(pool, order, 1)
+  const { rows } = await pool.query('select distinct printer_id from print_events where ended_at is null')
+  const printer_ids = rows.map(({ printer_id }) => printer_id)
+  const dishesOnPaper = async () => {
+    const { data } = await call('POST', 'api/print/fetch', { printer_ids, device_uid: 'till' })
+    return new Set((data as PrintEvent[]).flatMap(({ print_data }) => print_data![0].dishes ?? []))
+  }
+  const idsOf = ({ items }: Pick<Order, 'items'>) => new Set(items.map(({ order_item_id }) => order_item_id))
+  const keep = (count: number) =>
+    writeAsServer(pool, '1201', (edit) => {
+      const stored = edit.objectForPrimaryKey(order_detail, order._id)!
+      stored.items = stored.items.slice(0, count)
+    })
+  expect(await dishesOnPaper()).toEqual(idsOf(order))
+  await keep(1)
+  expect(await dishesOnPaper()).toEqual(idsOf({ items: order.items.slice(0, 1) }))
+  await keep(0)
+  expect(await dishesOnPaper()).toEqual(new Set())
 })
 
 test('a counted preset changes order and bill on the server, and is refused once it is used up', async () => {

@@ -1,7 +1,12 @@
 import type { Pool } from 'pg'
+import { OrderStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
+import { order_detail, type Order } from '../../src/database/schema'
+import type { PrintDataRecord } from '../../src/slips/printRecord'
 import { done, refused, type Route } from '../router'
+import { readAsServer } from '../sync'
 import { tellTrouble } from '../trouble'
+import { composeDockets } from './composeDockets'
 
 /** A slip that the server wants printed, composed as print records. */
 export interface PrintEvent {
@@ -13,7 +18,7 @@ export interface PrintEvent {
   order_name: string
   order_created_at: number
   itr: number
-  print_data: object[]
+  print_data: PrintDataRecord[]
   reprint_data?: object[]
 }
 
@@ -84,7 +89,7 @@ export const routes: Route[] = [
          returning *`,
         [account.restaurant_id, device, texts(body.printer_ids), waiting],
       )
-      return done({ success: true, data: rows.sort(byAge).map(toPrintEvent) })
+      return done({ success: true, data: (await asTheyStand(pool, rows.sort(byAge))).map(toPrintEvent) })
     },
   },
   {
@@ -110,7 +115,7 @@ export const routes: Route[] = [
          order by created_at`,
         [account.restaurant_id],
       )
-      const orders = groupBy(rows as EventRow[], (row) => row.event.order_id)
+      const orders = groupBy(await asTheyStand(pool, rows), (row) => row.event.order_id)
       return done({ data: [...orders.values()].map(toDelayedOrder) })
     },
   },
@@ -125,6 +130,40 @@ interface EventRow {
 }
 
 const byAge = (a: EventRow, b: EventRow) => a.created_at.getTime() - b.created_at.getTime()
+
+/** What has been voided while a docket waited is no longer on it, and a docket of which nothing is left is over. */
+async function asTheyStand(pool: Pool, rows: EventRow[]): Promise<EventRow[]> {
+  const left: EventRow[] = []
+  for (const row of rows) {
+    const { restaurant_id, order_id, itr } = row.event
+    const [order] = await readAsServer(pool, restaurant_id, order_detail, { order_id })
+    const print_data = order
+      ? await docketOf(pool, row, isOff(order) ? [] : await composeDockets(pool, order, itr))
+      : row.event.print_data
+    if (print_data.length) left.push({ ...row, event: { ...row.event, print_data } })
+    else await pool.query('update print_events set ended_at = now() where printing_id = $1', [row.printing_id])
+  }
+  return left
+}
+
+const isOff = ({ order_status }: Order) =>
+  order_status === OrderStatus.Cancelled || order_status === OrderStatus.Deleted
+
+/** Of the round's dockets as they are now, the one for this event. Some dishes have several that are alike. */
+async function docketOf(pool: Pool, { printing_id, printer_id, event }: EventRow, dockets: PrintDataRecord[]) {
+  const [{ dishes }] = event.print_data
+  const { rows: alike } = await pool.query(
+    `select printing_id from print_events
+     where printer_id = $1 and event @> $2 and event->'print_data'->0->'dishes' is not distinct from $3
+     order by created_at`,
+    [printer_id, { order_id: event.order_id, itr: event.itr }, dishes ? JSON.stringify(dishes) : null],
+  )
+  const place = alike.findIndex((other) => other.printing_id === printing_id)
+  const isMeant = (docket: PrintDataRecord) =>
+    (docket.ptr_id ?? 'master') === printer_id &&
+    (docket.dishes ? docket.dishes.every((dish) => dishes?.includes(dish)) : !dishes)
+  return dockets.filter(isMeant).slice(place, place + 1)
+}
 
 function toPrintEvent({ printing_id, attempts, event }: EventRow) {
   const { order_id, itr, print_data, reprint_data = [] } = event
