@@ -4,7 +4,7 @@ import { bookOf, type Books } from './books'
 import { cashBelongsToShifts, givesBackOnce } from './cash'
 import { kitchenHears } from './kitchen'
 import { numbersDiffer } from './numbers'
-import { chargesWhatIsDue, paysOnce } from './payments'
+import { chargesWhatIsDue, paysOnce, tellsWhatGoesBack } from './payments'
 import { promotionsKeepTerms } from './promotions'
 import { sameRecords } from './records'
 import { staysInSight } from './sight'
@@ -20,6 +20,7 @@ const sentences = {
   kitchenHears,
   chargesWhatIsDue,
   paysOnce,
+  tellsWhatGoesBack,
   promotionsKeepTerms,
   slipsAddUp,
   numbersDiffer,

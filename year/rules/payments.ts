@@ -1,11 +1,14 @@
 import { amountOf } from '../../backend/payments/charges'
 import { sum } from '../../src/billing/amounts'
 import { refundOf } from '../../src/billing/refunds'
+import { coinOf } from '../../src/billing/roundOff'
+import { givenBack } from '../../src/billing/splits'
 import { roundUptoN } from '../../src/common/money'
 import { paymentRefusal } from '../../src/common/orderEnding'
 import { isReceived } from '../../src/common/orderStatus'
 import { owedOn } from '../../src/payments/settlement'
-import { selectRefundsToTell } from '../../src/shared/refundsToTell'
+import { goesBackByHand, selectRefundsToTell } from '../../src/shared/refundsToTell'
+import type { Till } from '../page/app'
 import type { Books } from './books'
 
 /** No answer of a bank, and no voucher, pays twice for an order, however often it comes. */
@@ -18,32 +21,36 @@ export function paysOnce({ order_billing: bills }: Books): string[] {
   })
 }
 
-/** The card terminal asks for what is due, and whoever has paid for nothing gets their money back. */
-export function chargesWhatIsDue({ order_detail: orders, order_billing: bills, charges, tills }: Books): string[] {
+/** The card terminal asks for what is due. */
+export function chargesWhatIsDue({ order_detail: orders, order_billing: bills, charges }: Books): string[] {
   const dueOf = (order_id: string) => {
     const order = orders.find((each) => each.order_id === order_id)
     const bill = bills.find((each) => each.order_id === order_id)
     return bill && !paymentRefusal(order) ? owedOn(bill) : 0
   }
-  const wrong = charges.flatMap((charge) => {
+  return charges.flatMap((charge) => {
     const due = roundUptoN(sum(charge.shares, ({ order_id }) => dueOf(order_id)))
     const ids = charge.shares.map(({ order_id }) => order_id).join(', ')
     return due === amountOf(charge) ? [] : `the terminal asks for ${amountOf(charge)}, ${due} is due on ${ids}`
   })
-  const untold = orders.flatMap((order) => {
+}
+
+type PaidBooks = Pick<Books, 'order_detail' | 'order_billing' | 'rd' | 'tills'>
+
+/** What has come in too much is told on every till, until somebody gives it back or puts it off. */
+export function tellsWhatGoesBack(books: PaidBooks): string[] {
+  const { order_detail: orders, order_billing: bills, rd: restaurants, tills } = books
+  return orders.flatMap((order) => {
     const bill = bills.find(({ order_id }) => order_id === order.order_id)
-    const received = bill?.payments.filter(isReceived) ?? []
-    const inVain = received.length > 1 && bill!.paid! - received.at(-1)!.amount! >= bill!.bill_total!
-    if (!inVain) return []
-    const refund = refundOf(order, bill!)
+    if (!bill || !goesBackByHand(order, bill)) return []
+    const tooMuch = roundUptoN(bill.paid! - bill.bill_total! - givenBack(bill))
+    // Where a card has paid less than a coin, the rest is rounded, and what is left over is nobody's.
+    if (tooMuch <= coinOf(restaurants[0], order.order_type)) return []
+    const isToldAt = ({ state }: Till) =>
+      selectRefundsToTell(state).some(({ bill: told }) => told.order_id === order.order_id)
     // Orders of earlier days have left the tills.
-    const isTold = tills.every(
-      (till) =>
-        !till.billOf(order) ||
-        selectRefundsToTell(till.state).some(({ bill: told }) => told.order_id === order.order_id),
-    )
-    const isKnown = refund?.isGiven || (refund && refund.amount === bill!.put_off) || isTold
-    return isKnown ? [] : `nobody knows that order ${order.order_seq} was paid twice`
+    const isTold = tills.every((till) => !till.billOf(order) || isToldAt(till))
+    const isPutOff = refundOf(order, bill)?.amount === bill.put_off
+    return isTold || isPutOff ? [] : `nobody knows that ${tooMuch} too much was paid for order ${order.order_seq}`
   })
-  return [...wrong, ...untold]
 }
