@@ -122,7 +122,8 @@ async function quiet(devices: readonly Device[]): Promise<void> {
   const atBank = devices.filter(({ till }) => till!.isAtBank())
   if (atBank.length) setTime(now() + 3_700_000)
   for (const { till } of atBank) for (const isThere of [false, true]) till!.hearOfNetwork(isThere)
-  const end = performance.now() + 2000
+  // A till that was away for days has many dockets for a slow printer.
+  const end = performance.now() + 15_000
   const isBusy = ({ till }: Device) => till!.isAtBank() || till!.isPrinting()
   while (performance.now() < end && devices.some(isBusy)) await pause()
   // By now the printers have had their say, and staff hear of what they lost.
