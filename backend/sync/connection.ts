@@ -24,6 +24,7 @@ export class Connection {
   private identity: Identity | null = null
   private follower: Follower | null = null
   private position: Position | null = null
+  private answers: Follow['number']
   private work: Promise<unknown> = Promise.resolve()
   private isWoken = false
   private heardAt = Date.now()
@@ -117,14 +118,16 @@ export class Connection {
     this.socket.close(1008)
   }
 
-  private async follow(identity: Identity, { device, cursor, wanted, missing, unsent }: Follow): Promise<void> {
+  private async follow(identity: Identity, message: Follow): Promise<void> {
+    const { number, device, cursor, wanted, missing, unsent } = message
     allowLongMessages(this.socket)
     const owners = ownersFor(identity)
     await openCounters(this.pool, owners)
-    // A device that follows again on an open connection sends an old cursor: news may be on their way to it. Only this
-    // side knows how far it will be then.
+    // A device of an earlier version also takes in what is still on its way when it follows again. Only this side knows how
+    // far it will be then.
+    const reached = number === undefined ? this.position : null
     const position =
-      cursor === null ? { service: this.serviceId, numbers: {}, units: {} } : (this.position ?? this.read(cursor))
+      cursor === null ? { service: this.serviceId, numbers: {}, units: {} } : (reached ?? this.read(cursor))
     const state = position && (await checkPosition(this.pool, owners, position))
     if (!position || state === 'unknown') {
       return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })
@@ -132,6 +135,7 @@ export class Connection {
 
     this.follower = { ...writerOf(identity, device), owners, wanted, unsent }
     this.position = position
+    this.answers = number
     const whole = state === 'forgotten' ? Object.keys(wanted) : missing
     const complete = Object.fromEntries(whole.map((type) => [type, wanted[type]]))
     await (whole.length ? this.download([], complete) : this.catchUp([], complete))
@@ -173,6 +177,8 @@ export class Connection {
   /** Sends news. With `complete`, even an empty one, also when only the position has changed. */
   private async pass(feed: Feed, complete?: Wanted): Promise<void> {
     this.position = feed.position
-    if (feed.units.length || feed.confirmed.length || complete) await sendNews(this.socket, feed, complete ?? {})
+    if (feed.units.length || feed.confirmed.length || complete) {
+      await sendNews(this.socket, feed, { answers: this.answers, complete: complete ?? {} })
+    }
   }
 }

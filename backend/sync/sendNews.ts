@@ -1,5 +1,5 @@
 import type { WebSocket } from 'ws'
-import type { News, Wanted } from '../../src/database/engine/sync/protocol'
+import type { News } from '../../src/database/engine/sync/protocol'
 import type { Feed } from './feed'
 
 /** So many characters a slow tablet reads and checks without a visible pause. */
@@ -7,13 +7,18 @@ const partSize = 150_000
 const patience = 30_000
 
 /** Sends news in parts, each after the connection has taken the one before, and stops when the connection closes. */
-export async function sendNews(socket: WebSocket, { position, units, confirmed }: Feed, complete: Wanted) {
+export async function sendNews(
+  socket: WebSocket,
+  { position, units, confirmed }: Feed,
+  { answers, complete }: Pick<News, 'answers' | 'complete'>,
+): Promise<void> {
   const parts = inParts(units)
   for (const [index, part] of parts.entries()) {
     if (socket.readyState !== socket.OPEN) return
     const isLast = index === parts.length - 1
     const news: Omit<News, 'units'> = {
       kind: 'news',
+      answers,
       cursor: JSON.stringify(position),
       time: Date.now(),
       confirmed: isLast ? confirmed : [],

@@ -52,7 +52,7 @@ class Service {
   }
 
   takeIn(device: string, units: Unit[]): void {
-    const fresh = units.filter(({ id }) => !this.has(id))
+    const fresh = units.filter(({ id }) => !this.has(device, id))
     if (!fresh.length) return
     const seen = Math.min(...fresh.map((unit) => Number(unit.seen)))
     const theirs = this.units
@@ -66,7 +66,9 @@ class Service {
     if (changes.length) this.store('service', [{ id: newObjectId(Date.now()), changes }])
   }
 
-  has = (id: string): boolean => this.units.some(({ unit }) => unit.id === id)
+  has(device: string, id: string): boolean {
+    return this.units.some((each) => each.device === device && each.unit.id === id)
+  }
 
   private store(device: string, units: Unit[]): void {
     this.replica.receive(
@@ -86,6 +88,7 @@ class Line implements SyncSocket {
   private device = ''
   private wanted: Wanted = {}
   private position = 0
+  private answers?: number
   private isOpen = false
 
   constructor(
@@ -121,12 +124,13 @@ class Line implements SyncSocket {
 
   private answer(message: DeviceMessage): void {
     if (message.kind === 'follow') {
-      const { cursor, missing, wanted } = message
-      if (!this.device || cursor === null) this.position = Number(cursor)
+      const { number, cursor, missing, wanted } = message
+      this.answers = number
+      this.position = Number(cursor)
       this.device = message.device
       this.wanted = wanted
       if (!missing.length) return this.tell()
-      const confirmed = message.unsent.filter(this.service.has)
+      const confirmed = message.unsent.filter((id) => this.service.has(this.device, id))
       const changes = smallRestaurant
         .flatMap((type) =>
           [...this.service.replica.all(type)].map((record) => ({ type: type.name, id: record._id, record })),
@@ -142,7 +146,9 @@ class Line implements SyncSocket {
 
   private tell(): void {
     // Also of records too old for the device: it may still hold them.
-    const units = this.service.units.slice(this.position).map(({ unit }) => unit)
+    const units = this.service.units
+      .slice(this.position)
+      .map(({ device, unit }) => (device === this.device ? unit : { ...unit, id: '' }))
     this.position = this.service.units.length
     this.down.push(this.news({ units }))
   }
@@ -151,6 +157,7 @@ class Line implements SyncSocket {
 
   private news = (news: Partial<News>): News => ({
     kind: 'news',
+    answers: this.answers,
     cursor: String(this.position),
     time: Date.now(),
     units: [],
@@ -295,15 +302,15 @@ test('all devices end equal, with every write in them once and every bill right'
             expected.bills++
           }),
         subscribe: (realm) => void realm.subscribe(everything),
-        // All that there is becomes too old for the device, which still keeps what the service may not have.
-        move: (realm, device) => {
-          taken[device] = []
+        // All that there is, made at the beginning of time, becomes too old for the device. That still keeps what the
+        // service may not have.
+        move: (realm) => {
           const { unsent } = Reflect.get(realm, 'replica') as Replica
           const isUnsent = ({ _id }: { _id: string }) =>
             unsent.some(({ changes }) => changes.some(({ id }) => id === _id))
           const kept = realm.objects(bill).records.filter(isUnsent)
           const [held, first] = [realm.objects(bill).records, newId(++count)]
-          void realm.subscribe(everything.map((each) => ({ ...each, since: () => first })))
+          void realm.subscribe(everything.map((each) => ({ ...each, since: (time: number) => (time ? first : '') })))
           // Nothing leaves a device that is offline.
           expect([kept, held]).toContainEqual(realm.objects(bill).records)
         },

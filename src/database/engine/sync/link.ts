@@ -90,6 +90,8 @@ export class SyncLink {
    */
   private beganAt: number | null = null
   private isFollowing = false
+  /** How often this device has told what it needs. What answers an earlier time is out of date. */
+  private follows = 0
   private isStopped = false
   private isResetting = false
   /** What the server didn't send with the latest complete collections, although the device had it. */
@@ -170,9 +172,7 @@ export class SyncLink {
 
   private reconnect(): void {
     this.isGreeted = false
-    this.isFollowing = false
-    this.backlog = null
-    this.inFlight.clear()
+    this.stopFollowing()
     this.stopWaiting?.()
     this.stopWaiting = null
     if (this.isStopped) return
@@ -202,7 +202,14 @@ export class SyncLink {
     this.stopWaiting ??= after(limit, () => this.socket?.close())
   }
 
+  private stopFollowing(): void {
+    this.isFollowing = false
+    this.backlog = null
+    this.inFlight.clear()
+  }
+
   private follow(): void {
+    this.stopFollowing()
     const wanted = this.wanted()
     this.noteHeld(wanted)
     const { cursor, device, held } = this.notes
@@ -210,6 +217,7 @@ export class SyncLink {
     this.dropUnwanted(this.subscriptions.filter(({ type }) => missing.includes(type.name)))
     this.send({
       kind: 'follow',
+      number: ++this.follows,
       token: this.options.token,
       device,
       cursor,
@@ -242,7 +250,8 @@ export class SyncLink {
       case 'clock':
         return this.greet(message.time)
       case 'news':
-        return this.takePart(message)
+        if ((message.answers ?? this.follows) === this.follows) this.takePart(message)
+        return
       case 'refused':
         return this.takeBack(message)
       case 'error':
@@ -263,7 +272,6 @@ export class SyncLink {
   private followAnew(): void {
     // A device that has just woken doesn't know the time yet.
     if (!this.options.clock.isInDoubt) this.beganAt = this.noEarlier(now())
-    this.isFollowing = false
     this.follow()
   }
 
@@ -328,8 +336,12 @@ export class SyncLink {
     const wasFollowing = this.isFollowing
     this.isFollowing = true
     if (isComplete) this.finishDownload()
-    // Not before: what had ended here may run again by now, and the news may only tell what has changed in it.
-    if (!wasFollowing) this.dropUnwanted(this.subscriptions)
+    if (!wasFollowing) {
+      // A reset may have brought older days than this device needs.
+      this.noteHeld(this.wanted())
+      // Not before: what had ended here may run again by now, and the news may only tell what has changed in it.
+      this.dropUnwanted(this.subscriptions)
+    }
     this.push()
   }
 
@@ -411,7 +423,6 @@ export class SyncLink {
     }
     this.isResetting = true
     this.notes = { ...this.notes, cursor: null, held: {} }
-    this.inFlight.clear()
     this.follow()
   }
 

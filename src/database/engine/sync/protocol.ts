@@ -37,6 +37,8 @@ export type DeviceMessage =
 /** The first message on a connection, sent again when the device needs other records. */
 export interface Follow {
   kind: 'follow'
+  /** Counts these messages, so that the device knows what answers the latest. Earlier versions don't. */
+  number?: number
   token: string
   /** The name of this copy of the database. */
   device: string
@@ -62,6 +64,8 @@ export type ServiceMessage =
 
 export interface News {
   kind: 'news'
+  /** The number of the `follow` that this goes by. News that go by an earlier one than the device's latest don't count. */
+  answers?: number
   cursor: Cursor
   /** The service's clock, in milliseconds. */
   time: number
