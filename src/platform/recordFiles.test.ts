@@ -12,7 +12,7 @@ test('what is written after the browser has cut the connection gets to the disk,
     return request
   })
   const file = await openRecordFile('evening')
-  const save = (key: string) => file.save([[key, [key]]], { last: true })
+  const save = (key: string) => file.save([[key, [key]]], { urgent: true })
   await save('before')
   for (const connection of connections.splice(0)) forceCloseDatabase(connection as never)
   await save('after')
@@ -24,12 +24,12 @@ test('what is written after the browser has cut the connection gets to the disk,
   await expect(save('too late')).rejects.toThrow()
 })
 
-test('what must last waits for nothing else; both are listed as one file, and deleted with it', async () => {
+test('what is urgent waits for nothing else; both are listed as one file, and deleted with it', async () => {
   const file = await openRecordFile('busy')
   let isFinished = false
   const long = Array.from({ length: 200 }, () => 'x'.repeat(100_000))
-  const saving = file.save([['long', long]], { last: false }).then(() => (isFinished = true))
-  await file.save([['short', ['now']]], { last: true })
+  const saving = file.save([['long', long]], { urgent: false }).then(() => (isFinished = true))
+  await file.save([['short', ['now']]], { urgent: true })
   expect(isFinished).toBe(false)
   await saving
   expect((await file.readAll()).map(([key]) => key)).toEqual(['long', 'short'])

@@ -5,14 +5,14 @@ export type RowInPieces = readonly [key: string, pieces: Iterable<string> | null
 
 /** A file of texts under keys, on the device's disk. */
 export interface RecordFile {
-  /** Sorted by key, but what must last comes after all else. */
+  /** Sorted by key, but what was urgent comes after all else. */
   readAll(): Promise<[key: string, text: string][]>
   /**
-   * Writes all of the rows or none; null removes one. What must `last` is on the disk itself when this resolves; the rest
-   * survives a crash of the browser, but not always a power cut. The two lie apart and don't wait for each other: a row is
-   * replaced and removed only by a save of its own kind. The rows may be gone through twice.
+   * Writes all of the rows or none; null removes one. When this resolves, a power cut can't take them any more. What is
+   * `urgent` lies apart from the rest and never waits for it: a row is replaced and removed only by a save of its own kind.
+   * The rows may be gone through twice.
    */
-  save(rows: Iterable<RowInPieces>, options: { last: boolean }): Promise<void>
+  save(rows: Iterable<RowInPieces>, options: { urgent: boolean }): Promise<void>
   close(): void
 }
 
@@ -21,18 +21,18 @@ const rowStore = 'rows'
 const portion = 150_000
 const openFiles = new Set<RecordFile>()
 
-/** Some browsers let only one transaction at a time write to a database, so what must last has one of its own. */
-const lastingPart = (path: string) => path + lastingEnd
-const lastingEnd = '/lasting'
+/** Browsers let one transaction after another write to a database, so what is urgent has one of its own. */
+const urgentPart = (path: string) => path + urgentEnd
+const urgentEnd = '/lasting'
 
 export async function openRecordFile(path: string): Promise<RecordFile> {
-  const [rest, lasting] = await Promise.all([path, lastingPart(path)].map(openDatabase))
+  const [rest, urgent] = await Promise.all([path, urgentPart(path)].map(openDatabase))
   return {
-    readAll: async () => (await Promise.all([rest.readAll(), lasting.readAll()])).flat(),
-    save: (rows, options) => (options.last ? lasting : rest).save(rows, options),
+    readAll: async () => (await Promise.all([rest.readAll(), urgent.readAll()])).flat(),
+    save: (rows, options) => (options.urgent ? urgent : rest).save(rows, options),
     close() {
       rest.close()
-      lasting.close()
+      urgent.close()
     },
   }
 }
@@ -58,7 +58,7 @@ async function openDatabase(path: string): Promise<RecordFile> {
   }
   const file: RecordFile = {
     readAll: () => connected(readRows),
-    save: (rows, { last }) => connected((connection) => saveRows(connection, rows, last)),
+    save: (rows) => connected((connection) => saveRows(connection, rows)),
     close() {
       openFiles.delete(file)
       database.close()
@@ -74,8 +74,8 @@ async function readRows(database: IDBPDatabase): Promise<[key: string, text: str
   return keys.map((key, index) => [key as string, texts[index]])
 }
 
-async function saveRows(database: IDBPDatabase, rows: Iterable<RowInPieces>, last: boolean): Promise<void> {
-  const transaction = database.transaction(rowStore, 'readwrite', { durability: last ? 'strict' : 'relaxed' })
+async function saveRows(database: IDBPDatabase, rows: Iterable<RowInPieces>): Promise<void> {
+  const transaction = database.transaction(rowStore, 'readwrite', { durability: 'strict' })
   const { store } = transaction
   // Failures of single requests are ignored here, because the transaction reports them.
   const ignore = () => {}
@@ -105,10 +105,11 @@ export function closeRecordFiles(): void {
 }
 
 export const listRecordFiles = async (): Promise<string[]> =>
-  (await indexedDB.databases()).flatMap(({ name }) => (name && !name.endsWith(lastingEnd) ? name : []))
+  (await indexedDB.databases()).flatMap(({ name }) => (name && !name.endsWith(urgentEnd) ? name : []))
 
+/** What is urgent goes first: it must not be left alone if the page ends in between. */
 export async function deleteRecordFile(path: string): Promise<void> {
-  await deleteDB(lastingPart(path))
+  await deleteDB(urgentPart(path))
   await deleteDB(path)
 }
 

@@ -126,7 +126,7 @@ test('a write that can wait is on the disk no later than the next one', async ()
 
 test('a write is on the disk while news are still being stored, and a page that ends then has it', async () => {
   const file = await openRecordFile('busy')
-  const save: typeof file.save = (rows, options) => (options.last ? file.save(rows, options) : new Promise(() => {}))
+  const save: typeof file.save = (rows, options) => (options.urgent ? file.save(rows, options) : new Promise(() => {}))
   const disk = new Disk({ ...file, save }, [order], vi.fn())
   const replica = new Replica([order], strict)
   const { confirmed } = replica.receive([create(1)], new Set(), () => true)
@@ -147,7 +147,7 @@ test('what an earlier version left to send and to print is taken over, and gone 
   const rows = { notes, types: [order], 'unit/0000000007': unit, 'debt/u-0': debt }
   await file.save(
     Object.entries(rows).map(([key, value]) => [key, [JSON.stringify(value)]]),
-    { last: false },
+    { urgent: false },
   )
   const left = async () => {
     const { units, debts } = await new Disk(await openRecordFile('updated'), [order], vi.fn()).load(strict)
@@ -157,7 +157,6 @@ test('what an earlier version left to send and to print is taken over, and gone 
   await disk.keepUnit({ id: 'later', changes: [create(2)] }, [])
   expect(await left()).toEqual(['u', 'later', 'u-0'])
   disk.strikeOff(debt)
-  await expect.poll(left).toEqual(['u', 'later'])
   await disk.keepNews([], ['u'], notes, replica)
   expect(await left()).toEqual(['later'])
   await disk.keepUnit({ id: 'last', changes: [create(3)] }, [])

@@ -50,6 +50,8 @@ export interface Kept {
  *     debt/65a…-0               what a write has left to do
  *
  * If the page ends meanwhile, a unit is there without the news that it builds on. The server sends those again.
+ * A unit leaves only after the news that include it are safe, also from a power cut: without both, a payment would be
+ * missing until the server is there.
  */
 export class Disk {
   private readonly recordRows: ReadonlyMap<string, RecordRows>
@@ -68,12 +70,12 @@ export class Disk {
   ) {
     this.recordRows = new Map(schema.map((type) => [type.name, new RecordRows(type)]))
     this.news = new RowQueue(file, {
-      last: false,
+      urgent: false,
       onSaved: (rows) => this.remove((rows.get('settled') ?? []) as string[]),
       onFailure,
     })
     this.writes = new RowQueue(file, {
-      last: true,
+      urgent: true,
       onSaved: (rows) => {
         for (const [key, value] of rows) if (value === undefined) this.settled.delete(key)
       },
@@ -87,7 +89,7 @@ export class Disk {
     const units: Unit[] = []
     const debts: Debt[] = []
     let notes: Notes | null = null
-    let isOldForm = false
+    let form = ''
 
     // Sorted by key: the collections ("all/…") come before the changes to them ("one/…"), and what is settled before the
     // units.
@@ -112,9 +114,10 @@ export class Disk {
         this.lastUnit = Number(name)
       } else if (kind === 'debt') debts.push(JSON.parse(text) as Debt)
       else if (kind === 'notes') notes = JSON.parse(text) as Notes
-      else if (kind === 'types') isOldForm = text !== JSON.stringify(this.schema)
+      else if (kind === 'types') form = text
     }
-    this.isFormKept = !!notes && !isOldForm
+    this.isFormKept = form === JSON.stringify(this.schema)
+    const isOldForm = form !== '' && !this.isFormKept
 
     const inForm = (type: RecordType, record: StoredRecord) =>
       isOldForm ? (conform(type, record, complaints) as unknown as StoredRecord) : deepFreeze(record)
@@ -176,7 +179,7 @@ export class Disk {
 
   strikeOff({ id }: Debt): void {
     this.remove([`debt/${id}`])
-    for (const queue of [this.writes, this.news]) void queue.save()
+    void this.writes.save()
   }
 
   /** Stored with the next news, which settle the unit. */
@@ -209,6 +212,6 @@ export async function forgetRecords(file: RecordFile): Promise<void> {
     .filter((key) => /^(all|one|debt)\//.test(key) || isSettled.has(key))
     .map((key): Row => [key, undefined])
   const left = notes && ({ ...(JSON.parse(notes) as Notes), cursor: null, isFilled: false, held: {} } satisfies Notes)
-  await file.save(asTexts(left ? [...gone, ['notes', left]] : gone), { last: false })
-  await file.save(asTexts(gone), { last: true })
+  await file.save(asTexts(left ? [...gone, ['notes', left]] : gone), { urgent: false })
+  await file.save(asTexts(gone), { urgent: true })
 }

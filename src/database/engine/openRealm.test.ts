@@ -178,17 +178,28 @@ test('what a write owes is stored with it, as the write left it, until its payer
   ])
 })
 
+test('the server knows a device by the same name, also if its first page ends before the download is stored', async () => {
+  const busyFile: typeof openRecordFile = async (path) => {
+    const file = await openRecordFile(path)
+    let saves = 0
+    return { ...file, save: (...changes) => (saves++ ? new Promise(() => {}) : file.save(...changes)) }
+  }
+  socket.send.mockClear()
+  for (const openFile of [busyFile, openRecordFile]) await open(news(), openFile)
+  const [first, next] = socket.send.mock.calls.map(([text]) => JSON.parse(text).device)
+  expect(next).toBe(first)
+})
+
 test('the server hears of a write once it is on the disk, and of none after one that is not', async () => {
   const saves: (() => void)[] = []
-  const slowFile = async (path: string) => {
+  const slowFile: typeof openRecordFile = async (path) => {
     const file = await openRecordFile(path)
-    return { ...file, save: () => new Promise<void>((resolve) => saves.push(resolve)) }
+    const save = () => new Promise<void>((resolve) => saves.push(resolve))
+    return { ...file, save: (rows, options) => (options.urgent ? save() : file.save(rows, options)) }
   }
   const pushed = () =>
     socket.send.mock.calls.flatMap(([text]) => (JSON.parse(text).units ?? []).map((unit: Unit) => unit.changes[0].id))
   const realm = await open(news(), slowFile)
-  await vi.advanceTimersByTimeAsync(1)
-  saves.shift()!()
   socket.send.mockClear()
   const first = write(realm)
   await vi.advanceTimersByTimeAsync(1)

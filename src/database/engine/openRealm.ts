@@ -60,5 +60,7 @@ export async function openRealm(configuration: RealmConfiguration): Promise<Real
   const realm = new Realm(path, schema, replica, backing, kept.debts)
   const events = configuration.events(realm)
   const link = new SyncLink({ realm, replica, disk, notes, clock, token, settle, events, open: openSocket })
+  // The server knows a write by the name of this copy. With another name it would count a second time.
+  if (!kept.notes) await disk.keepNews([], [], notes, replica)
   return realm
 }

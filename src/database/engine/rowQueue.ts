@@ -4,7 +4,7 @@ import type { RecordFile, RowInPieces } from '../../platform/recordFiles'
 export type Row = [key: string, value: object | null | undefined]
 
 interface Options {
-  last: boolean
+  urgent: boolean
   onSaved(rows: ReadonlyMap<Row[0], Row[1]>): void
   onFailure(error: unknown): void
 }
@@ -33,13 +33,13 @@ export class RowQueue {
 
   /** Rows that a full disk has refused are kept and tried again with the next ones, which build on them. */
   async saveNow(): Promise<void> {
-    const { last, onSaved, onFailure } = this.options
+    const { urgent, onSaved, onFailure } = this.options
     const rows = this.unsaved
     this.unsaved = new Map()
     this.next = null
     if (!rows.size) return
     try {
-      await this.file.save(asTexts(rows), { last })
+      await this.file.save(asTexts(rows), { urgent })
       onSaved(rows)
     } catch (error) {
       this.unsaved = new Map([...rows, ...this.unsaved])

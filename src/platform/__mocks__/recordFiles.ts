@@ -6,15 +6,15 @@ const disks = new Map<string, Map<string, string>>()
 export const openRecordFile = async (path: string): Promise<RecordFile> => fileOn(disks, path)
 
 export function fileOn(disk: Map<string, Map<string, string>>, path: string): RecordFile {
-  const [rest, lasting] = partsOf(path).map((part) => {
+  const [rest, urgentRows] = partsOf(path).map((part) => {
     const rows = disk.get(part) ?? new Map<string, string>()
     disk.set(part, rows)
     return rows
   })
   return {
-    readAll: async () => [rest, lasting].flatMap((rows) => [...rows].sort(([a], [b]) => (a < b ? -1 : 1))),
-    async save(changes, { last }) {
-      const rows = last ? lasting : rest
+    readAll: async () => [rest, urgentRows].flatMap((rows) => [...rows].sort(([a], [b]) => (a < b ? -1 : 1))),
+    async save(changes, { urgent }) {
+      const rows = urgent ? urgentRows : rest
       for (const [key, pieces] of changes) {
         if (pieces) rows.set(key, [...pieces].join(''))
         else rows.delete(key)

@@ -175,7 +175,7 @@ class PageDisk {
   open: typeof openRecordFile = async (path) => {
     const file = await openRecordFile(path)
     const save: typeof file.save = async (rows, options) => {
-      if (!options.last) await wait(2)
+      if (!options.urgent) await wait(2)
       return this.isOver ? new Promise(() => {}) : file.save(rows, options)
     }
     return { ...file, save }
@@ -232,7 +232,7 @@ test('all devices end equal, with every write in them once and every bill right'
       const disks: PageDisk[] = []
       const open = async (device: number): Promise<Realm> => {
         disks[device] = new PageDisk()
-        const realm = await openRealm({
+        const opening = openRealm({
           path: `device ${device}`,
           schema: smallRestaurant,
           token: '',
@@ -251,6 +251,8 @@ test('all devices end equal, with every write in them once and every bill right'
             onProgress() {},
           }),
         })
+        await vi.advanceTimersByTimeAsync(2)
+        const realm = await opening
         void realm.subscribe(everything)
         return realm
       }
