@@ -3,18 +3,20 @@ import { forceCloseDatabase } from 'fake-indexeddb'
 import { expect, test, vi } from 'vitest'
 import { closeRecordFiles, deleteRecordFile, listRecordFiles, openRecordFile } from './recordFiles'
 
+const connections: IDBDatabase[] = []
+const open = indexedDB.open.bind(indexedDB)
+vi.spyOn(indexedDB, 'open').mockImplementation((...args) => {
+  const request = open(...args)
+  request.addEventListener('success', () => connections.push(request.result))
+  return request
+})
+const cutConnections = () => connections.splice(0).forEach((connection) => forceCloseDatabase(connection as never))
+
 test('what is written after the browser has cut the connection gets to the disk, until the file is closed', async () => {
-  const connections: IDBDatabase[] = []
-  const open = indexedDB.open.bind(indexedDB)
-  vi.spyOn(indexedDB, 'open').mockImplementation((...args) => {
-    const request = open(...args)
-    request.addEventListener('success', () => connections.push(request.result))
-    return request
-  })
   const file = await openRecordFile('evening')
   const save = (key: string) => file.save([[key, [key]]], { urgent: true })
   await save('before')
-  for (const connection of connections.splice(0)) forceCloseDatabase(connection as never)
+  cutConnections()
   await save('after')
   expect(await file.readAll()).toEqual([
     ['after', 'after'],
@@ -22,6 +24,14 @@ test('what is written after the browser has cut the connection gets to the disk,
   ])
   closeRecordFiles()
   await expect(save('too late')).rejects.toThrow()
+})
+
+test('a page whose data was cleared leaves no piece of it behind, which the next would take for the whole', async () => {
+  const file = await openRecordFile('cleared')
+  cutConnections()
+  await deleteRecordFile('cleared')
+  for (const urgent of [true, false]) await expect(file.save([['piece', ['x']]], { urgent })).rejects.toThrow()
+  expect(await (await openRecordFile('cleared')).readAll()).toEqual([])
 })
 
 test('what is urgent waits for nothing else; both are listed as one file, and deleted with it', async () => {

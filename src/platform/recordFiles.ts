@@ -38,9 +38,15 @@ export async function openRecordFile(path: string): Promise<RecordFile> {
 }
 
 async function openDatabase(path: string): Promise<RecordFile> {
-  const connect = () =>
+  const connect = (isAgain = false) =>
     openDB(path, 1, {
-      upgrade: (created) => void created.createObjectStore(rowStore),
+      upgrade(created, _from, _to, transaction) {
+        // The device's data may have been cleared meanwhile. What this page still has to save is but a piece, which the next
+        // would take for all there is.
+        if (!isAgain) return void created.createObjectStore(rowStore)
+        transaction.done.catch(() => {})
+        transaction.abort()
+      },
       // Somebody wants to delete the file.
       blocking: () => file.close(),
     })
@@ -52,7 +58,7 @@ async function openDatabase(path: string): Promise<RecordFile> {
     } catch (error) {
       if (!openFiles.has(file) || (error as Error).name === 'QuotaExceededError') throw error
       database.close()
-      database = await connect()
+      database = await connect(true)
       return work(database)
     }
   }
