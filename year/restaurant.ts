@@ -23,6 +23,8 @@ export interface Restaurant {
   server: Server
   /** An old copy of the server's data was put back. */
   hasLostRecords: boolean
+  /** How many guests have ordered by themselves. */
+  guestOrders: number
   /** What guests see of it: menu, prices, discounts. */
   setting: Setting
   close(): void
@@ -56,7 +58,7 @@ export async function openRestaurant(
     houses.splice(houses.indexOf(house), 1)
     for (const device of devices) device.end()
   }
-  return { house, devices, printers, pool, server, hasLostRecords: false, setting, close }
+  return { house, devices, printers, pool, server, hasLostRecords: false, guestOrders: 0, setting, close }
 }
 
 const accountOf = (house: InventedHouse, place: number) => ({

@@ -7,7 +7,16 @@ import { isDatabaseAway } from '../postgres'
 import { identify, isLoggedIn, type Identity } from '../syncTokens'
 import { tellTrouble } from '../trouble'
 import type { Turns } from '../turns'
-import { checkPosition, newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
+import {
+  checkPosition,
+  latestStarts,
+  newsSince,
+  recordsSince,
+  sharedWith,
+  type Feed,
+  type Follower,
+  type Position,
+} from './feed'
 import { allowLongMessages } from './messageLimit'
 import { openCounters, writerOf } from './records'
 import { sendNews } from './sendNews'
@@ -88,7 +97,7 @@ export class Connection {
     if (message.kind === 'ping' && this.identity) return this.tellTime()
     if (message.kind !== 'push' || !this.follower) return this.socket.close(1008)
 
-    const outcome = await takeIn(this.pool, this.follower, this.seenBy(message.units), message.units)
+    const outcome = await takeIn(this.pool, this.follower, await this.seenBy(message.units), message.units)
     // The device learns that its units have arrived by getting them back as news, which the database announces by
     // itself.
     if ('known' in outcome && !outcome.known.length) return
@@ -134,7 +143,7 @@ export class Connection {
     }
 
     this.follower = { ...writerOf(identity, device), owners, wanted, unsent }
-    this.position = position
+    this.position = { ...position, starts: await latestStarts(this.pool, owners) }
     this.answers = number
     const whole = state === 'forgotten' ? Object.keys(wanted) : missing
     const complete = Object.fromEntries(whole.map((type) => [type, wanted[type]]))
@@ -160,9 +169,17 @@ export class Connection {
    * Up to which number of each owner the device knew the writes of others when it wrote these units. The unit that knew
    * least decides.
    */
-  private seenBy(units: readonly Unit[]): Position['numbers'] {
-    const { numbers } = this.position!
-    const seen = units.map((unit) => (unit.seen && this.read(unit.seen)?.numbers) || numbers)
+  private async seenBy(units: readonly Unit[]): Promise<Position['numbers']> {
+    const { numbers, starts } = this.position!
+    const cursors = [...new Set(units.map((unit) => unit.seen))]
+    const seen = await Promise.all(
+      cursors.map((cursor) => {
+        const position = cursor ? this.read(cursor) : this.position
+        // Nothing is known of another server's.
+        if (!position) return {}
+        return position.starts?.[0] === starts![0] ? position.numbers : sharedWith(this.pool, position)
+      }),
+    )
     return Object.fromEntries(
       Object.keys(numbers).map((owner) => [owner, Math.min(...seen.map((each) => each[owner] ?? 0))]),
     )

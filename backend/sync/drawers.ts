@@ -98,7 +98,12 @@ export const withDrawers =
 function shiftAt(edit: Editor, drawer: CashDrawer, running: number | null, time: number): number {
   if (running && running <= time) return running
   const reports = edit.objects(cash_report).filter((report) => isSameCounter(report, drawer))
-  const starts = reports.map(({ open_cashier_epoch }) => open_cashier_epoch!).filter((start) => start < time)
+  // Of a shift whose journal was lost, a till may have brought back the report alone.
+  const txn_id = reports.map(({ close_cashier_txn_id }) => close_cashier_txn_id)
+  const closings = new Set(edit.objects(cash_mgt_entry, { txn_id }).map((closing) => closing.txn_id))
+  const starts = reports
+    .filter((report) => closings.has(report.close_cashier_txn_id) && report.open_cashier_epoch! < time)
+    .map(({ open_cashier_epoch }) => open_cashier_epoch!)
   return starts.length ? Math.max(...starts) : time
 }
 

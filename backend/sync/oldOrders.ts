@@ -56,7 +56,8 @@ export function asSent(change: Change, body: object | null): Change {
   return change.record || isOfOldOrder(change) ? { type, id, record: body } : change
 }
 
-const isOfOldOrder = ({ type, id, patch }: Change) => patch && orderTypes.includes(type) && !isOnAllDevices(id)
+const isOfOldOrder = ({ type, id, patch, record }: Change) =>
+  (patch ?? record) && orderTypes.includes(type) && !isOnAllDevices(id)
 
 /** An order from the future is no new one either: this computer has lost its clock. */
 function isOnAllDevices(id: string): boolean {

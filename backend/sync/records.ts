@@ -28,6 +28,8 @@ export async function save(
   counters: Map<string, number>,
   records: Map<string, StoredRow>,
   units: readonly Unit[],
+  /** Whether a record that comes whole takes the place of the stored one. */
+  replaces: (change: Change, row: StoredRow) => boolean = () => false,
 ): Promise<void> {
   const log: { owner: string; number: number; id: string; changes: Change[] }[] = []
   const changed = new Set<StoredRow>()
@@ -43,7 +45,8 @@ export async function save(
         const key = keyOf(owner, change)
         const row = records.get(key) ?? { owner, type: change.type, id: change.id, number, device: '', body: null }
         records.set(key, row)
-        changed.add(Object.assign(row, { number, device: writer.device, body: applied(unit, change, row.body) }))
+        const body = row.body && change.record && !replaces(change, row) ? row.body : applied(unit, change, row.body)
+        changed.add(Object.assign(row, { number, device: writer.device, body }))
         changes.push(asSent(change, row.body))
       }
     }
@@ -150,8 +153,6 @@ export class BrokenUnit extends Error {
 function applied(unit: Unit, { type: name, id, record, patch }: Change, body: object | null): object | null {
   const type = types.get(name)!
   try {
-    // Two devices may bring back what the server has lost. The second must not undo what was done since to the first's.
-    if (record && body) return body
     const after = record ?? (patch && body ? merge(type, body, patch) : null)
     return after && conform(type, { ...after, _id: id }, complaints, body)
   } catch (cause) {

@@ -43,7 +43,7 @@ import { isDatabaseAway, openPostgres, type Postgres } from '../postgres'
 import { issueTokens, syncTokenTables } from '../syncTokens'
 import { attachSync, readAsServer, takeInBackup, writeAsServer, type SyncService } from './index'
 import { transaction } from './records'
-import { cleanUp } from './tables'
+import { cleanUp, syncTables } from './tables'
 
 vi.mock('../../src/platform/recordFiles')
 vi.mock('../../src/platform/timers')
@@ -505,11 +505,14 @@ test('an order that runs again while a device is off is there when the device co
   expect(back.objectForPrimaryKey(order_billing, billId)).toBeTruthy()
 })
 
-test('a device that knows more than a restored service begins anew, but keeps what its unsent writes are about', async () => {
+test('a device that knows more than a restored service begins anew, gives back what was written at tills, and tells what else is gone', async () => {
   const { realm, ready } = await openDevice('1201')
   await ready
   const { pool } = postgres
-  const [lost] = createOrder(realm, 'after the backup')
+  const dish = { restaurant_id: '1201', name: 'after the backup' }
+  const lost = await writeAsServer(pool, '1201', (edit) => edit.create(menu_items, dish)._id)
+  await waitFor(() => expect(realm.objectForPrimaryKey(menu_items, lost)).toBeTruthy())
+  const [paidId] = createOrder(realm, 'after the backup, sent')
   const [orderId, billId] = createOrder(realm, 'after the backup, paid')
   await waitFor(() => expect(unsentOf(realm)).toEqual([]))
   services[0].sync.setAway(true)
@@ -518,14 +521,14 @@ test('a device that knows more than a restored service begins anew, but keeps wh
   services[0].sync.setAway(false)
 
   // The service is set back by these writes, and then gives their numbers to others.
-  await pool.query('delete from sync_records where id = any($1)', [[lost, orderId, billId]])
+  await pool.query('delete from sync_records where id = any($1)', [[lost, paidId, orderId, billId]])
   await pool.query(`update sync_units set id = number, changes = '[]' where changes::text like '%after the backup%'`)
   const back = await openDevice('1201', { path: realm.path })
   await waitFor(() => expect(back.events.onAfterReset).toHaveBeenCalledOnce())
-  expect(back.events.onAfterReset).toHaveBeenCalledWith([{ type: 'order_detail', id: lost }])
-  expect(back.realm.objectForPrimaryKey(order_detail, lost)).toBeNull()
+  expect(back.events.onAfterReset).toHaveBeenCalledWith([{ type: 'menu_items', id: lost }])
+  expect(back.realm.objectForPrimaryKey(menu_items, lost)).toBeNull()
   await waitFor(async () => {
-    expect(await readAsServer(pool, '1201', order_detail, { _id: orderId })).toHaveLength(1)
+    expect(await readAsServer(pool, '1201', order_detail, { _id: [paidId, orderId] })).toHaveLength(2)
     expect(await readAsServer(pool, '1201', order_billing, { _id: billId })).toMatchObject([{ paid: 50 }])
   })
 })
@@ -543,10 +546,15 @@ test('after a restore, tills bring back the same table and shift together, with 
     return edit.create(cash_mgt, { ...place, active_epoch: former, cash_in_drawer: 40 })._id
   })
   await waitFor(() => expect(tills[1].objectForPrimaryKey(cash_mgt, drawerId)).toBeTruthy())
-  const tables = ['sync_records', 'sync_units', 'sync_counters']
+  const [grown, moved] = ['grown since', 'moved since'].map((table) => createOrder(tills[0], table)[0])
+  await waitFor(() => expect(tills[1].objectForPrimaryKey(order_detail, moved)).toBeTruthy())
+  const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_starts']
   for (const table of tables) await pool.query(`create table old_${table} as table ${table}`)
 
   const [orderId, billId] = createOrder(tills[0], 'on two tills')
+  tills[0].write((edit) => {
+    for (const id of [grown, moved]) edit.objectForPrimaryKey(order_detail, id)!.pax = 9
+  })
   const device = { restaurant_id: '1201', udc: '77' }
   const deviceId = tills[0].write((edit) => edit.create(restaurant_device, device)._id)
   const ownIds = tills.map((till, position) => createOrder(till, `on till ${position}`)[0])
@@ -575,14 +583,20 @@ test('after a restore, tills bring back the same table and shift together, with 
     }),
   )
   for (const table of tables) await pool.query(`truncate ${table}; insert into ${table} table old_${table}`)
-  // The code is free again, so another device takes it, and the server refuses the first.
-  await writeAsServer(pool, '1201', (edit) => void edit.create(restaurant_device, device))
+  await pool.query(syncTables)
+  await writeAsServer(pool, '1201', (edit) => {
+    // The code is free again, so another device takes it, and the server refuses the first.
+    edit.create(restaurant_device, device)
+    edit.objectForPrimaryKey(order_detail, moved)!.table_no = 'Garden'
+  })
   for (const { sync } of services) sync.setAway(false)
 
   for (const till of tills) {
     await waitFor(() => {
       expect(unsentOf(till)).toEqual([])
       for (const id of [orderId, ...ownIds]) expect(till.objectForPrimaryKey(order_detail, id)).toBeTruthy()
+      expect(till.objectForPrimaryKey(order_detail, grown)!.pax).toBe(9)
+      expect(till.objectForPrimaryKey(order_detail, moved)!.table_no).toBe('Garden')
       expect(till.objectForPrimaryKey(order_billing, billId)).toMatchObject({ paid: 80, payments: [{}, {}] })
       expect(till.objectForPrimaryKey(cash_mgt, drawerId)).toMatchObject({ active_epoch: shift, cash_in_drawer: 180 })
       expect(till.objects(cash_mgt_entry, { where: { counter_name: 'Roof' } }).records).toHaveLength(6)

@@ -2,12 +2,13 @@ import { DatabaseError, type Pool, type PoolClient } from 'pg'
 import type { Editor } from '../../src/database/engine/editor'
 import { touchedBy, type Change, type Unit } from '../../src/database/engine/sync/protocol'
 import { cash_mgt, cash_mgt_entry, restaurant_device } from '../../src/database/schema'
+import type { Patch } from '../../src/database/schema/changes'
 import { settleBills } from '../../src/database/settleBills'
 import { movedBy, settleDrawers, withDrawers } from './drawers'
 import { BrokenUnit, findRecords, lockCounters, save, transaction, types, type Writer } from './records'
 import { mayWrite } from './rights'
 import { editInside } from './services'
-import { keyOf, ownerOf, type Scope } from './tables'
+import { keyOf, ownerOf, type Scope, type StoredRow } from './tables'
 
 /** `known`: units that had arrived before, though their device never heard so. */
 export type Outcome = { known: string[] } | { refused: string; reason: string }
@@ -49,7 +50,11 @@ export async function takeIn(
     const changes = fresh.flatMap((unit) => unit.changes)
     const theirs = await changesOfOthers(client, writer.device, counters, seen)
     const moved = movedBy(changes, stored)
-    await save(client, writer, counters, records, fresh)
+    // A device brings back what the server has lost, and must not undo what others have done since.
+    const unchanged = new Set([...records.values()].filter(({ owner, number }) => number <= (seen[owner] ?? 0)))
+    const replaces = ({ type, id, record }: Change, row: StoredRow) =>
+      unchanged.has(row) && mayWrite({ type, id, patch: record as Patch })
+    await save(client, writer, counters, records, fresh, replaces)
 
     const settle = (work: (edit: Editor) => void) =>
       editInside(client, writer, counters, work).catch((error: unknown) => {

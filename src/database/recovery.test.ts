@@ -4,7 +4,7 @@ import { showAlert } from '../platform/alert'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { restartApp } from '../platform/window'
 import type { Realm } from './engine/realm'
-import { order_billing, order_detail } from './schema'
+import { menu_items, table } from './schema'
 
 vi.mock('../platform/recordFiles', () => ({
   copyRecordFile: vi.fn(async () => new Blob(['x'])),
@@ -79,12 +79,12 @@ test('tells of a file that it could not delete, and begins anew all the same', a
 
 test('tells of records that the server has lost until somebody has read it, also after a restart', async () => {
   const { tellOfLosses } = await import('./recovery')
-  recovery.onAfterReset([order_detail, order_billing].map(({ name }) => ({ type: name, id: '1' })))
+  recovery.onAfterReset([menu_items, table].map(({ name }) => ({ type: name, id: '1' })))
   await expect.poll(() => showAlert).toHaveBeenCalledOnce()
   await tellOfLosses()
   expect(showAlert).toHaveBeenCalledTimes(2)
   const [, text, [goOn]] = vi.mocked(showAlert).mock.lastCall!
-  expect(text).toMatch(/gone now: 2, of them orders: 1/)
+  expect(text).toMatch(/gone now: 2\./)
   goOn.onPress!()
   await tellOfLosses()
   expect(showAlert).toHaveBeenCalledTimes(2)

@@ -17,8 +17,7 @@ import { restartApp } from '../platform/window'
 import { storedSession } from '../store'
 import type { Realm } from './engine/realm'
 import type { SyncEvents } from './engine/sync/link'
-import type { Change } from './engine/sync/protocol'
-import { oc, order_detail } from './schema'
+import { oc } from './schema'
 import { currentSyncUser, realmLogout } from './syncUser'
 
 const uploadLimit = 5 * 60_000
@@ -41,8 +40,8 @@ export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
     keptRealm = null
     log(`Finished client reset for ${realm.path}`)
     // Carts are nobody's loss: each device keeps the one that it is filling.
-    const records = lost.filter(({ type }) => type !== oc.name)
-    if (records.length) void noteLoss(records)
+    const records = lost.filter(({ type }) => type !== oc.name).length
+    if (records) void noteLoss(records)
   },
   onResetFailed() {
     log('Client Reset Fallback')
@@ -57,14 +56,13 @@ async function warnOfLogout(): Promise<void> {
   warn('deviceLoggedOut', cause, [{ text: string('logout'), onPress: () => void logOutDevice() }])
 }
 
-const losses = storedList<{ records: number; orders: number }>('recordsLost')
+const losses = storedList<{ records: number }>('recordsLost')
 let closeLoss = () => {}
 
-/** An older back-up was put back at the server. Staff have to know that orders and payments are missing now. */
-async function noteLoss(records: readonly Change[]): Promise<void> {
-  const orders = records.filter(({ type }) => type === order_detail.name).length
-  reportFailure('Device sync', new Error(`The server has lost ${records.length} records, ${orders} of them orders`))
-  await losses.change((known) => [...(known ?? []), { records: records.length, orders }])
+/** An older back-up was put back at the server. Staff have to know what the devices can't bring back. */
+async function noteLoss(records: number): Promise<void> {
+  reportFailure('Device sync', new Error(`The server has lost ${records} records for good`))
+  await losses.change((known) => [...(known ?? []), { records }])
   await tellOfLosses()
 }
 
@@ -73,7 +71,7 @@ export async function tellOfLosses(): Promise<void> {
   const unread = (await losses.read()) ?? []
   closeLoss()
   if (!unread.length) return
-  const lost = { records: sum(unread, ({ records }) => records), orders: sum(unread, ({ orders }) => orders) }
+  const lost = { records: sum(unread, ({ records }) => records) }
   const onPress = () => void losses.change(() => [])
   closeLoss = showAlert(string('recordsLost'), string('recordsLostHint', lost), [{ text: string('continue'), onPress }])
 }

@@ -20,11 +20,11 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
   const ofRestaurant = { restaurant_id: restaurantId }
   const ofGroup = { hq_id: hqId }
   const since = (time: number) => getObjectIdFromDate(1, time)
-  const orders = { since, tiedBy: 'order_id', lasting: lastingOrders, lastingStays }
-  const bills = { since, tiedBy: 'order_id', lasting: lastingBills }
+  const orders = { since, tiedBy: 'order_id', comesBack: true, lasting: lastingOrders }
+  const bills = { since, tiedBy: 'order_id', comesBack: true, lasting: lastingBills }
   return [
     { name: 'restaurantDetailSyncSubscription', type: schema.rd, where: { id: restaurantId } },
-    { name: 'restaurantDeviceSyncSubscription', type: schema.restaurant_device, where: ofRestaurant },
+    { name: 'restaurantDeviceSyncSubscription', type: schema.restaurant_device, where: ofRestaurant, comesBack: true },
     { name: 'categorySyncSubscription', type: schema.category, where: ofRestaurant },
     { name: 'addOnsFlatSyncSubscription', type: schema.add_ons_flat, where: ofRestaurant },
     { name: 'menuItemSyncSubscription', type: schema.menu_items, where: ofRestaurant },
@@ -36,7 +36,7 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
       where: ofRestaurant,
       since,
       lasting: lastingCash,
-      comesBackWhole: true,
+      comesBack: true,
     },
     { name: 'kitchenCounterSyncSubscription', type: schema.kitchen_counter, where: ofRestaurant },
     { name: 'orderBillingSyncSubscription', type: schema.order_billing, where: ofRestaurant, ...bills },
@@ -50,13 +50,14 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
       where: ofGroup,
       since,
       lasting: lastingStays,
+      comesBack: true,
     },
     { name: 'subCategorySyncSubscription', type: schema.sub_category, where: ofRestaurant },
     { name: 'paymentConfigSyncSubscription', type: schema.payment_config, where: {} },
     { name: 'tableSyncSubscription', type: schema.table, where: { rest_id: restaurantId } },
     { name: 'discountSyncSubscription', type: schema.discount, where: ofRestaurant },
     { name: 'itemImageSyncSubscription', type: schema.item_image, where: { rest_id: restaurantId } },
-    { name: 'cashReportSyncSubscription', type: schema.cash_report, where: ofRestaurant, comesBackWhole: true },
-    { name: 'userCouponSyncSchemaSubscription', type: schema.user_coupon, where: ofRestaurant },
+    { name: 'cashReportSyncSubscription', type: schema.cash_report, where: ofRestaurant, comesBack: true },
+    { name: 'userCouponSyncSchemaSubscription', type: schema.user_coupon, where: ofRestaurant, comesBack: true },
   ]
 }

@@ -2,21 +2,21 @@ import { ownersFor } from '../../backend/sync/tables'
 import type { Restaurant } from '../restaurant'
 import { readAnew } from '../rules/books'
 
-/** The tables in which a restaurant's data lies, and the column that says whose a row is. */
-const tables = { sync_records: 'owner', sync_units: 'owner', sync_counters: 'owner', charges: 'restaurant_id' }
+/** The tables in which a restaurant's records lie. Banks, and the services that guests order by, lose nothing. */
+const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_starts']
 
 const copied = new WeakSet<Restaurant>()
 
 /** Somebody copies the server's data; the next time its disk is broken, and the copy is put back. */
 export async function copyOrPutBack(restaurant: Restaurant): Promise<void> {
   const { pool, house, server } = restaurant
-  const owners = [house.id, ...ownersFor({ restaurant_id: house.id, hq_id: house.hq_id }).slice(0, 2)]
+  const owners = ownersFor({ restaurant_id: house.id, hq_id: house.hq_id }).slice(0, 2)
   const isBroken = copied.delete(restaurant)
   if (!isBroken) copied.add(restaurant)
   await server.standStill(async () => {
-    for (const [table, owner] of Object.entries(tables)) {
+    for (const table of tables) {
       const copy = `copy_of_${table}_${house.id}`
-      const own = `from ${table} where ${owner} = any($1)`
+      const own = `from ${table} where owner = any($1)`
       if (isBroken) {
         await pool.query(`delete ${own}`, [owners])
         await pool.query(`insert into ${table} table ${copy}`)

@@ -1,4 +1,4 @@
-import { dayNumberOf, lastNumberOfDay } from '../../backend/sample/day'
+import { dayNumberOf } from '../../backend/sample/day'
 import { orderDish } from '../../backend/sample/dishLine'
 import { tablesOf } from '../../backend/sample/floorPlan'
 import { addOrder, type OrderPlan } from '../../backend/sample/orders'
@@ -19,7 +19,8 @@ import { pickOrder } from '../steps/pick'
 const hour = 3600
 
 /** A guest orders with their own phone, at the table or from afar, or through a delivery platform. Some never pay. */
-export async function takeGuestOrder({ pool, house, setting }: Restaurant, chance: Chance): Promise<void> {
+export async function takeGuestOrder(restaurant: Restaurant, chance: Chance): Promise<void> {
+  const { pool, house, setting } = restaurant
   // Without tables there are no codes to order by.
   if (!house.floors.length) return
   const seconds = Math.floor(Date.now() / 1000)
@@ -35,9 +36,10 @@ export async function takeGuestOrder({ pool, house, setting }: Restaurant, chanc
   ]
   const plan: OrderPlan = { by: 'user', ...chance.pick(wishes), minutesAgo: 0, guest: chance.pick(house.guests) }
   const isUnnumbered = chance.happens(0.3)
+  // Their service numbers orders by itself, and has lost nothing when an old copy of the records is put back.
+  const number = ++restaurant.guestOrders
   await writeAsServer(pool, house.id, (edit) => {
     const records = new Records()
-    const number = lastNumberOfDay(edit, seconds) + 1
     const kitchen = { records, ...setting, owner: staffId(house, 0), chance, now: seconds }
     const { order } = addOrder(kitchen, plan, number, dayNumberOf(seconds))
     records.createIn(edit)

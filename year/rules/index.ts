@@ -27,14 +27,11 @@ const sentences = {
 }
 export type Sentence = keyof typeof sentences
 
-/** What an old copy of the server's data has taken away nobody knows any more. Then only these can still hold. */
-const holdAfterALoss: readonly Sentence[] = [
-  'sameRecords',
-  'billsAddUp',
-  'cashBelongsToShifts',
-  'paysOnce',
-  'promotionsKeepTerms',
-]
+/**
+ * Once an old copy of the server's data was put back: an order that still runs is there, but the shift in which some of
+ * its money went back may be lost for good.
+ */
+const notAfterALoss: readonly Sentence[] = ['givesBackOnce']
 
 export interface Fault {
   sentence: Sentence
@@ -43,7 +40,7 @@ export interface Fault {
 
 export async function findFaults(restaurant: Restaurant, notYet: readonly Sentence[] = []): Promise<Fault[]> {
   const books: Books = await bookOf(restaurant)
-  const all = restaurant.hasLostRecords ? holdAfterALoss : (Object.keys(sentences) as Sentence[])
-  const due = all.filter((sentence) => !notYet.includes(sentence))
+  const except = restaurant.hasLostRecords ? [...notYet, ...notAfterALoss] : notYet
+  const due = (Object.keys(sentences) as Sentence[]).filter((sentence) => !except.includes(sentence))
   return due.flatMap((sentence) => sentences[sentence](books).map((record) => ({ sentence, record })))
 }

@@ -99,16 +99,16 @@ export class Replica implements Source {
   }
 
   /**
-   * For a server that has lost these records: it gets them back as it had them, one by one because it may refuse one, and
-   * the unsent units build on what it has now.
+   * For a server that has lost records, or what was done to them: where `theirs` differs from what it had, it gets that
+   * back, one record at a time because it may refuse one.
    */
-  bringBack(lost: readonly Change[], seen: Cursor): void {
-    const gifts = lost.map(({ type, id }) => {
-      const record = this.serviceRecord(this.types.get(type)!, id)!
-      return { id: newObjectId(now()), changes: [{ type, id, record }] }
+  bringBack(theirs: readonly Change[]): void {
+    const gifts = theirs.flatMap(({ type, id, record: left = null }): Unit[] => {
+      const record = this.serviceRecord(this.types.get(type)!, id)
+      if (!record || isEqual(record, left)) return []
+      return [{ id: newObjectId(now()), changes: [{ type, id, record }], seen: this.seen }]
     })
-    const units = [...gifts, ...this.unsent].map((unit) => ({ ...unit, seen }))
-    this.unsent.splice(0, this.unsent.length, ...units)
+    this.unsent.unshift(...gifts)
   }
 
   /** Checks a whole record before `receive` gets it, so that long news can be checked part by part. */

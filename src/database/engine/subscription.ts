@@ -9,14 +9,11 @@ export interface Subscription {
   readonly where: { readonly [field: string]: string }
   /**
    * Records with the same value in this field belong together, even from different collections: an order never appears
-   * with its old bill, and a server that has lost both gets both back.
+   * with its old bill.
    */
   readonly tiedBy?: string
-  /**
-   * Collections that make sense only without gaps, such as a cash journal and its reports: a server that has lost records
-   * gets all of theirs back as soon as it gets back any, or this device has something to send for them.
-   */
-  readonly comesBackWhole?: boolean
+  /** Devices write it. So a server that has lost records gets these back from whichever device holds them. */
+  readonly comesBack?: boolean
   /**
    * The lowest id that the device needs, given the server's time at which it began its work. Ids contain their time of
    * creation, so this leaves out older days.

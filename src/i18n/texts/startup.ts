@@ -22,7 +22,7 @@ export const startupTexts = {
   ],
   recordsLost: ['The server has lost records', 'Server kehilangan catatan'],
   recordsLostHint: [
-    'An older back-up was put back. Records that this device had and that are gone now: %{records}, of them orders: %{orders}. Enter them again from the printed slips.',
-    'Cadangan lama telah dipulihkan. Catatan yang tadinya ada di perangkat ini dan kini hilang: %{records}, di antaranya pesanan: %{orders}. Masukkan lagi dari struk yang tercetak.',
+    'An older back-up was put back. Orders and cash come back from the devices. Records of the back office that this device had and that are gone now: %{records}. Enter them again there.',
+    'Cadangan lama telah dipulihkan. Pesanan dan kas kembali dari perangkat. Catatan back office yang tadinya ada di perangkat ini dan kini hilang: %{records}. Masukkan lagi di sana.',
   ],
 } as const

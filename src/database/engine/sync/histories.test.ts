@@ -52,7 +52,9 @@ class Service {
   }
 
   takeIn(device: string, units: Unit[]): void {
-    const fresh = units.filter(({ id }) => !this.has(device, id))
+    const fresh = units
+      .filter(({ id }) => !this.has(device, id))
+      .map((unit) => ({ ...unit, changes: unit.changes.map(this.asKept) }))
     if (!fresh.length) return
     const seen = Math.min(...fresh.map((unit) => Number(unit.seen)))
     const theirs = this.units
@@ -64,6 +66,15 @@ class Service {
     settle(edit, touchedBy(fresh.flatMap(({ changes }) => changes)), touchedBy(theirs))
     const changes = changesOf(edit.commit())
     if (changes.length) this.store('service', [{ id: newObjectId(Date.now()), changes }])
+  }
+
+  /** This service never loses anything, so whatever a device brings back is here, and may be newer. */
+  private asKept = (change: Change): Change => {
+    const kept = this.replica.find(
+      smallRestaurant.find(({ name }) => name === change.type)!,
+      change.id,
+    )
+    return change.record && kept ? { ...change, record: kept } : change
   }
 
   has(device: string, id: string): boolean {

@@ -15,7 +15,6 @@ import { Backlog } from './backlog'
 import {
   touchedBy,
   type Change,
-  type Cursor,
   type DeviceMessage,
   type News,
   type ServiceMessage,
@@ -38,7 +37,7 @@ export interface SyncEvents {
    * The server can't continue from this device's copy. The copy is fetched anew, and unsent writes are applied to it.
    */
   onBeforeReset(): void
-  /** `lost` is what the device had and the server no longer has. */
+  /** `lost` is what the device had and the server no longer has, nor gets back. */
   onAfterReset(lost: readonly Change[]): void
   /** The server can't continue and the unsent writes can't be applied to a new copy either. */
   onResetFailed(): void
@@ -220,7 +219,7 @@ export class SyncLink {
       number: ++this.follows,
       token: this.options.token,
       device,
-      cursor,
+      cursor: this.isResetting ? null : cursor,
       wanted,
       missing,
       unsent: this.options.replica.unsent.map(({ id }) => id),
@@ -295,7 +294,8 @@ export class SyncLink {
     this.backlog = null
     this.lost = this.goneFrom(part.complete, backlog)
     for (const change of this.lost) backlog.add(change)
-    if (this.isResetting) this.bringBack(part.cursor)
+    // News that was on its way doesn't tell what the server lacks.
+    if (this.isResetting && Object.keys(part.complete).length) this.bringBack(backlog)
     this.takeWhole({ ...part, units: backlog.units }, backlog)
   }
 
@@ -360,22 +360,16 @@ export class SyncLink {
     }
   }
 
-  /**
-   * The server gets back what unsent writes are about, and what belongs to that: a payment that was taken here is of no
-   * use without its order, nor an order that was paid in cash without the journal.
-   */
-  private bringBack(cursor: Cursor): void {
+  /** The server gets back what devices write, and whatever it lacks that unsent writes are about. */
+  private bringBack({ changes }: Backlog): void {
     const { replica, disk } = this.options
+    const touched = touchedBy(replica.unsent.flatMap((unit) => unit.changes))
+    const returning = this.subscriptions.filter((each) => each.comesBack).map(({ type }) => type.name)
+    const comesBack = ({ type, id, record }: Change) =>
+      returning.includes(type) || (!record && touched.get(type)?.has(id))
+    replica.bringBack(changes.filter(comesBack))
+    this.lost = this.lost.filter((one) => !comesBack(one))
     if (!replica.unsent.length) return
-    const unsent = replica.unsent.flatMap((unit) => unit.changes)
-    const [touched, ties] = [touchedBy(unsent), new Set(unsent.map(this.tieOf))]
-    const whole = this.subscriptions.filter((each) => each.comesBackWhole).map(({ type }) => type.name)
-    const isMeant = (one: Change) =>
-      touched.get(one.type)?.has(one.id) || (this.tieOf(one) && ties.has(this.tieOf(one)))
-    const comesWhole = whole.some((type) => touched.has(type)) || this.lost.some(isMeant)
-    const isNeeded = (one: Change) => isMeant(one) || (comesWhole && whole.includes(one.type))
-    replica.bringBack(this.lost.filter(isNeeded), cursor)
-    this.lost = this.lost.filter((one) => !isNeeded(one))
     const kept = replica.unsent.map((unit) => disk.keepUnit(unit, []))
     this.sendOnceKept(replica.unsent[0], kept[0])
   }
@@ -422,7 +416,8 @@ export class SyncLink {
       return events.onResetFailed()
     }
     this.isResetting = true
-    this.notes = { ...this.notes, cursor: null, held: {} }
+    // The cursor stays on the disk: if the page ends now, the next one learns of the reset too.
+    this.notes = { ...this.notes, held: {} }
     this.follow()
   }
 
