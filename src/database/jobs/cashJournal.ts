@@ -36,6 +36,8 @@ export function returnCash(edit: Editor, asked: RootState, { payment_id, amount 
   const reason = ['Payment deleted', entry?.reason].filter(Boolean).join(': ')
   // Tills that delete it apart write the same transaction, and the money goes out once.
   const txn_id = hashOf(`${payment_id} deleted`, 16)
+  // A server that was restored may have put the payment back on its bill.
+  if (edit.objects(cash_mgt_entry, { txn_id }).length) return
   const back = { type: AppConstants.kCashOut, amount, reason, txn_id, returned_txn: payment_id }
   const isInShift = isDrawerOpen(holder) && timeOf(entry) >= holder!.active_epoch!
   if (!isInShift) return moveCash(edit, asked, newCashEntry(asked, back))
