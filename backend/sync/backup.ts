@@ -16,9 +16,11 @@ export async function takeInBackup(pool: Pool, scope: Scope, file: string): Prom
       .map((line) => JSON.parse(line) as [key: string, text: string]),
   )
   const { device } = JSON.parse(rows.get('notes')!) as { device: string }
-  let units = [...rows].filter(([key]) => key.startsWith('unit/')).map(([, text]) => JSON.parse(text) as Unit)
+  let units = [...rows]
+    .filter(([key]) => key.startsWith('unit/'))
+    .map(([, text]) => ({ ...(JSON.parse(text) as Unit), knew: {} }))
   while (units.length) {
-    const outcome = await takeIn(pool, writerOf(scope, device), {}, units)
+    const outcome = await takeIn(pool, writerOf(scope, device), units)
     if ('known' in outcome) return
     units = units.filter(({ id }) => id !== outcome.refused)
   }

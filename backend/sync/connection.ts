@@ -18,7 +18,7 @@ import {
   type Position,
 } from './feed'
 import { allowLongMessages } from './messageLimit'
-import { openCounters, writerOf } from './records'
+import { openCounters, writerOf, type SentUnit } from './records'
 import { sendNews } from './sendNews'
 import { ownersFor } from './tables'
 import { takeIn } from './takeIn'
@@ -97,7 +97,7 @@ export class Connection {
     if (message.kind === 'ping' && this.identity) return this.tellTime()
     if (message.kind !== 'push' || !this.follower) return this.socket.close(1008)
 
-    const outcome = await takeIn(this.pool, this.follower, await this.seenBy(message.units), message.units)
+    const outcome = await takeIn(this.pool, this.follower, await this.withPast(message.units))
     // The device learns that its units have arrived by getting them back as news, which the database announces by
     // itself.
     if ('known' in outcome && !outcome.known.length) return
@@ -165,24 +165,17 @@ export class Connection {
     }).finally(() => clearInterval(signsOfLife))
   }
 
-  /**
-   * Up to which number of each owner the device knew the writes of others when it wrote these units. The unit that knew
-   * least decides.
-   */
-  private async seenBy(units: readonly Unit[]): Promise<Position['numbers']> {
-    const { numbers, starts } = this.position!
-    const cursors = [...new Set(units.map((unit) => unit.seen))]
-    const seen = await Promise.all(
-      cursors.map((cursor) => {
-        const position = cursor ? this.read(cursor) : this.position
-        // Nothing is known of another server's.
-        if (!position) return {}
-        return position.starts?.[0] === starts![0] ? position.numbers : sharedWith(this.pool, position)
-      }),
-    )
-    return Object.fromEntries(
-      Object.keys(numbers).map((owner) => [owner, Math.min(...seen.map((each) => each[owner] ?? 0))]),
-    )
+  private async withPast(units: readonly Unit[]): Promise<SentUnit[]> {
+    const knew = new Map<Unit['seen'], Position['numbers']>()
+    for (const { seen } of units) if (!knew.has(seen)) knew.set(seen, await this.knownAt(seen))
+    return units.map((unit) => ({ ...unit, knew: knew.get(unit.seen)! }))
+  }
+
+  private async knownAt(cursor: Unit['seen']): Promise<Position['numbers']> {
+    const position = cursor ? this.read(cursor) : this.position!
+    // Nothing is known of another server's.
+    if (!position) return {}
+    return position.starts?.[0] === this.position!.starts![0] ? position.numbers : sharedWith(this.pool, position)
   }
 
   /** Null for a cursor of another server, or of this one from before cursors named units. */

@@ -53,7 +53,8 @@ export async function besideMates(
 export function asSent(change: Change, body: object | null): Change {
   const { type, id } = change
   if (!body) return { type, id }
-  return change.record || isOfOldOrder(change) ? { type, id, record: body } : change
+  if (change.record) return { ...change, record: body }
+  return isOfOldOrder(change) ? { type, id, record: body } : change
 }
 
 const isOfOldOrder = ({ type, id, patch, record }: Change) =>

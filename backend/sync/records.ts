@@ -21,6 +21,11 @@ export const writerOf = ({ restaurant_id, hq_id }: Scope, device: string): Write
   device: `${restaurant_id}/${device}`,
 })
 
+/** A device's unit, and up to which number of each owner it knew the server's when it wrote this one. */
+export interface SentUnit extends Unit {
+  knew: { [owner: string]: number }
+}
+
 /** Stores the units and numbers them. Every device gets them in the order of these numbers. */
 export async function save(
   client: PoolClient,
@@ -28,8 +33,6 @@ export async function save(
   counters: Map<string, number>,
   records: Map<string, StoredRow>,
   units: readonly Unit[],
-  /** Whether a record that comes whole takes the place of the stored one. */
-  replaces: (change: Change, row: StoredRow) => boolean = () => false,
 ): Promise<void> {
   const log: { owner: string; number: number; id: string; changes: Change[] }[] = []
   const changed = new Set<StoredRow>()
@@ -45,8 +48,7 @@ export async function save(
         const key = keyOf(owner, change)
         const row = records.get(key) ?? { owner, type: change.type, id: change.id, number, device: '', body: null }
         records.set(key, row)
-        const body = row.body && change.record && !replaces(change, row) ? row.body : applied(unit, change, row.body)
-        changed.add(Object.assign(row, { number, device: writer.device, body }))
+        changed.add(Object.assign(row, { number, device: writer.device, body: applied(unit, change, row.body) }))
         changes.push(asSent(change, row.body))
       }
     }
@@ -150,9 +152,15 @@ export class BrokenUnit extends Error {
   }
 }
 
-function applied(unit: Unit, { type: name, id, record, patch }: Change, body: object | null): object | null {
+export function applied(
+  unit: Unit,
+  { type: name, id, record, patch, asOf }: Change,
+  body: object | null,
+): object | null {
   const type = types.get(name)!
   try {
+    // Two devices may have created the same. The second must not undo what was done since to the first's.
+    if (record && body && !asOf) return body
     const after = record ?? (patch && body ? merge(type, body, patch) : null)
     return after && conform(type, { ...after, _id: id }, complaints, body)
   } catch (cause) {

@@ -608,6 +608,43 @@ test('after a restore, tills bring back the same table and shift together, with 
   await waitFor(() => expect(tills[1].objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer).toBe(187))
 })
 
+test('after a restore, what the till knew that heard the service last counts, whichever connects first', async () => {
+  const [away, here] = await openDevices(2)
+  const { pool } = postgres
+  const [orderId] = createOrder(here, 'grew while a till slept')
+  const dish = (order_item_id: string) =>
+    newRecord(order_detail_itemsSchema, { order_item_id, item_quantity: 1, item_status: 1 })
+  const order = (realm: Realm) => realm.objectForPrimaryKey(order_detail, orderId)!
+  const add = (realm: Realm, name: string) =>
+    realm.write((edit) => edit.objectForPrimaryKey(order_detail, orderId)!.items.push(dish(name)))
+  await waitFor(() => expect(unsentOf(here)).toEqual([]))
+  const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_starts']
+  for (const table of tables) await pool.query(`create table former_${table} as table ${table}`)
+
+  add(here, 'soup')
+  await waitFor(() => expect(order(away).items).toHaveLength(1))
+  services[0].sync.setAway(true)
+  add(here, 'rice')
+  await waitFor(() => expect(unsentOf(here)).toEqual([]))
+  services[1].sync.setAway(true)
+  for (const table of tables) await pool.query(`truncate ${table}; insert into ${table} table former_${table}`)
+  await pool.query(syncTables)
+
+  services[0].sync.setAway(false)
+  await waitFor(async () => {
+    expect(await readAsServer(pool, '1201', order_detail, { _id: orderId })).toMatchObject([{ items: [{}] }])
+  })
+  add(away, 'tea')
+  await waitFor(() => expect(unsentOf(away)).toEqual([]))
+  services[1].sync.setAway(false)
+  for (const till of [away, here]) {
+    await waitFor(() => {
+      expect(unsentOf(till)).toEqual([])
+      expect(order(till).items.map(({ order_item_id }) => order_item_id)).toEqual(['soup', 'rice', 'tea'])
+    })
+  }
+})
+
 test('no till goes on alone with an order that the service has lost', async () => {
   const [till] = await openDevices(1)
   const [orderId] = createOrder(till, 'lost')

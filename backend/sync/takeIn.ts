@@ -2,27 +2,22 @@ import { DatabaseError, type Pool, type PoolClient } from 'pg'
 import type { Editor } from '../../src/database/engine/editor'
 import { touchedBy, type Change, type Unit } from '../../src/database/engine/sync/protocol'
 import { cash_mgt, cash_mgt_entry, restaurant_device } from '../../src/database/schema'
-import type { Patch } from '../../src/database/schema/changes'
 import { settleBills } from '../../src/database/settleBills'
 import { movedBy, settleDrawers, withDrawers } from './drawers'
-import { BrokenUnit, findRecords, lockCounters, save, transaction, types, type Writer } from './records'
+import { BrokenUnit, findRecords, lockCounters, save, transaction, types, type SentUnit, type Writer } from './records'
+import { broughtUpToDate } from './returned'
 import { mayWrite } from './rights'
 import { editInside } from './services'
-import { keyOf, ownerOf, type Scope, type StoredRow } from './tables'
+import { keyOf, ownerOf, type Scope } from './tables'
 
 /** `known`: units that had arrived before, though their device never heard so. */
 export type Outcome = { known: string[] } | { refused: string; reason: string }
 
 /**
- * Stores a device's units, all of them or none, and each only once. `seen` tells up to which number of each owner the
- * device knew the writes of others. Bills that others have changed since are computed again in the same transaction.
+ * Stores a device's units, all of them or none, and each only once. Bills that others have changed since it wrote them
+ * are computed again in the same transaction.
  */
-export async function takeIn(
-  pool: Pool,
-  writer: Writer,
-  seen: { [owner: string]: number },
-  units: readonly Unit[],
-): Promise<Outcome> {
+export async function takeIn(pool: Pool, writer: Writer, units: readonly SentUnit[]): Promise<Outcome> {
   const unfit = units.map((unit) => ({ unit, reason: reasonAgainst(unit) })).find(({ reason }) => reason)
   if (unfit) return { refused: unfit.unit.id, reason: unfit.reason! }
 
@@ -47,14 +42,11 @@ export async function takeIn(
       if (code) return { refused: unit.id, reason: `Another device has the code ${code}` }
     }
 
-    const changes = fresh.flatMap((unit) => unit.changes)
-    const theirs = await changesOfOthers(client, writer.device, counters, seen)
+    const current = await broughtUpToDate(client, writer, counters, records, fresh)
+    const changes = current.flatMap((unit) => unit.changes)
+    const theirs = await changesOfOthers(client, writer.device, counters, units)
     const moved = movedBy(changes, stored)
-    // A device brings back what the server has lost, and must not undo what others have done since.
-    const unchanged = new Set([...records.values()].filter(({ owner, number }) => number <= (seen[owner] ?? 0)))
-    const replaces = ({ type, id, record }: Change, row: StoredRow) =>
-      unchanged.has(row) && mayWrite({ type, id, patch: record as Patch })
-    await save(client, writer, counters, records, fresh, replaces)
+    await save(client, writer, counters, records, current)
 
     const settle = (work: (edit: Editor) => void) =>
       editInside(client, writer, counters, work).catch((error: unknown) => {
@@ -68,7 +60,7 @@ export async function takeIn(
     return { known }
   }).catch((error: unknown) => {
     if (error instanceof BrokenUnit) return { refused: error.unit, reason: error.message }
-    if (error instanceof DatabaseError && isAboutContent(error)) return takeInApart(pool, writer, seen, units, error)
+    if (error instanceof DatabaseError && isAboutContent(error)) return takeInApart(pool, writer, units, error)
     throw error
   })
 }
@@ -77,14 +69,13 @@ export async function takeIn(
 async function takeInApart(
   pool: Pool,
   writer: Writer,
-  seen: { [owner: string]: number },
-  units: readonly Unit[],
+  units: readonly SentUnit[],
   cause: DatabaseError,
 ): Promise<Outcome> {
   if (units.length === 1) return { refused: units[0].id, reason: cause.message }
   const known: string[] = []
   for (const unit of units) {
-    const outcome = await takeIn(pool, writer, seen, [unit])
+    const outcome = await takeIn(pool, writer, [unit])
     if ('refused' in outcome) return outcome
     known.push(...outcome.known)
   }
@@ -109,14 +100,16 @@ async function changesOfOthers(
   client: PoolClient,
   device: string,
   counters: ReadonlyMap<string, number>,
-  seen: { [owner: string]: number },
+  units: readonly SentUnit[],
 ): Promise<Change[]> {
-  const behind = [...counters].filter(([owner, number]) => number > (seen[owner] ?? 0)).map(([owner]) => owner)
+  // The unit that knew least decides.
+  const seen = (owner: string) => Math.min(...units.map(({ knew }) => knew[owner] ?? 0))
+  const behind = [...counters].filter(([owner, number]) => number > seen(owner)).map(([owner]) => owner)
   if (!behind.length) return []
   const { rows } = await client.query(
     `select changes from sync_units join unnest($1::text[], $2::bigint[]) as seen (owner, last) using (owner)
      where number > last and device <> $3 order by number`,
-    [behind, behind.map((owner) => seen[owner] ?? 0), device],
+    [behind, behind.map(seen), device],
   )
   return rows.flatMap(({ changes }) => changes)
 }

@@ -168,10 +168,11 @@ async function deliver(server: string, tills: readonly Till[], deliveries: reado
   const { rows } = await backend.pool.query('select owner, number from sync_counters where owner = $1', [
     `restaurant/${server}`,
   ])
-  const seen = Object.fromEntries(rows.map(({ owner, number }) => [owner, Number(number)]))
+  const knew = Object.fromEntries(rows.map(({ owner, number }) => [owner, Number(number)]))
   const send = async ({ name }: Till, units: readonly Unit[]) => {
     const writer = writerOf({ restaurant_id: server, hq_id: server }, name)
-    if (units.length) expect(await takeIn(backend.pool, writer, seen, units)).toHaveProperty('known')
+    const sent = units.map((unit) => ({ ...unit, knew }))
+    if (sent.length) expect(await takeIn(backend.pool, writer, sent)).toHaveProperty('known')
   }
   const left = tills.map(({ unsent }) => [...unsent])
   for (const { till, count, twice } of deliveries) {

@@ -100,13 +100,13 @@ export class Replica implements Source {
 
   /**
    * For a server that has lost records, or what was done to them: where `theirs` differs from what it had, it gets that
-   * back, one record at a time because it may refuse one.
+   * back, one record at a time because it may refuse one. `asOf`: when this device had last heard it before.
    */
-  bringBack(theirs: readonly Change[]): void {
+  bringBack(theirs: readonly Change[], asOf: number): void {
     const gifts = theirs.flatMap(({ type, id, record: left = null }): Unit[] => {
       const record = this.serviceRecord(this.types.get(type)!, id)
       if (!record || isEqual(record, left)) return []
-      return [{ id: newObjectId(now()), changes: [{ type, id, record }], seen: this.seen }]
+      return [{ id: newObjectId(now()), changes: [{ type, id, record, asOf }], seen: this.seen }]
     })
     this.unsent.unshift(...gifts)
   }

@@ -367,7 +367,7 @@ export class SyncLink {
     const returning = this.subscriptions.filter((each) => each.comesBack).map(({ type }) => type.name)
     const comesBack = ({ type, id, record }: Change) =>
       returning.includes(type) || (!record && touched.get(type)?.has(id))
-    replica.bringBack(changes.filter(comesBack))
+    replica.bringBack(changes.filter(comesBack), this.notes.heardAt)
     this.lost = this.lost.filter((one) => !comesBack(one))
     if (!replica.unsent.length) return
     const kept = replica.unsent.map((unit) => disk.keepUnit(unit, []))

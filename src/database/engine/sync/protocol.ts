@@ -16,6 +16,10 @@ export interface Change {
   readonly id: string
   readonly record?: object
   readonly patch?: Patch
+  /**
+   * Of a record that a restored server gets back: when its device had last heard the server before, by the server's clock.
+   */
+  readonly asOf?: number
 }
 
 /**
