@@ -645,6 +645,26 @@ test('after a restore, what the till knew that heard the service last counts, wh
   }
 })
 
+test('an old order that the service has lost comes back, also if staff change it while their device begins anew', async () => {
+  const { realm, events, ready } = await openDevice('1201')
+  await ready
+  const fields = { _id: newObjectId(Date.now() - 5 * 86_400_000), order_id: 'days old', restaurant_id: '1201' }
+  realm.write((edit) => {
+    edit.create(order_billing, { ...fields, balance: 5 })
+    edit.create(order_detail, { ...fields, order_status: 3, order_by: 'MM' })
+  })
+  await waitFor(() => expect(unsentOf(realm)).toEqual([]))
+  await postgres.pool.query('delete from sync_records where id = $1', [fields._id])
+  events.onBeforeReset.mockImplementation(() =>
+    // By then the device has told what it needs.
+    queueMicrotask(() => realm.write((edit) => (edit.objectForPrimaryKey(order_detail, fields._id)!.pax = 2))),
+  )
+  services[0].sync.resetClients({ recovers: true })
+  await waitFor(async () => {
+    expect(await readAsServer(postgres.pool, '1201', order_detail, { _id: fields._id })).toMatchObject([{ pax: 2 }])
+  })
+})
+
 test('no till goes on alone with an order that the service has lost', async () => {
   const [till] = await openDevices(1)
   const [orderId] = createOrder(till, 'lost')

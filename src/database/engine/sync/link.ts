@@ -2,7 +2,6 @@ import { now } from '../../../common/clock'
 import type { SocketListener, SyncSocket } from '../../../platform/syncSocket'
 import { after, every, wait } from '../../../platform/timers'
 import type { RecordType } from '../../schema/kinds'
-import { secondsOf } from '../../schema/objectId'
 import type { Values } from '../../schema/records'
 import type { Disk, Notes } from '../disk'
 import { matcher } from '../query'
@@ -294,8 +293,7 @@ export class SyncLink {
     this.backlog = null
     this.lost = this.goneFrom(part.complete, backlog)
     for (const change of this.lost) backlog.add(change)
-    // News that was on its way doesn't tell what the server lacks.
-    if (this.isResetting && Object.keys(part.complete).length) this.bringBack(backlog)
+    if (this.isResetting) this.bringBack(backlog)
     this.takeWhole({ ...part, units: backlog.units }, backlog)
   }
 
@@ -336,12 +334,8 @@ export class SyncLink {
     const wasFollowing = this.isFollowing
     this.isFollowing = true
     if (isComplete) this.finishDownload()
-    if (!wasFollowing) {
-      // A reset may have brought older days than this device needs.
-      this.noteHeld(this.wanted())
-      // Not before: what had ended here may run again by now, and the news may only tell what has changed in it.
-      this.dropUnwanted(this.subscriptions)
-    }
+    // Not before: what had ended here may run again by now, and the news may only tell what has changed in it.
+    if (!wasFollowing) this.dropUnwanted(this.subscriptions)
     this.push()
   }
 
@@ -376,15 +370,16 @@ export class SyncLink {
 
   /**
    * A deletion for each record here that the server didn't send with a complete collection. An old one with unsent
-   * writes stays until the server has those.
+   * writes stays until the server has those, unless the server may have lost it.
    */
   private goneFrom(complete: Wanted, backlog: Backlog): Change[] {
     const { replica } = this.options
+    const stays = (type: RecordType, id: string) => !this.isResetting && replica.isUnsent(type, id)
     return this.types().flatMap((type) => {
       const since = complete[type.name]
       if (since === undefined) return []
       return [...replica.serviceRecords(type)]
-        .filter(({ _id: id }) => (id >= since || !replica.isUnsent(type, id)) && !backlog.touches(type.name, id))
+        .filter(({ _id: id }) => (id >= since || !stays(type, id)) && !backlog.touches(type.name, id))
         .map(({ _id: id }) => ({ type: type.name, id }))
     })
   }
@@ -466,16 +461,7 @@ export class SyncLink {
   }
 
   private wanted(): Wanted {
-    // A server that has lost records must show which it still has of those that unsent writes are about.
-    const time = Math.min(this.beganAt!, ...(this.isResetting ? this.unsentTimes() : []))
-    return Object.fromEntries(this.subscriptions.map(({ type, since }) => [type.name, since?.(time) ?? '']))
-  }
-
-  /** When the records were made that unsent writes are about, and that a device holds for some days only. */
-  private unsentTimes(): number[] {
-    const dated = this.subscriptions.filter(({ since }) => since).map(({ type }) => type.name)
-    const changes = this.options.replica.unsent.flatMap((unit) => unit.changes)
-    return changes.filter(({ type }) => dated.includes(type)).map(({ id }) => secondsOf(id) * 1000)
+    return Object.fromEntries(this.subscriptions.map(({ type, since }) => [type.name, since?.(this.beganAt!) ?? '']))
   }
 
   private types = (): RecordType[] => this.subscriptions.map(({ type }) => type)
