@@ -23,6 +23,8 @@ export interface Restaurant {
   server: Server
   /** An old copy of the server's data was put back. */
   hasLostRecords: boolean
+  /** Ids of orders of which no till could tell any more what the server had lost. */
+  forgottenOrders: Set<string>
   /** How many guests have ordered by themselves. */
   guestOrders: number
   /** What guests see of it: menu, prices, discounts. */
@@ -58,7 +60,18 @@ export async function openRestaurant(
     houses.splice(houses.indexOf(house), 1)
     for (const device of devices) device.end()
   }
-  return { house, devices, printers, pool, server, hasLostRecords: false, guestOrders: 0, setting, close }
+  return {
+    house,
+    devices,
+    printers,
+    pool,
+    server,
+    hasLostRecords: false,
+    forgottenOrders: new Set(),
+    guestOrders: 0,
+    setting,
+    close,
+  }
 }
 
 const accountOf = (house: InventedHouse, place: number) => ({

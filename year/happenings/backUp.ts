@@ -1,4 +1,7 @@
 import { ownersFor } from '../../backend/sync/tables'
+import { getObjectIdFromDate } from '../../src/database/restaurantSubscriptions'
+import { secondsOf } from '../../src/database/schema/objectId'
+import { now } from '../clock'
 import type { Restaurant } from '../restaurant'
 import { readAnew } from '../rules/books'
 
@@ -14,6 +17,7 @@ export async function copyOrPutBack(restaurant: Restaurant): Promise<void> {
   const isBroken = copied.delete(restaurant)
   if (!isBroken) copied.add(restaurant)
   await server.standStill(async () => {
+    if (isBroken) await noteForgotten(restaurant)
     for (const table of tables) {
       const copy = `copy_of_${table}_${house.id}`
       const own = `from ${table} where owner = any($1)`
@@ -30,4 +34,14 @@ export async function copyOrPutBack(restaurant: Restaurant): Promise<void> {
   if (!isBroken) return
   restaurant.hasLostRecords = true
   readAnew(restaurant)
+}
+
+/** What was done since the copy to orders that had left the tills by now is gone for good. */
+async function noteForgotten({ pool, house, forgottenOrders }: Restaurant): Promise<void> {
+  const { rows } = await pool.query(
+    `select id from sync_records as record join copy_of_sync_records_${house.id} as copy using (owner, type, id)
+     where type = 'order_detail' and record.number > copy.number and (record.body->>'finished_at')::int < $1`,
+    [secondsOf(getObjectIdFromDate(1, now()))],
+  )
+  for (const { id } of rows) forgottenOrders.add(id)
 }

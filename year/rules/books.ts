@@ -22,6 +22,8 @@ type Types = typeof types
 /** What the restaurant has at a quiet moment: the server's records, and its tills as their staff see them. */
 export type Books = { [Name in keyof Types]: RecordOf<Types[Name]>[] } & {
   tills: readonly Till[]
+  /** Orders, by their ids, whose latest past nobody knows any more. */
+  forgotten: ReadonlySet<string>
   /** What the card terminal asks guests for. */
   charges: readonly Charge[]
   /** All that the printers have printed, and what staff have read. */
@@ -36,6 +38,7 @@ export async function bookOf(restaurant: Restaurant): Promise<Books> {
   return {
     ...Object.fromEntries(lists),
     tills: devices.flatMap(({ till }) => till ?? []),
+    forgotten: restaurant.forgottenOrders,
     // A code that a guest has scanned can't be called off.
     charges: (await chargesOf(restaurant)).filter(({ way }) => way === 'terminal'),
     paper: printers.paper,

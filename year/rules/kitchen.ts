@@ -7,8 +7,9 @@ import type { Books } from './books'
  * Every dish that was ordered is on paper once, or staff have been told that it isn't. Nothing is called off that was
  * never asked for, and whoever adds up all that they read of a dish cooks as many as are wanted in the end.
  */
-export function kitchenHears({ order_detail: orders, paper, told }: Books): string[] {
-  return orders.flatMap((order) => {
+export function kitchenHears({ order_detail: orders, paper, told, forgotten }: Books): string[] {
+  const known = orders.filter(({ _id }) => !forgotten.has(_id))
+  return known.flatMap((order) => {
     const dockets = paper.filter(({ docket }) => docket?.orderId === order.order_id && docket?.itr !== undefined)
     const texts = dockets.map(({ lines }) => lettersOf(lines.join('')))
     const isOn = (place: number, { item_name }: Dish) => texts[place].includes(lettersOf(item_name!))
