@@ -32,17 +32,20 @@ export async function callHost<N extends keyof HostCalls>(
   limit = callLimit,
 ): Promise<HostCalls[N]['reply']> {
   const askedAt = Date.now()
-  const response = await fetchHost(`/host/call/${name}`, {
-    method: 'POST',
-    headers: { 'content-type': 'application/json' },
-    body: JSON.stringify(args),
-    signal: AbortSignal.timeout(limit),
-  }).catch((cause: unknown) => {
+  const ask = async () => {
+    const response = await fetchHost(`/host/call/${name}`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json' },
+      body: JSON.stringify(args),
+      signal: AbortSignal.timeout(limit),
+    })
+    return { response, answer: await response.json() }
+  }
+  const { response, answer } = await ask().catch((cause: unknown) => {
     throw new HostError('host-away', `The device host does not answer: ${String(cause)}`)
   })
   const date = Date.parse(response.headers.get('date') ?? '')
   if (date && Date.now() - askedAt < quick) hostIsAhead = date - Date.now()
-  const answer = await response.json()
   if (response.status === 401) void leave(answer.code)
   if (!response.ok) throw new HostError(answer.code, answer.message)
   return answer.reply

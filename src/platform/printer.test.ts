@@ -1,26 +1,24 @@
 import { expect, test, vi } from 'vitest'
 import type { SlipOutcome, SlipWaits } from '../common/hostCalls'
 
-const { replies, calls } = vi.hoisted(() => ({
-  replies: [] as (SlipOutcome | SlipWaits | Error)[],
-  calls: [] as string[],
-}))
+const replies: (SlipOutcome | SlipWaits | Error)[] = []
+const calls: string[] = []
 
 vi.mock('./timers')
-vi.mock('./host', () => ({
-  hostTime: () => Date.now(),
-  callHost: async (name: string) => {
-    calls.push(name)
-    const reply = replies.shift()!
-    if (reply instanceof Error) throw reply
-    return reply
-  },
-}))
+vi.mock('./protectedStore')
+vi.stubGlobal('fetch', async (address: string) => {
+  calls.push(address.replace('/host/call/', ''))
+  const reply = replies.shift()!
+  if (!(reply instanceof Error)) return Response.json({ reply })
+  // The line may break in the middle of an answer, too.
+  if (replies.length % 2) throw reply
+  return new Response(new ReadableStream({ start: (body) => body.error(reply) }))
+})
 const { printBytes } = await import('./printer')
 
 test('a slip that takes long is asked for, through a restart of the host too', async () => {
   vi.useFakeTimers()
-  const away = new Error('The device host does not answer')
+  const away = new DOMException('The device host does not answer', 'TimeoutError')
   const open = { waitsFor: null }
   replies.push(open, open, away, away, { printed: true }, open, { printed: false, trouble: 'paper' })
   const first = printBytes('10.0.0.1:9100', [1])
@@ -38,7 +36,7 @@ test.each([
   ['away for longer', 100, { printed: false, trouble: 'host' }],
 ])('a drawer whose line is %s', async (_, failures, outcome) => {
   vi.useFakeTimers()
-  replies.splice(0, Infinity, ...Array(failures).fill(new Error('No line')), { printed: true })
+  replies.splice(0, Infinity, ...Array(failures).fill(new DOMException('No line', 'TimeoutError')), { printed: true })
   const opening = expect(printBytes('10.0.0.1:9100', [1])).resolves.toEqual(outcome)
   await vi.advanceTimersByTimeAsync(15_000)
   await opening

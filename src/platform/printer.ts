@@ -52,7 +52,7 @@ export async function handToHost(slip: Slip, isCalledOff = () => false): Promise
 }
 
 /** The host has answered, and will say the same next time. */
-const isRefusal = (cause: unknown) => !['host-away', undefined].includes((cause as Partial<HostError>).code)
+const isRefusal = (cause: unknown) => (cause as HostError).code !== 'host-away'
 
 /**
  * Asks until the outcome is there. A browser keeps no more than six requests open at a time: were they held until a

@@ -41,7 +41,7 @@ const answers: Partial<{ [Name in keyof HostCalls]: (args: HostCalls[Name]['args
 vi.mock('../platform/host', () => ({
   hostTime: () => Date.now(),
   async callHost(name: 'printSlip', args: Slip) {
-    if (host.isAway) throw new Error('No line')
+    if (host.isAway) throw Object.assign(new Error('No line'), { code: 'host-away' })
     return answers[name]!(args)
   },
 }))
