@@ -250,10 +250,14 @@ test('a first download that breaks off counts as not begun, so that staff can tu
   expect(onProgress).toHaveBeenLastCalledWith(0)
 })
 
-test('a line that has fallen silent is given up within seconds, or nobody would hear of guests', async () => {
-  await open(news())
+test.each([
+  ['idle', () => {}],
+  ['with something to send', write],
+])('a line that has fallen silent %s is given up within seconds, or nobody would hear of guests', async (_, act) => {
+  const realm = await open(news())
   socket.close.mockClear()
-  await vi.advanceTimersByTimeAsync(6000)
+  act(realm)
+  await vi.advanceTimersByTimeAsync(5500)
   expect(socket.close).toHaveBeenCalledOnce()
 })
 

@@ -61,10 +61,10 @@ const retryDelays = [100, 500, 1000, 2000]
 const pingEvery = 2000
 const clockCheckedEvery = 1000
 /**
- * How long the server may be silent: at work, and when it has only to say that it is there. Then a slow line has more
- * time at each try.
+ * How long the server may be silent: at work, and when it has only to say that it is there or to take in some units.
+ * Then a slow line has more time at each try.
  */
-const patience = { atWork: 15_000, there: 3000, more: 1000 }
+const patience = { atWork: 15_000, there: 3000, more: 1000, unit: 50 }
 /** A device that has slept through it may never have a quiet hour awake. */
 const longSilence = 3600_000
 /** At most so many units are sent at once. */
@@ -149,6 +149,7 @@ export class SyncLink {
     const units = unsent.slice(0, firstUnkept < 0 ? handful : Math.min(firstUnkept, handful))
     if (!units.length) return
     for (const { id } of units) this.inFlight.add(id)
+    this.expectSign(units.length)
     this.send({ kind: 'push', units })
   }
 
@@ -191,8 +192,9 @@ export class SyncLink {
     this.send({ kind: 'ping' })
   }
 
-  private expectSign(): void {
-    this.expectAnswer(Math.min(patience.there + patience.more * this.attempts, patience.atWork))
+  private expectSign(units = 0): void {
+    const limit = patience.there + patience.more * this.attempts + patience.unit * units
+    this.expectAnswer(Math.min(limit, patience.atWork))
   }
 
   /** A broken connection may never report its end, so a missing answer closes it. */
