@@ -1,11 +1,13 @@
 import { Config } from '../common/config'
 import { fetchService } from './host'
-import { every } from './timers'
+import { after } from './timers'
 
 export type NetworkState = { isConnected: boolean; isInternetReachable: boolean }
 
-const checkedEvery = 10_000
-const patience = 5000
+/** Staff wait for some ways to pay until the device knows that the server is back. */
+const checkedAfter = { online: 10_000, offline: 2000 }
+/** A line that was cut stays silent when it is back: only another try finds it so. A slow server has one longer. */
+const patience = [1500, 3000, 1500]
 
 /**
  * Tells at once and at every change whether the device has a network and whether the restaurant's server answers
@@ -14,21 +16,24 @@ const patience = 5000
 export function watchNetwork(listener: (state: NetworkState) => void): () => void {
   let told = ''
   let latest = 0
+  let callOff = () => {}
   const check = async () => {
+    callOff()
     const turn = ++latest
     const isInternetReachable = await serverAnswers()
+    if (turn !== latest) return
+    callOff = after(checkedAfter[isInternetReachable ? 'online' : 'offline'], check)
     const state = { isConnected: navigator.onLine || isInternetReachable, isInternetReachable }
-    if (turn !== latest || JSON.stringify(state) === told) return
+    if (JSON.stringify(state) === told) return
     told = JSON.stringify(state)
     listener(state)
   }
-  const stopChecks = every(checkedEvery, check)
   window.addEventListener('online', check)
   window.addEventListener('offline', check)
   void check()
   return () => {
     latest = 0
-    stopChecks()
+    callOff()
     window.removeEventListener('online', check)
     window.removeEventListener('offline', check)
   }
@@ -36,11 +41,11 @@ export function watchNetwork(listener: (state: NetworkState) => void): () => voi
 
 /** Asks anew: what the watch told last may be some seconds old. */
 export async function serverAnswers(): Promise<boolean> {
-  try {
-    const signal = AbortSignal.timeout(patience)
-    const reply = await fetchService(Config.baseUrlNest, { method: 'HEAD', cache: 'no-store', signal })
-    return !reply.headers.has('x-service-unreachable')
-  } catch {
-    return false
+  for (const limit of patience) {
+    const signal = AbortSignal.timeout(limit)
+    const asking = fetchService(Config.baseUrlNest, { method: 'HEAD', cache: 'no-store', signal })
+    const reply = await asking.catch(() => null)
+    if (reply) return !reply.headers.has('x-service-unreachable')
   }
+  return false
 }
