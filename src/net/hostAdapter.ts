@@ -1,12 +1,14 @@
 import axios, { AxiosError, type AxiosAdapter } from 'axios'
 import { AppConstants } from '../common/appConstants'
 import { deviceKey } from '../platform/deviceKey'
-import { throughHost } from '../platform/host'
+import { lineIsOpen, throughHost } from '../platform/host'
 
 const send = axios.getAdapter(['xhr', 'http'])
 
 /** Sends through the device host, while the request keeps its own address for repetitions and reports. */
 export const hostAdapter: AxiosAdapter = async (request) => {
+  const isAway = () => new AxiosError(AppConstants.kNetworkError, AxiosError.ERR_NETWORK, request)
+  if (!(await lineIsOpen(request.timeout!))) throw isAway()
   try {
     const headers = request.headers.concat(deviceKey.asHeader())
     const reply = await send({ ...request, headers, url: throughHost(request.url ?? '') })
@@ -14,9 +16,7 @@ export const hostAdapter: AxiosAdapter = async (request) => {
   } catch (cause) {
     const failure = cause as AxiosError
     // The host answers for a service that it can't reach; to callers that is a missing network like any other.
-    if (failure.response?.headers['x-service-unreachable']) {
-      throw new AxiosError(AppConstants.kNetworkError, AxiosError.ERR_NETWORK, request)
-    }
+    if (failure.response?.headers['x-service-unreachable']) throw isAway()
     failure.config = request
     throw failure
   }

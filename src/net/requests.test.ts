@@ -1,6 +1,6 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import { apisRequest, apisRequestGet, apisRequestPut } from '.'
 import { AppConstants } from '../common/appConstants'
 import { applySettings } from '../common/config'
@@ -11,7 +11,8 @@ import { showToast } from '../platform/toast'
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/storage')
 vi.mock('../platform/toast')
-vi.mock('../platform/host', () => ({ throughHost: (url: string) => url }))
+const line = vi.hoisted(() => ({ isOpen: true }))
+vi.mock('../platform/host', () => ({ throughHost: (url: string) => url, lineIsOpen: async () => line.isOpen }))
 
 const reports = vi.hoisted(() => [] as unknown[])
 vi.mock('../common/log', () => ({ log: (...line: unknown[]) => reports.push(line) }))
@@ -105,6 +106,14 @@ describe('repetitions', () => {
     expect(seen).toHaveLength(attempts)
     expect(waits).toEqual([1000, 2000, 3000].slice(0, attempts - 1))
   })
+})
+
+test('nothing that may not be repeated leaves on a line that was cut', async () => {
+  line.isOpen = false
+  onTestFinished(() => void (line.isOpen = true))
+  await apisRequest(AppConstants.addRefund, { amount: 5 })
+  expect(seen).toEqual([])
+  expect(showToast).toHaveBeenCalledWith('Network Error')
 })
 
 describe('what staff are told', () => {

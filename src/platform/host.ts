@@ -70,6 +70,24 @@ export function throughHost(url: string): string {
   return (url.startsWith('ws') ? location.origin.replace(/^http/, 'ws') : location.origin) + path
 }
 
+/**
+ * Waits while the line to the host is silent, and tells whether it has ended. What is sent on a line that was cut hangs
+ * there, also once it is back, and much of it may not be sent twice. Browsers send it where they have just had an answer.
+ */
+export async function lineIsOpen(within: number): Promise<boolean> {
+  const end = Date.now() + within
+  for (let patience = 500; Date.now() < end; patience += 500) {
+    try {
+      await fetch('/hello', { cache: 'no-store', signal: AbortSignal.timeout(patience) })
+      return true
+    } catch (cause) {
+      // Without a network or a host the request itself fails at once.
+      if ((cause as Error).name !== 'TimeoutError') return true
+    }
+  }
+  return false
+}
+
 /** Asks a service, through the host. */
 export async function fetchService(url: string, options?: RequestInit): Promise<Response> {
   const response = await fetchHost(throughHost(url), options)

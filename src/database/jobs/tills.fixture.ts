@@ -26,7 +26,7 @@ vi.mock('../../platform/storage')
 vi.mock('../../platform/protectedStore')
 vi.mock('../../platform/timers')
 vi.mock('../../platform/toast')
-vi.mock('../../platform/host', () => ({ throughHost: (url: string) => url }))
+vi.mock('../../platform/host', () => ({ throughHost: (url: string) => url, lineIsOpen: async () => true }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
 const dataDir = mkdtempSync(join(tmpdir(), 'evening-'))
