@@ -56,15 +56,16 @@ export interface LinkOptions {
   settle: Settle
 }
 
-const retryDelays = [100, 500, 1000, 2000]
+const retryDelays = [100, 500, 1000]
 /** A line that was cut stays silent when it is back: only a new connection brings a guest's order then. */
 const pingEvery = 2000
 const clockCheckedEvery = 1000
 /**
- * How long the server may be silent: at work, and when it has only to say that it is there or to take in some units.
- * Then a slow line has more time at each try.
+ * How long the server may be silent: at work, when it has only to say that it is there or to take in some units, and
+ * when it is called. Nothing that was sent while the line was cut arrives later, so it is soon called again; a slow line
+ * has more time at each try.
  */
-const patience = { atWork: 15_000, there: 3000, more: 1000, unit: 50 }
+const patience = { atWork: 15_000, there: 3000, unit: 50, called: 1500, more: 500 }
 /** A device that has slept through it may never have a quiet hour awake. */
 const longSilence = 3600_000
 /** At most so many units are sent at once. */
@@ -149,7 +150,7 @@ export class SyncLink {
     const units = unsent.slice(0, firstUnkept < 0 ? handful : Math.min(firstUnkept, handful))
     if (!units.length) return
     for (const { id } of units) this.inFlight.add(id)
-    this.expectSign(units.length)
+    this.expectAnswer(patience.there + patience.unit * units.length)
     this.send({ kind: 'push', units })
   }
 
@@ -166,7 +167,7 @@ export class SyncLink {
       onMessage: (text) => this.receive(text),
       onClose: () => this.steps.inTurn(() => this.reconnect()),
     })
-    this.expectSign()
+    this.expectAnswer(Math.min(patience.called + patience.more * this.attempts, patience.atWork))
   }
 
   private reconnect(): void {
@@ -188,13 +189,8 @@ export class SyncLink {
 
   private ping(): void {
     if (!this.isGreeted) return
-    this.expectSign()
+    this.expectAnswer(patience.there)
     this.send({ kind: 'ping' })
-  }
-
-  private expectSign(units = 0): void {
-    const limit = patience.there + patience.more * this.attempts + patience.unit * units
-    this.expectAnswer(Math.min(limit, patience.atWork))
   }
 
   /** A broken connection may never report its end, so a missing answer closes it. */
