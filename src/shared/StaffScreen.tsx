@@ -1,10 +1,12 @@
 import { useContext, type ReactNode } from 'react'
+import { StyleSheet } from 'react-native'
 import { AuthenticationPopup } from '../access/AuthenticationPopup'
 import { restaurantIdleTime } from '../access/lockTimes'
 import { UserInactivity } from '../access/UserInactivity'
 import { useTimeoutHandler } from '../access/useTimeoutHandler'
-import { Styles } from '../common/theme'
+import { isTablet, Styles, u } from '../common/theme'
 import { ShownScreen } from '../platform/shownScreen'
+import { useNotices } from '../print/notices'
 import { NotPrinted } from '../print/NotPrinted'
 import { useAppSelector } from '../store'
 import { BoardsOverScreen, NoInternetBannerUI, OfflineAdvice } from '../ui'
@@ -18,6 +20,8 @@ import { PopupHost, type HostedPopup } from './PopupHost'
 export function StaffScreen({ isLoaderActive, children }: { isLoaderActive?: boolean; children: ReactNode }) {
   const idleTime = useAppSelector(restaurantIdleTime)
   const isShown = useContext(ShownScreen)
+  // What staff must deal with comes first, and leaves more of the screen free without advice beside it.
+  const hasNotices = useNotices().length > 0
   const onTimeoutHandler = useTimeoutHandler()
   return (
     <UserInactivity
@@ -31,7 +35,7 @@ export function StaffScreen({ isLoaderActive, children }: { isLoaderActive?: boo
       <BoardsOverScreen>
         <GiveBackNotice />
         <NotPrinted />
-        <OfflineAdvice />
+        {!hasNotices && <OfflineAdvice style={isTablet && styles.advice} />}
       </BoardsOverScreen>
       {isShown && <PopupHost popups={questions} />}
     </UserInactivity>
@@ -39,3 +43,8 @@ export function StaffScreen({ isLoaderActive, children }: { isLoaderActive?: boo
 }
 
 const questions: readonly HostedPopup[] = [['authenticationVisible', AuthenticationPopup, 'question']]
+
+const styles = StyleSheet.create({
+  // Beside the ways to pay, and over one column of orders.
+  advice: { maxWidth: u(328) },
+})

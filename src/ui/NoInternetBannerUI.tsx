@@ -5,7 +5,7 @@ import { after } from '../platform/timers'
 import { ActionTypes, useAppDispatch, useAppSelector } from '../store'
 import { ToolButton } from './Button'
 import { Icon } from './Icon'
-import { gutter, Row } from './layout'
+import { Row } from './layout'
 import { MyAppText } from './MyAppText'
 import { useString } from './useString'
 
@@ -29,19 +29,11 @@ export function OfflineAdvice({ style }: { style?: StyleProp<ViewStyle> }) {
   if (!isDue) return null
   return (
     <View role="status" style={[styles.advice, style]}>
-      {isTablet && <Icon name="offline" size={u(48)} color={Colors.white} />}
-      <View style={Styles.grow}>
-        <Row gap={8} style={!isTablet && styles.besideTools}>
-          {!isTablet && <Icon name="offline" size={u(24)} color={Colors.white} />}
-          <MyAppText weight="bold" tone="white" style={styles.title}>
-            {string('noInternetBigBannerTitle')}
-          </MyAppText>
-        </Row>
-        <MyAppText tone="white" numberOfLines={isWhole ? undefined : 2} style={styles.text}>
-          {advice.map((key) => string(key)).join('\n')}
+      <Row gap={8}>
+        <Icon name="offline" size={u(24)} color={Colors.white} />
+        <MyAppText weight="bold" tone="white" style={[Styles.grow, styles.title]}>
+          {string('noInternetBigBannerTitle')}
         </MyAppText>
-      </View>
-      <Row style={styles.tools}>
         {!isTablet && (
           <ToolButton
             icon={isWhole ? 'up' : 'down'}
@@ -52,6 +44,9 @@ export function OfflineAdvice({ style }: { style?: StyleProp<ViewStyle> }) {
         )}
         <ToolButton icon="close" label={string('close')} color={Colors.white} onPress={close} />
       </Row>
+      <MyAppText tone="white" numberOfLines={isWhole ? undefined : 2} style={styles.text}>
+        {advice.map((key) => string(key)).join('\n')}
+      </MyAppText>
     </View>
   )
 }
@@ -73,19 +68,14 @@ const advice = ['noInternetBigBannerSubTitle1', 'noInternetBigBannerSubTitle2', 
 const styles = StyleSheet.create({
   place: { height: v(20), zIndex: 10, borderBottomWidth: 1, borderColor: Colors.line, backgroundColor: Colors.mist },
   advice: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: gutter,
-    padding: u(12),
+    paddingLeft: u(12),
+    paddingBottom: u(12),
     borderRadius: u(8),
     backgroundColor: Colors.voidSectionBorderColor,
     boxShadow: Shadows.over,
-    ...(isTablet && { paddingRight: u(56) }),
   },
-  besideTools: { minHeight: u(42), paddingRight: u(80) },
   title: { fontSize: m(20) },
-  text: { fontSize: m(15) },
-  tools: { position: 'absolute', top: 0, right: 0 },
+  text: { paddingRight: u(12), fontSize: m(15) },
   thin: {
     height: v(20),
     alignItems: 'center',

@@ -92,7 +92,7 @@ const styles = StyleSheet.create({
     backgroundColor: Colors.white,
     boxShadow: Shadows.over,
   },
-  list: { flexGrow: 1, flexShrink: 1, flexBasis: u(340), maxHeight: '40vh' } as object,
+  list: { flexGrow: 1, flexShrink: 1, flexBasis: u(340), maxHeight: '30vh' } as object,
   line: {
     flexDirection: 'row',
     flexWrap: 'wrap',

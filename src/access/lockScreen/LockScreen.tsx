@@ -5,6 +5,7 @@ import { isTablet } from '../../common/screen'
 import { Colors, h, Styles, v } from '../../common/theme'
 import { useBackPress } from '../../platform/backPress'
 import { useWhileShown } from '../../platform/shownScreen'
+import { useNotices } from '../../print/notices'
 import { ActionTypes, useAppDispatch, useAppSelector, useAppStore, type AppDispatch } from '../../store'
 import { NoInternetBannerUI, OfflineAdvice, PopupBoundary } from '../../ui'
 import { restaurantIdleTime } from '../lockTimes'
@@ -23,6 +24,8 @@ export function LockScreen() {
   const mayClockIn = useClockState(popup !== null)
   const isLogoutAsked = useAppSelector(({ user }) => user.offlineLogoutConfirmationPopupVisible)
   const idleTime = useAppSelector(restaurantIdleTime)
+  // What the kitchen lacks stands in the same place and comes first.
+  const hasNotices = useNotices().length > 0
   const dispatch = useAppDispatch()
   const isCovered = popup !== null || isLogoutAsked
   useLayoutEffect(() => startAfresh(dispatch), [dispatch])
@@ -48,7 +51,7 @@ export function LockScreen() {
         <PinSection mayClockIn={mayClockIn} openClockPopup={() => setPopup({ mayClockIn })} isCovered={isCovered} />
       </ScrollView>
       <LockFooter />
-      <OfflineAdvice style={styles.advice} />
+      {!hasNotices && <OfflineAdvice style={styles.advice} />}
       <PopupBoundary isOpen={isCovered} close={closePopups}>
         {isLogoutAsked && <OfflineLogoutConfirmationPopup />}
         {popup && <ClockInOutPopup mayClockIn={popup.mayClockIn} close={() => setPopup(null)} />}
@@ -79,7 +82,11 @@ function useClockState(isPopupOpen: boolean): boolean {
 
 const styles = StyleSheet.create({
   // Nothing there can be pressed or has to be read.
-  advice: { position: 'absolute', left: h(16), right: h(16), ...(isTablet ? { bottom: v(68) } : { top: v(32) }) },
+  advice: {
+    position: 'absolute',
+    left: h(16),
+    ...(isTablet ? { bottom: v(68), right: '50%' } : { top: v(32), right: h(16) }),
+  },
   content: {
     flexGrow: 1,
     flexDirection: isTablet ? 'row' : 'column',
