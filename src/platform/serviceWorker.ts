@@ -22,7 +22,8 @@ declare const self: {
 const { version, files } = '__BUILD__' as unknown as { version: string; files: string[] }
 const appCache = `app-${version}`
 const pictureCache = 'pictures'
-const patience = 3000
+/** A picture on a line that was cut would hold one of the browser's few connections for minutes. */
+const patience = { app: 3000, picture: 10_000 }
 
 self.addEventListener('install', (event) => {
   const keepApp = async () => {
@@ -59,7 +60,7 @@ self.addEventListener('notificationclick', (event) => {
 
 /** Prefers the host's answer to the stored copy, because after an update it is the newer app. */
 async function openApp(request: Request): Promise<Response> {
-  const giveUp = new Promise<never>((_, reject) => setTimeout(reject, patience))
+  const giveUp = new Promise<never>((_, reject) => setTimeout(reject, patience.app))
   const answer = await Promise.race([fetch(request), giveUp]).catch(() => null)
   return answer ?? (await caches.match('/index.html')) ?? Response.error()
 }
@@ -69,7 +70,7 @@ const keptFile = async (request: Request) => (await caches.match(request)) ?? fe
 async function picture(request: Request): Promise<Response> {
   const cache = await caches.open(pictureCache)
   try {
-    const response = await fetch(request)
+    const response = await fetch(request, { signal: AbortSignal.timeout(patience.picture) })
     if (response.ok) await cache.put(request, response.clone())
     return response
   } catch {

@@ -32,7 +32,7 @@ const occasions = (state: RootState) =>
 
 async function fetchCampaign({ dispatch }: AppStore, restaurantId: string | number): Promise<void> {
   const address = AppConstants.getAllCampaigns + restaurantId
-  const { data: reply } = await apisRequestGet<{ data: { result: Campaign[] } }>(address)
+  const { data: reply } = await apisRequestGet<{ data: { result: Campaign[] } }>(address, false)
   if (reply.statusCode !== 200) return
   const campaigns = reply.data!.result
   const banner = campaignAt(AppConstants.kHomeBanner, campaigns)
