@@ -32,10 +32,15 @@ const breaks = [
   { table: 'V3', seconds: 4, kind: 'loses', after: 2900 },
 ] as const
 
-test('orders that are taken while the Wi-Fi drops out are on paper once, and nobody is asked', async () => {
+const openTablet = async () => {
   const page = await (await browser.newContext(tablet)).newPage()
   await page.goto(restaurant.address)
   await startWork(page)
+  return page
+}
+
+test('orders that are taken while the Wi-Fi drops out are on paper once, and nobody is asked', async () => {
+  const page = await openTablet()
   for (const { table, seconds, kind, after } of breaks) {
     await beginOrder(page)
     await addDishes(page, dishes)
@@ -65,4 +70,14 @@ test('orders that are taken while the Wi-Fi drops out are on paper once, and nob
   await Promise.all([payingLater, wifi.breakFor(14, 'keeps')])
   await page.waitForTimeout(3000)
   expect(await atCashier()).toHaveLength(2)
+})
+
+test('a guest who pays by code gets it as soon as the line is back', async () => {
+  const page = await openTablet()
+  await openTable(page, '7')
+  await settle(page)
+  const duitNow = button(page, 'DuitNow')
+  await duitNow.waitFor()
+  await Promise.all([duitNow.tap(), wifi.breakFor(4)])
+  await page.getByRole('img', { name: 'QR code' }).waitFor({ timeout: 10_000 })
 })
