@@ -142,6 +142,12 @@ describe('what staff are told', () => {
       null,
     ],
     [
+      'the log-out, without the toast flag',
+      reply({}, 401),
+      () => apisRequestGet(AppConstants.partnerFEVersion, false),
+      null,
+    ],
+    [
       'a failed GET, also without the flag',
       reply({}, 404),
       () => apisRequestGet(AppConstants.partnerFEVersion, false),

@@ -42,13 +42,13 @@ export function apisRequest<Body = unknown>(
   )
 }
 
-/** GETs, likewise; without the toast flag only a missing network passes in silence. */
+/** GETs, likewise; without the toast flag only a missing network or session passes in silence. */
 export function apisRequestGet<Body = unknown>(address: string, showsToast = true): Promise<ApiResponse<Body>> {
   return settle(
     apiClient.get(address, limitFor(showsToast)),
     address,
     'apisRequestGet',
-    (failure) => showsToast || !isNetworkFailure(failure),
+    (failure) => showsToast || !isToBeExpected(failure),
   )
 }
 
@@ -62,7 +62,7 @@ export function apisRequestPut<Body = unknown>(
     apiClient.put(address, body, limitFor(showsToast)),
     address,
     'apisRequestPut',
-    (failure) => showsToast || !isNetworkFailure(failure),
+    (failure) => showsToast || !isToBeExpected(failure),
   )
 }
 
@@ -78,7 +78,8 @@ export function tellRefusal(reply: ReplyBody): void {
 export const inStaffWords = (failure: unknown): string =>
   string(isAxiosError(failure) && !failure.response ? 'networkError' : 'somethingWentWrong')
 
-const isNetworkFailure = ({ response }: AxiosError) => !response
+/** Without a network and after a log-out, staff needn't hear of what they haven't asked for. */
+const isToBeExpected = ({ response }: AxiosError) => !response || response.status === 401
 
 async function settle<Body>(
   request: Promise<AxiosResponse<ApiResponse<Body>['data']>>,
