@@ -1,5 +1,5 @@
 import axios, { AxiosError, type AxiosAdapter } from 'axios'
-import { AppConstants } from '../common/appConstants'
+import { AppConstants, requestTimeout } from '../common/appConstants'
 import { deviceKey } from '../platform/deviceKey'
 import { lineIsOpen, throughHost } from '../platform/host'
 
@@ -8,7 +8,8 @@ const send = axios.getAdapter(['xhr', 'http'])
 /** Sends through the device host, while the request keeps its own address for repetitions and reports. */
 export const hostAdapter: AxiosAdapter = async (request) => {
   const isAway = () => new AxiosError(AppConstants.kNetworkError, AxiosError.ERR_NETWORK, request)
-  if (!(await lineIsOpen(request.timeout!))) throw isAway()
+  // Reports have no limit, which is 0 here.
+  if (!(await lineIsOpen(request.timeout || requestTimeout))) throw isAway()
   try {
     const headers = request.headers.concat(deviceKey.asHeader())
     const reply = await send({ ...request, headers, url: throughHost(request.url ?? '') })
