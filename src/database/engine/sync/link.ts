@@ -189,7 +189,8 @@ export class SyncLink {
 
   private ping(): void {
     if (!this.isGreeted) return
-    this.expectAnswer(patience.there)
+    // On a slow line, parts of a long download are longer on their way.
+    if (this.isFollowing && !this.backlog) this.expectAnswer(patience.there)
     this.send({ kind: 'ping' })
   }
 
