@@ -18,10 +18,12 @@ import {
   kitchen_counter,
   order_billing,
   order_detail,
+  order_detail_void_itemsSchema,
   rd,
   type Order,
   type RecordType,
 } from '../src/database/schema'
+import { newRecord } from '../src/database/schema/records'
 import type { PrintEvent } from '../src/store'
 import { startBackend } from './main'
 import { endCharge, recordedAs } from './payments/charges'
@@ -207,6 +209,8 @@ test('a docket that waited at the server is printed as its order stands by then'
   const keep = (count: number) =>
     writeAsServer(pool, '1201', (edit) => {
       const stored = edit.objectForPrimaryKey(order_detail, order._id)!
+      const off = stored.items.slice(count).map(({ order_item_id }) => ({ order_item_id }))
+      stored.void_items.push(...off.map((dish) => newRecord(order_detail_void_itemsSchema, dish)))
       stored.items = stored.items.slice(0, count)
     })
   expect(await dishesOnPaper()).toEqual(idsOf(order))

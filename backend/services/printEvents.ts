@@ -1,5 +1,5 @@
 import type { Pool } from 'pg'
-import { OrderStatus } from '../../src/common/orderStatus'
+import { isDeclined, isOff } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
 import { order_detail, type Order } from '../../src/database/schema'
 import type { PrintDataRecord } from '../../src/slips/printRecord'
@@ -133,24 +133,26 @@ const byAge = (a: EventRow, b: EventRow) => a.created_at.getTime() - b.created_a
 
 /** What has been voided while a docket waited is no longer on it, and a docket of which nothing is left is over. */
 async function asTheyStand(pool: Pool, rows: EventRow[]): Promise<EventRow[]> {
+  if (!rows.length) return []
+  const order_id = rows.map(({ event }) => event.order_id)
+  const orders = await readAsServer(pool, rows[0].event.restaurant_id, order_detail, { order_id })
   const left: EventRow[] = []
   for (const row of rows) {
-    const { restaurant_id, order_id, itr } = row.event
-    const [order] = await readAsServer(pool, restaurant_id, order_detail, { order_id })
-    const print_data = order
-      ? await docketOf(pool, row, isOff(order) ? [] : await composeDockets(pool, order, itr))
-      : row.event.print_data
-    if (print_data.length) left.push({ ...row, event: { ...row.event, print_data } })
+    const { event } = row
+    const order = orders.find((each) => each.order_id === event.order_id)
+    // Devices ask again and again for what is late, and most of it is as it was ordered.
+    const print_data = order && hasLess(order) ? await docketOf(pool, row, order) : event.print_data
+    if (print_data.length) left.push({ ...row, event: { ...event, print_data } })
     else await pool.query('update print_events set ended_at = now() where printing_id = $1', [row.printing_id])
   }
   return left
 }
 
-const isOff = ({ order_status }: Order) =>
-  order_status === OrderStatus.Cancelled || order_status === OrderStatus.Deleted
+const hasLess = (order: Order) => isOff(order) || order.void_items.length > 0 || order.items.some(isDeclined)
 
 /** Of the round's dockets as they are now, the one for this event. Some dishes have several that are alike. */
-async function docketOf(pool: Pool, { printing_id, printer_id, event }: EventRow, dockets: PrintDataRecord[]) {
+async function docketOf(pool: Pool, { printing_id, printer_id, event }: EventRow, order: Order) {
+  if (isOff(order)) return []
   const [{ dishes }] = event.print_data
   const { rows: alike } = await pool.query(
     `select printing_id from print_events
@@ -162,6 +164,7 @@ async function docketOf(pool: Pool, { printing_id, printer_id, event }: EventRow
   const isMeant = (docket: PrintDataRecord) =>
     (docket.ptr_id ?? 'master') === printer_id &&
     (docket.dishes ? docket.dishes.every((dish) => dishes?.includes(dish)) : !dishes)
+  const dockets = await composeDockets(pool, order, event.itr)
   return dockets.filter(isMeant).slice(place, place + 1)
 }
 

@@ -58,6 +58,9 @@ export const isPastOrder = (order: AnyOrder): boolean => hasStatus(order, OrderS
 /** It is on no list any more. */
 export const isDeletedOrder = (order: AnyOrder): boolean => hasStatus(order, OrderStatus.Deleted)
 
+/** The kitchen needn't hear of it any more. */
+export const isOff = (order: AnyOrder): boolean => hasStatus(order, OrderStatus.Cancelled, OrderStatus.Deleted)
+
 /** Such a dish is in no bill and on no docket. */
 export const isDeclined = ({ item_status }: { readonly item_status?: Maybe<number> }): boolean =>
   item_status === ItemStatus.Declined || item_status === ItemStatus.Cancelled

@@ -1,5 +1,5 @@
 import type { DocketTag } from '../common/hostCalls'
-import { isDeclined, OrderStatus, OrderType } from '../common/orderStatus'
+import { isDeclined, isOff, OrderType } from '../common/orderStatus'
 import { newUuid } from '../common/randomText'
 import type { Order } from '../database/schema'
 import { device } from '../platform/device'
@@ -130,9 +130,6 @@ function ordersOf(state: RootState, ask: OrderAsk): Order[] {
     return asked
   })
 }
-
-const isOff = ({ order_status }: Order): boolean =>
-  order_status === OrderStatus.Cancelled || order_status === OrderStatus.Deleted
 
 /**
  * Whether the order of a docket was called off since, or all that it asks for. What this device hasn't heard of may
