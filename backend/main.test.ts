@@ -225,8 +225,8 @@ test('a counted preset changes order and bill on the server, and is refused once
   const orders = await readAsServer(pool, '1201', order_detail, { order_status: [2, 3] })
   const bills = await readAsServer(pool, '1201', order_billing)
   const large = orders.filter(
-    ({ order_id, coupon_id }) =>
-      !coupon_id && bills.some((bill) => bill.order_id === order_id && bill.item_total! > 60),
+    ({ order_id, coupon_id, items }) =>
+      items.length > 0 && !coupon_id && bills.some((bill) => bill.order_id === order_id && bill.item_total! > 60),
   )
   const billOf = async (order_id: string) => (await readAsServer(pool, '1201', order_billing, { order_id }))[0]
   const apply = (order_id: string, more = {}) =>
