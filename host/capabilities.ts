@@ -3,6 +3,7 @@ import { version } from '../package.json'
 import type { HostCalls } from '../src/common/hostCalls'
 import { ping } from './ping'
 import type { Printers } from './printers'
+import { readAs, slipId, slipShape, text } from './printers/readSlip'
 
 export type Capabilities = {
   [N in keyof HostCalls]: (args: HostCalls[N]['args']) => Promise<HostCalls[N]['reply']>
@@ -11,26 +12,23 @@ export type Capabilities = {
 /** A window waits this many milliseconds for its slip, and later asks what became of it. */
 const shortWait = 300
 
-/**
- * What paired windows may ask for, by name. The values that come from them are made text here: a number in the place of
- * an address would break the lists in which slips wait for their printers.
- */
+/** What paired windows may ask for, by name. What they say is read here: a wrong value could stop the host later. */
 export function createCapabilities(printers: Printers): Capabilities {
   const { dockets } = printers
   return {
     ping: ({ host, timeout }) => ping(host, timeout),
-    async printSlip(slip) {
-      const id = `${slip.id}`
-      const printing = printers.print({ ...slip, id, address: `${slip.address}`, bytes: `${slip.bytes}` })
-      await Promise.race([printing, delay(shortWait)])
-      return printers.stateOf(id)
+    async printSlip(asked) {
+      const slip = readAs(slipShape, asked)
+      if (!slip.id) throw new TypeError('A slip needs an id')
+      await Promise.race([printers.print(slip), delay(shortWait)])
+      return printers.stateOf(slip.id)
     },
-    slipOutcome: async ({ id }) => printers.stateOf(`${id}`),
+    slipOutcome: async ({ id }) => printers.stateOf(slipId(id)),
     lostDockets: async () => dockets.lost,
-    printAgain: async ({ id }) => (dockets.printAgain(id), null),
-    strikeOff: async ({ id }) => (dockets.strikeOff(id), null),
-    moveCounter: async ({ counterId, address }) => (dockets.moveCounter(counterId, `${address}`), null),
-    isPrinterReachable: ({ address }) => printers.isReachable(`${address}`),
+    printAgain: async ({ id }) => (dockets.printAgain(slipId(id)), null),
+    strikeOff: async ({ id }) => (dockets.strikeOff(slipId(id)), null),
+    moveCounter: async ({ counterId, address }) => (dockets.moveCounter(text(counterId), text(address)), null),
+    isPrinterReachable: ({ address }) => printers.isReachable(text(address)),
     hasBluetooth: async () => printers.hasBluetooth(),
     servedVersion: async () => version,
   }

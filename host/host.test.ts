@@ -8,6 +8,7 @@ import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { WebSocket, WebSocketServer } from 'ws'
+import { VirtualPrinter } from '../backend/printers/virtualPrinter'
 import { freePorts } from '../e2e/system'
 import { backOfficePortOf } from '../src/common/backOffice'
 import { keyHeader, keyProtocol } from '../src/common/deviceKey'
@@ -70,12 +71,18 @@ let cookie: string
 beforeAll(async () => {
   await new Promise<void>((listening) => service.listen(0, '127.0.0.1', listening))
   servicePort = (service.address() as AddressInfo).port
-  port = await freePorts(4)
+  port = await freePorts(5)
   const appDir = join(folder, 'app')
   mkdirSync(appDir)
   writeFileSync(join(appDir, 'index.html'), 'the app')
   writeFileSync(join(folder, 'settings.json'), JSON.stringify({ network: networkAddress }))
-  host = await startHost({ port, backendPort: servicePort, dataDir: folder, app: builtApp(appDir) })
+  host = await startHost({
+    port,
+    backendPort: servicePort,
+    dataDir: folder,
+    app: builtApp(appDir),
+    printerPort: port + 4,
+  })
   cookie = cookieIn(await ask(host.address.replace(`http://localhost:${port}`, '')))
 })
 
@@ -269,6 +276,24 @@ test('a slip whose values are no texts holds up neither the other slips nor the 
   const body = JSON.stringify({ id: 7, address: 5, bytes: { length: 300_000_000 } })
   const reply = await ask('/host/call/printSlip', { method: 'POST', body, headers: { cookie } })
   expect(JSON.parse(reply.text)).toEqual({ reply: { printed: false, trouble: 'address' } })
+})
+
+test('a docket in which nothing is as it should be prints, and the host goes on', async () => {
+  const kitchen = new VirtualPrinter('Kitchen', port + 4)
+  await kitchen.start()
+  const call = async (name: string, args: unknown) => {
+    const reply = await ask(`/host/call/${name}`, { method: 'POST', body: JSON.stringify(args), headers: { cookie } })
+    return JSON.parse(reply.text).reply
+  }
+  const slip = { address: `127.0.0.1:${kitchen.port}`, bytes: Buffer.from('Laksa\n').toString('base64'), until: 'x' }
+  const dockets = [{ dishes: null, isByHand: 1 }, { dishes: 7, isAskedFor: true, source: 'x', changes: {} }, 'x', []]
+  for (const [id, docket] of dockets.entries()) await call('printSlip', { ...slip, id, docket })
+  const calls = ['printSlip', 'slipOutcome', 'printAgain', 'strikeOff', 'moveCounter', 'isPrinterReachable']
+  for (const args of [null, {}, { id: null, counterId: [], address: {} }])
+    for (const name of calls) await call(name, args)
+  for (const id of dockets.keys()) await expect.poll(() => call('slipOutcome', { id })).toEqual({ printed: true })
+  expect(kitchen.prints).toHaveLength(dockets.length)
+  await kitchen.close()
 })
 
 describe("the back office's port", () => {

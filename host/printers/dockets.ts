@@ -1,4 +1,5 @@
-import { existsSync } from 'node:fs'
+import { existsSync, statSync } from 'node:fs'
+import { dirname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { escpos } from '../../src/common/escpos'
 import {
@@ -10,7 +11,9 @@ import {
   type SlipWaits,
 } from '../../src/common/hostCalls'
 import { readOwnFile, writeOwnFile } from '../ownFile'
+import { openJournal, type Journal } from './journal'
 import type { Lane } from './lane'
+import { isTrue, optionalNumber, readAs, slipId, tagShape, text, trouble, type Shape } from './readSlip'
 import { patience } from './slip'
 
 /**
@@ -21,6 +24,9 @@ const mostSendings = 3
 
 /** More than a busy day's. */
 const dishesRemembered = 5000
+
+/** Between a note and its place on the disk, in milliseconds. A file that came there later is a copy that was put back. */
+const timeToWrite = 2000
 
 /** What the cook reads first on a docket of which some or all may be on paper already. */
 const reprinted = [
@@ -42,7 +48,7 @@ interface Docket {
   /** When it stops waiting for its printer. */
   until: number
   sendings: number
-  /** Some of it may be on paper. */
+  /** Some of it may be on paper, or the kitchen has been told in person. */
   wasSent: boolean
   /** Set once it is staff's to deal with. */
   lost: { trouble: PrinterTrouble; since: number } | null
@@ -58,8 +64,9 @@ export class Dockets {
   private readonly open: Map<string, Docket>
   /** Each printer has one docket at a time. */
   private readonly underWay = new Map<string, Docket>()
-  /** What has been printed of late: a dish and its counter, with the print that brought them together. */
-  private readonly onPaper = new Map<string, string>()
+  /** What the kitchen has heard of late: a dish and its counter, with the print that brought them together. */
+  private readonly heard = new Map<string, string>()
+  private readonly journal: Journal
   private isResting = false
 
   constructor(
@@ -67,6 +74,8 @@ export class Dockets {
     private readonly laneTo: (address: string) => Lane | null,
     private readonly settle: (id: string) => void,
   ) {
+    this.journal = openJournal(join(dirname(file), 'heard-in-kitchen'), dishesRemembered)
+    for (const line of this.journal.lines) this.remember(readLine(line))
     this.open = new Map(readDockets(file).map((docket) => [docket.id, docket]))
     this.serve()
   }
@@ -78,10 +87,10 @@ export class Dockets {
     // The one by hand knows of what has changed since.
     const settled = waiting.filter((other) => replaced.some((docket) => isChangeOf(other.tag, docket.tag)))
     for (const other of [...replaced, ...settled]) this.remove(other)
-    const wasSent = this.isRepeat(tag) || replaced.some((other) => other.wasSent)
+    const wasSent = tag.isTold || this.isRepeat(tag) || replaced.some((other) => other.wasSent)
     // A page from before the last update has no source, and tells staff itself: it hands a docket over to print it again.
     const known = (tag.source && this.open.get(id)) ?? { id, tag, until, sendings: 0, wasSent, lost: null }
-    this.open.set(id, Object.assign(known, { address, bytes }))
+    this.open.set(id, Object.assign(known, { address, bytes, wasSent: known.wasSent || wasSent }))
     this.store()
     this.serve()
   }
@@ -107,9 +116,12 @@ export class Dockets {
     this.serve()
   }
 
+  /** Staff have told the kitchen themselves: only then may one that is lost go without paper. */
   strikeOff(id: string) {
     const docket = this.open.get(id)
-    if (docket) this.remove(docket)
+    if (!docket?.lost) return
+    this.noteHeard(docket.tag)
+    this.remove(docket)
   }
 
   moveCounter(counterId: string, address: string) {
@@ -146,10 +158,16 @@ export class Dockets {
     else if (Date.now() > until) this.lose(docket, lane.trouble ?? 'late')
     else if (!this.underWay.has(address)) {
       this.underWay.set(address, docket)
-      void this.send(docket, address, lane).then(() => {
-        this.underWay.delete(address)
-        this.serve()
-      })
+      const failed = (error: unknown) => {
+        console.error('A docket was not printed:', error)
+        this.lose(docket, 'fault')
+      }
+      void this.send(docket, address, lane)
+        .catch(failed)
+        .then(() => {
+          this.underWay.delete(address)
+          this.serve()
+        })
     }
   }
 
@@ -169,7 +187,7 @@ export class Dockets {
       },
     })
     if (!trouble) {
-      this.noteOnPaper(docket.tag)
+      this.noteHeard(docket.tag)
       return this.remove(docket)
     }
     if (!isWanted()) return
@@ -179,15 +197,21 @@ export class Dockets {
 
   /** Staff print a docket again for one counter, and others get what its dishes send them a second time. */
   private isRepeat({ isAskedFor, dishes = [], printsAt, printId }: DocketTag): boolean {
-    const isOnPaper = (dish: string) => (this.onPaper.get(`${printsAt}/${dish}`) ?? printId) !== printId
-    return isAskedFor === true && dishes.length > 0 && dishes.every(isOnPaper)
+    const isHeard = (dish: string) => (this.heard.get(`${printsAt}/${dish}`) ?? printId) !== printId
+    return isAskedFor === true && dishes.length > 0 && dishes.every(isHeard)
   }
 
-  private noteOnPaper({ dishes = [], voids, printsAt, printId }: DocketTag) {
-    for (const dish of dishes) this.onPaper.set(`${printsAt}/${dish}`, printId)
+  private noteHeard({ dishes = [], voids, printsAt, printId }: DocketTag) {
+    const heard: Heard = { dishes, voids, printsAt, printId }
+    this.remember(heard)
+    this.journal.add(JSON.stringify(heard))
+  }
+
+  private remember({ dishes = [], voids, printsAt, printId }: Heard) {
+    for (const dish of dishes) this.heard.set(`${printsAt}/${dish}`, printId)
     // If it is wanted after all and has no docket of its own, one by hand has to count as new.
-    if (voids) this.onPaper.delete(`${printsAt}/${voids}`)
-    for (const key of [...this.onPaper.keys()].slice(0, -dishesRemembered)) this.onPaper.delete(key)
+    if (voids) this.heard.delete(`${printsAt}/${voids}`)
+    for (const key of [...this.heard.keys()].slice(0, -dishesRemembered)) this.heard.delete(key)
   }
 
   private lose(docket: Docket, trouble: PrinterTrouble) {
@@ -205,7 +229,8 @@ export class Dockets {
   /** A full disk is no reason to keep a docket from the kitchen. */
   private store() {
     try {
-      writeOwnFile(this.file, JSON.stringify([...this.open.values()]))
+      const notedAt = Date.now()
+      writeOwnFile(this.file, JSON.stringify([...this.open.values()].map((docket) => ({ ...docket, notedAt }))))
     } catch (error) {
       console.error('The dockets that wait were not noted:', error)
     }
@@ -221,10 +246,47 @@ function replaces(byHand: DocketTag, other: DocketTag): boolean {
   )
 }
 
-/** A damaged file costs the dockets that waited, not those to come. */
+type Heard = Pick<DocketTag, 'dishes' | 'voids' | 'printsAt' | 'printId'>
+
+/** A power cut may have left half a line. */
+function readLine(line: string): Heard {
+  try {
+    return readAs(tagShape, JSON.parse(line))
+  } catch {
+    return readAs(tagShape, null)
+  }
+}
+
+interface Noted extends Docket {
+  notedAt: number | undefined
+}
+
+const docketShape: Shape<Noted> = {
+  id: slipId,
+  tag: (value) => readAs(tagShape, value),
+  address: text,
+  bytes: text,
+  until: (value) => optionalNumber(value) ?? 0,
+  sendings: (value) => optionalNumber(value) ?? 0,
+  wasSent: isTrue,
+  lost: (value) => (value ? readAs(lostShape, value) : null),
+  notedAt: optionalNumber,
+}
+const lostShape: Shape<NonNullable<Docket['lost']>> = { trouble, since: (value) => optionalNumber(value) ?? 0 }
+
+/**
+ * A damaged file costs the dockets that waited, not those to come. What waited when a copy of it was made may have been
+ * printed before the copy was put back.
+ */
 function readDockets(file: string): Docket[] {
   try {
-    return existsSync(file) ? readOwnFile(file) : []
+    if (!existsSync(file)) return []
+    const placedAt = statSync(file).ctimeMs
+    return [readOwnFile(file)].flat().flatMap((stored) => {
+      const { notedAt = placedAt, ...docket } = readAs(docketShape, stored)
+      const wasSent = docket.wasSent || placedAt - notedAt > timeToWrite
+      return docket.id && docket.bytes ? { ...docket, wasSent } : []
+    })
   } catch (error) {
     console.error(error)
     return []

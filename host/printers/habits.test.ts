@@ -177,7 +177,11 @@ test('a docket whose line breaks while it prints says so on its repeat, and a pr
   const broken = switchOn({ breaksOff: Infinity })
   expect(await print(broken, dishes, { docket })).toEqual(away)
   await delay(hour)
-  expect(broken.lines.filter((line) => line === 'Laksa')).toHaveLength(3)
+  const timesPrinted = () => broken.lines.filter((line) => line === 'Laksa').length
+  expect(timesPrinted()).toBe(3)
+  printers.dockets.printAgain(`${slips}`)
+  await delay(hour)
+  expect(timesPrinted()).toBe(6)
 })
 
 test('an empty roll keeps no drawer shut, also when a docket has begun, and bills are told of', async () => {

@@ -1,10 +1,11 @@
-import { appendFileSync, existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import type { SlipOutcome, SlipToPrint, SlipWaits } from '../../src/common/hostCalls'
 import { isBluetoothPrinter } from '../../src/common/printerAddress'
 import { openNetwork, type Connection } from './connection'
 import { Dockets } from './dockets'
+import { openJournal } from './journal'
 import { Lane } from './lane'
 import { rememberManners } from './manners'
 import { networkCardAt } from './networkCard'
@@ -39,8 +40,8 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
   const serialLines = serialLinesFrom(bluetoothPrinters)
   const folder = dirname(journal)
   mkdirSync(folder, { recursive: true })
-  const settled = new Set(existsSync(journal) ? readFileSync(journal, 'utf8').split('\n').slice(-rememberedSlips) : [])
-  writeFileSync(journal, [...settled].join('\n') + '\n')
+  const onPaper = openJournal(journal, rememberedSlips)
+  const settled = new Set(onPaper.lines)
   const lanes = new Map<string, Lane>()
   const mannersOf = rememberManners(join(folder, 'printer-manners.json'))
   const passing = new Map<string, Passing>()
@@ -66,14 +67,9 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     return new Lane(meet, manners)
   }
 
-  /** A full disk is no reason to call a printed slip unprinted. */
   function settle(id: string) {
     settled.add(id)
-    try {
-      appendFileSync(journal, `${id}\n`)
-    } catch (error) {
-      console.error('A printed slip was not noted:', error)
-    }
+    onPaper.add(id)
   }
 
   async function printNow({ id, address, bytes, isTest }: SlipToPrint): Promise<SlipOutcome> {
@@ -83,7 +79,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     if (isTest && !(await networkCardAt(address))) lane.meetAnew()
     const trouble = await lane.print(Buffer.from(bytes, 'base64'))
     if (trouble) return { printed: false, trouble }
-    settle(id)
+    settle(inPassing(id))
     return { printed: true }
   }
 
@@ -91,7 +87,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     /** Ends when a bill or a drawer is done with; a docket is seen through from here on. */
     async print(slip: SlipToPrint): Promise<void> {
       const { id, address, bytes, docket, until } = slip
-      if (settled.has(id)) return
+      if (settled.has(docket ? id : inPassing(id))) return
       if (docket) return dockets.take(id, address, bytes, docket, until)
       if (passing.get(id)?.outcome === null) return
       // It was on its way while the line was cut. A drawer that opens by itself is worse than none.
@@ -103,11 +99,13 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     },
     /** What became of a slip, or what holds it up. */
     stateOf(id: string): SlipOutcome | SlipWaits {
-      if (settled.has(id)) return { printed: true }
+      const docket = dockets.stateOf(id)
+      if (docket) return docket
+      if (settled.has(id) || settled.has(inPassing(id))) return { printed: true }
       const slip = passing.get(id)
       if (slip) return slip.outcome ?? { waitsFor: laneTo(slip.address)?.trouble ?? null }
-      // If nothing is known of it, it came too late, or the host was started again after it had taken it.
-      return dockets.stateOf(id) ?? { printed: false, trouble: 'host' }
+      // It came too late, or the host was started again after it had taken it.
+      return { printed: false, trouble: 'host' }
     },
     dockets,
     hasBluetooth: () => serialLines.size > 0,
@@ -123,6 +121,9 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     },
   }
 }
+
+/** How a slip that is no docket is noted: it must never pass for the docket with its id. */
+const inPassing = (id: string) => `in passing ${id}`
 
 export type Printers = ReturnType<typeof createPrinters>
 

@@ -1,7 +1,7 @@
-import { mkdtempSync } from 'node:fs'
+import { copyFileSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Print } from '../../backend/printers/paper'
@@ -68,6 +68,8 @@ function docket(text: string, tag: Partial<DocketTag> = {}, more: Partial<SlipTo
   return outcomeOf(slip.id)
 }
 
+const startAgain = () => (printers = createPrinters({ journal, isPrinterAddress: () => true }))
+
 const linesOn = (printer: VirtualPrinter) =>
   printer.prints.flatMap((print: Print) => (print.kind === 'line' ? print.runs.map((run) => run.text) : []))
 
@@ -77,7 +79,7 @@ test('a printer prints whole slips in the order of their arrival, each once', as
   expect(outcomes.every(({ printed }) => printed)).toBe(true)
   expect(linesOn(kitchen)).toEqual(texts)
 
-  printers = createPrinters({ journal, isPrinterAddress: () => true })
+  startAgain()
   expect(await slip(kitchen, 'Docket 3')).toEqual({ printed: true })
   expect(linesOn(kitchen)).toEqual(texts)
 })
@@ -154,6 +156,37 @@ test('what changes a dish stays behind its docket, and is moot once staff have p
   expect(linesOn(kitchen).slice(4)).toEqual(['One soup by hand'])
 })
 
+test('the host knows after a new start what the kitchen has heard of, on paper or from staff', async () => {
+  await docket('Set', { dishes: ['set'] })
+  await kitchen.setFault('jam')
+  await docket('Tea', { dishes: ['tea'] }, { until: Date.now() + 100 })
+  printers.dockets.strikeOff('Tea')
+  await kitchen.setFault('none')
+  startAgain()
+  await docket('Soup', { isTold: true })
+  const byHand = { isByHand: true, isAskedFor: true, printId: 'by hand' }
+  await docket('Set again', { ...byHand, dishes: ['set'] })
+  await docket('Tea again', { ...byHand, dishes: ['tea'] })
+  await docket('Laksa', { ...byHand, dishes: ['laksa'] })
+  const repeated = ['Soup', 'Set again', 'Tea again'].flatMap((text) => ['REPRINTED', text])
+  expect(linesOn(kitchen)).toEqual(['Set', ...repeated, 'Laksa'])
+})
+
+test('a docket that waited while its file was copied may be on paper once the copy is put back', async () => {
+  await kitchen.setFault('off')
+  const waiting = docket('Laksa')
+  const file = join(dirname(journal), 'dockets.json')
+  await delay(2100)
+  copyFileSync(file, `${file}.copy`)
+  await kitchen.setFault('none')
+  await waiting
+  copyFileSync(`${file}.copy`, file)
+  writeFileSync(journal, '')
+  startAgain()
+  await outcomeOf('Laksa')
+  expect(linesOn(kitchen)).toEqual(['Laksa', 'REPRINTED', 'Laksa'])
+})
+
 test('a docket that staff ask for counts as printed again if its dish comes onto paper while it waits', async () => {
   const dishes = ['set']
   await docket('Set', { dishes })
@@ -191,7 +224,7 @@ test('a docket that its printer never takes is left to staff, on every device, a
   const until = Date.now() + 100
   await Promise.all([docket('Laksa', {}, { until }), docket('Satay', {}, { until }), docket('Tea', {}, { until })])
   await kitchen.setFault('none')
-  printers = createPrinters({ journal, isPrinterAddress: () => true })
+  startAgain()
   expect(printers.dockets.lost).toMatchObject([
     { id: 'Laksa', order: '#3-1', counter: 'Hot Kitchen', trouble: 'fault' },
     { id: 'Satay' },
@@ -212,9 +245,28 @@ test('a docket outlives the host that has taken it', async () => {
   void docket('Laksa')
   await printers.finish()
   await kitchen.setFault('none')
-  printers = createPrinters({ journal, isPrinterAddress: () => true })
+  startAgain()
   expect(await outcomeOf('Laksa')).toEqual({ printed: true })
   expect(linesOn(kitchen)).toEqual(['Laksa'])
+})
+
+test('nothing in the file of the dockets keeps the host from its start, or a docket from the kitchen', async () => {
+  const address = addressOf(kitchen)
+  const broken = { id: 'Laksa', address, bytes: inBase64('Laksa'), until: Date.now() + 60_000, tag: { dishes: null } }
+  writeFileSync(join(dirname(journal), 'dockets.json'), JSON.stringify([null, 7, { id: 'Satay', lost: 'x' }, broken]))
+  startAgain()
+  expect(await outcomeOf('Laksa')).toEqual({ printed: true })
+  expect(linesOn(kitchen)).toEqual(['Laksa'])
+})
+
+test('a docket that waits is neither struck off nor taken for a bill with its id', async () => {
+  await slip(kitchen, 'Bill', 'Laksa')
+  await kitchen.setFault('off')
+  const waiting = docket('Laksa')
+  printers.dockets.strikeOff('Laksa')
+  await kitchen.setFault('none')
+  expect(await waiting).toEqual({ printed: true })
+  expect(linesOn(kitchen)).toEqual(['Bill', 'Laksa'])
 })
 
 test('a bill or a drawer that was held up on its way is not served any more', async () => {

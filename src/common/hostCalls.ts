@@ -55,6 +55,8 @@ export interface DocketTag {
   isByHand: boolean
   /** Staff have asked for it: its dishes may be on paper already. */
   isAskedFor?: boolean
+  /** The kitchen may have been told in person before the host had it. */
+  isTold?: boolean
   /** The `order_item_id` of a dish of which it takes units back or asks for more, after an earlier docket. */
   changes?: string
   /** The same if nothing is left of the dish. */
