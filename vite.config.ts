@@ -1,5 +1,8 @@
 import { createHash } from 'node:crypto'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { gzipSync } from 'node:zlib'
 import react from '@vitejs/plugin-react'
 import { defineConfig, type Plugin } from 'vite'
 
@@ -19,8 +22,17 @@ const listFiles: Plugin = {
   },
 }
 
+/** The host sends scripts and styles packed: a phone's first visit then takes a third of the bytes. */
+const packFiles: Plugin = {
+  name: 'pack-files',
+  writeBundle({ dir }, bundle) {
+    const names = Object.keys(bundle).filter((name) => /\.(js|css)$/.test(name))
+    for (const file of names.map((name) => join(dir!, name))) writeFileSync(`${file}.gz`, gzipSync(readFileSync(file)))
+  },
+}
+
 export default defineConfig({
-  plugins: [react(), listFiles],
+  plugins: [react(), listFiles, packFiles],
   resolve: {
     alias: { 'react-native': fileURLToPath(new URL('src/platform/reactNative.tsx', import.meta.url)) },
     extensions: ['.web.tsx', '.web.ts', '.tsx', '.ts', '.mjs', '.js', '.json'],

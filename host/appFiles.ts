@@ -34,16 +34,24 @@ const types: Record<string, string> = {
 
 /** The built app in its folder. Files below assets/ carry their hash in the name and never change. */
 export const builtApp = (folder: string): AppFiles => ({
-  async send(_request, response, { pathname }) {
+  async send({ headers }, response, { pathname }) {
     // Normalised while it is still absolute, a path with ".." in it can't lead out of the folder.
     const file = join(folder, normalize(decodeURIComponent(pathname === '/' ? '/index.html' : pathname)))
-    const facts = await stat(file).catch(() => null)
-    if (!facts?.isFile()) return response.writeHead(404).end('Not found')
+    const packed = /\bgzip\b/.test(String(headers['accept-encoding'])) ? await sizeOf(`${file}.gz`) : null
+    const size = packed ?? (await sizeOf(file))
+    if (size === null) return response.writeHead(404).end('Not found')
     response.writeHead(200, {
       'content-type': types[extname(file)] ?? 'application/octet-stream',
-      'content-length': facts.size,
+      'content-length': size,
       'cache-control': pathname.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+      vary: 'accept-encoding',
+      ...(packed !== null && { 'content-encoding': 'gzip' }),
     })
-    pipeline(createReadStream(file), response, () => {})
+    pipeline(createReadStream(packed === null ? file : `${file}.gz`), response, () => {})
   },
 })
+
+const sizeOf = async (file: string) => {
+  const facts = await stat(file).catch(() => null)
+  return facts?.isFile() ? facts.size : null
+}

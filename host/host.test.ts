@@ -75,6 +75,8 @@ beforeAll(async () => {
   const appDir = join(folder, 'app')
   mkdirSync(appDir)
   writeFileSync(join(appDir, 'index.html'), 'the app')
+  writeFileSync(join(appDir, 'app.js'), 'start()')
+  writeFileSync(join(appDir, 'app.js.gz'), gzipSync('start()'))
   writeFileSync(join(folder, 'settings.json'), JSON.stringify({ network: networkAddress }))
   host = await startHost({
     port,
@@ -130,6 +132,15 @@ describe('who gets in', () => {
   test('the printed address pairs this machine, again and again', async () => {
     expect((await ask('/', { headers: { cookie } })).text).toBe('the app')
     expect(cookieIn(await ask(host.address.split(`${port}`)[1]))).not.toBe(cookie)
+  })
+
+  test('a script goes out packed to whoever can unpack it', async () => {
+    const plain = await ask('/app.js', { headers: { cookie } })
+    const packed = await fetch(`http://localhost:${port}/app.js`, {
+      headers: { cookie, 'accept-encoding': 'br, gzip' },
+    })
+    expect([plain.headers['content-encoding'], packed.headers.get('content-encoding')]).toEqual([undefined, 'gzip'])
+    expect([plain.text, await packed.text()]).toEqual(['start()', 'start()'])
   })
 
   test('the list of devices tells them apart, and leads a new browser to the page that helps', async () => {
