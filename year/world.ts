@@ -49,6 +49,8 @@ export async function startWorld() {
     setTime(beginning * 1000)
     setServerBack(0)
     await server.recover()
+    // Its clock has run ahead with the restaurant before.
+    await backend.pool.query('delete from sync_runs')
     const chance = new Chance(seed)
     // Each run has a restaurant of its own at the server.
     const house = inventHouse(String(3000 + ++restaurants), chance)

@@ -7,18 +7,10 @@ import { isDatabaseAway } from '../postgres'
 import { identify, isLoggedIn, type Identity } from '../syncTokens'
 import { tellTrouble } from '../trouble'
 import type { Turns } from '../turns'
-import {
-  checkPosition,
-  latestStarts,
-  newsSince,
-  recordsSince,
-  sharedWith,
-  type Feed,
-  type Follower,
-  type Position,
-} from './feed'
+import { checkPosition, newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
 import { allowLongMessages } from './messageLimit'
 import { openCounters, writerOf, type SentUnit } from './records'
+import { latestRun, sharedWith } from './runs'
 import { sendNews } from './sendNews'
 import { ownersFor } from './tables'
 import { takeIn } from './takeIn'
@@ -137,13 +129,14 @@ export class Connection {
     const reached = number === undefined ? this.position : null
     const position =
       cursor === null ? { service: this.serviceId, numbers: {}, units: {} } : (reached ?? this.read(cursor))
+    const began = await latestRun(this.pool, position)
     const state = position && (await checkPosition(this.pool, owners, position))
     if (!position || state === 'unknown') {
       return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })
     }
 
     this.follower = { ...writerOf(identity, device), owners, wanted, unsent }
-    this.position = { ...position, starts: await latestStarts(this.pool, owners) }
+    this.position = { ...position, began }
     this.answers = number
     const whole = state === 'forgotten' ? Object.keys(wanted) : missing
     const complete = Object.fromEntries(whole.map((type) => [type, wanted[type]]))
@@ -175,7 +168,7 @@ export class Connection {
     const position = cursor ? this.read(cursor) : this.position!
     // Nothing is known of another server's.
     if (!position) return {}
-    return position.starts?.[0] === this.position!.starts![0] ? position.numbers : sharedWith(this.pool, position)
+    return position.began === this.position!.began ? position.numbers : sharedWith(this.pool, position)
   }
 
   /** Null for a cursor of another server, or of this one from before cursors named units. */

@@ -16,8 +16,8 @@ export interface Position {
    * units; a device that has the old ones must start anew.
    */
   units: { [owner: string]: string }
-  /** The latest starts of the server that the device has heard of. */
-  starts?: readonly string[]
+  /** When the server's latest run began that the device has heard of. */
+  began?: number
 }
 
 export interface Follower extends Writer {
@@ -56,36 +56,6 @@ export async function checkPosition(
   )
   if (others.rowCount) return 'unknown'
   return [...last].some(([owner, number]) => number - (numbers[owner] ?? 0) > remembered) ? 'forgotten' : 'fine'
-}
-
-/** So many starts a device remembers: more than lie between a copy of the data and the day when it is needed. */
-const rememberedStarts = 20
-
-export async function latestStarts(pool: Pool, owners: readonly string[]): Promise<string[]> {
-  const { rows } = await pool.query(
-    'select id from sync_starts where owner = any($1) group by id order by max(place) desc limit $2',
-    [owners, rememberedStarts],
-  )
-  return rows.map(({ id }) => id)
-}
-
-/**
- * Up to which number of each owner a device at this position knows the same units as the server. If an old copy of the
- * data was put back, that ends with the start after it: the first of which the device hasn't heard.
- */
-export async function sharedWith(pool: Pool, { numbers, starts = [] }: Position): Promise<Position['numbers']> {
-  const { rows } = await pool.query(
-    `select owner, min(number) as number from sync_starts as start
-     where owner = any($1) and place > coalesce(
-       (select max(place) from sync_starts as known where known.owner = start.owner and id = any($2)), 0
-     )
-     group by owner`,
-    [Object.keys(numbers), starts],
-  )
-  const next = new Map(rows.map(({ owner, number }) => [owner, Number(number)]))
-  return Object.fromEntries(
-    Object.entries(numbers).map(([owner, number]) => [owner, Math.min(number, next.get(owner) ?? number)]),
-  )
 }
 
 /** Null for a device that is too far behind: it gets whole records. */

@@ -4,6 +4,7 @@ import { WebSocketServer } from 'ws'
 import { createTurns } from '../turns'
 import { Connection } from './connection'
 import { strangersLimit } from './messageLimit'
+import { beginRun } from './runs'
 import { cleanUp, syncTables } from './tables'
 
 export type { Editor } from '../../src/database/engine/editor'
@@ -23,6 +24,7 @@ export interface SyncService {
 /** Serves the devices at "/sync". Several processes may do so with one database. */
 export async function attachSync(server: Server, pool: Pool): Promise<SyncService> {
   await pool.query(syncTables)
+  await beginRun(pool)
   const serviceId = (await pool.query('select id from sync_service')).rows[0].id
   const connections = new Set<Connection>()
   const sockets = new WebSocketServer({

@@ -43,7 +43,8 @@ import { isDatabaseAway, openPostgres, type Postgres } from '../postgres'
 import { issueTokens, syncTokenTables } from '../syncTokens'
 import { attachSync, readAsServer, takeInBackup, writeAsServer, type SyncService } from './index'
 import { transaction } from './records'
-import { cleanUp, syncTables } from './tables'
+import { beginRun } from './runs'
+import { cleanUp } from './tables'
 
 vi.mock('../../src/platform/recordFiles')
 vi.mock('../../src/platform/timers')
@@ -548,7 +549,7 @@ test('after a restore, tills bring back the same table and shift together, with 
   await waitFor(() => expect(tills[1].objectForPrimaryKey(cash_mgt, drawerId)).toBeTruthy())
   const [grown, moved] = ['grown since', 'moved since'].map((table) => createOrder(tills[0], table)[0])
   await waitFor(() => expect(tills[1].objectForPrimaryKey(order_detail, moved)).toBeTruthy())
-  const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_starts']
+  const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_runs']
   for (const table of tables) await pool.query(`create table old_${table} as table ${table}`)
 
   const [orderId, billId] = createOrder(tills[0], 'on two tills')
@@ -583,7 +584,7 @@ test('after a restore, tills bring back the same table and shift together, with 
     }),
   )
   for (const table of tables) await pool.query(`truncate ${table}; insert into ${table} table old_${table}`)
-  await pool.query(syncTables)
+  await beginRun(pool)
   await writeAsServer(pool, '1201', (edit) => {
     // The code is free again, so another device takes it, and the server refuses the first.
     edit.create(restaurant_device, device)
@@ -609,8 +610,9 @@ test('after a restore, tills bring back the same table and shift together, with 
 })
 
 test('after a restore, what the till knew that heard the service last counts, whichever connects first', async () => {
-  const [away, here] = await openDevices(2)
   const { pool } = postgres
+  await beginRun(pool)
+  const [away, here] = await openDevices(2)
   const [orderId] = createOrder(here, 'grew while a till slept')
   const dish = (order_item_id: string) =>
     newRecord(order_detail_itemsSchema, { order_item_id, item_quantity: 1, item_status: 1 })
@@ -618,8 +620,11 @@ test('after a restore, what the till knew that heard the service last counts, wh
   const add = (realm: Realm, name: string) =>
     realm.write((edit) => edit.objectForPrimaryKey(order_detail, orderId)!.items.push(dish(name)))
   await waitFor(() => expect(unsentOf(here)).toEqual([]))
-  const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_starts']
+  const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_runs']
   for (const table of tables) await pool.query(`create table former_${table} as table ${table}`)
+  // The computer has had bad minutes.
+  for (let start = 0; start < 30; start++) await beginRun(pool)
+  for (const isAway of [true, false]) for (const { sync } of services) sync.setAway(isAway)
 
   add(here, 'soup')
   await waitFor(() => expect(order(away).items).toHaveLength(1))
@@ -628,7 +633,9 @@ test('after a restore, what the till knew that heard the service last counts, wh
   await waitFor(() => expect(unsentOf(here)).toEqual([]))
   services[1].sync.setAway(true)
   for (const table of tables) await pool.query(`truncate ${table}; insert into ${table} table former_${table}`)
-  await pool.query(syncTables)
+  // The power cut that broke the disk has also set the clock back.
+  vi.spyOn(Date, 'now').mockReturnValueOnce(5)
+  await beginRun(pool)
 
   services[0].sync.setAway(false)
   await waitFor(async () => {

@@ -46,13 +46,11 @@ export const syncTables = `
 
   create table if not exists sync_counters (owner text primary key, number bigint not null);
 
-  -- How far the units of each owner went at each start of the service. Where an old copy of the data was put back, devices
-  -- know other starts from there on.
-  create table if not exists sync_starts (
-    place bigserial primary key, owner text not null, number bigint not null, id text not null
+  -- When each run of the service began, and how far the units of each owner went by then.
+  create table if not exists sync_runs (
+    owner text not null, began bigint not null, number bigint not null, primary key (owner, began)
   );
-  with this as materialized (select left(gen_random_uuid()::text, 8) as id)
-    insert into sync_starts (owner, number, id) select owner, number, this.id from sync_counters, this;
+  drop table if exists sync_starts;
 
   -- A deleted record stays without its body, so that devices hear of it.
   create table if not exists sync_records (

@@ -6,7 +6,9 @@ import type { Restaurant } from '../restaurant'
 import { readAnew } from '../rules/books'
 
 /** The tables in which a restaurant's records lie. Banks, and the services that guests order by, lose nothing. */
-const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_starts']
+const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_runs']
+/** All restaurants share the server's runs, which are as old as the copy by then. */
+const isShared = (table: string) => table === 'sync_runs'
 
 const copied = new WeakSet<Restaurant>()
 
@@ -20,7 +22,7 @@ export async function copyOrPutBack(restaurant: Restaurant): Promise<void> {
     if (isBroken) await noteForgotten(restaurant)
     for (const table of tables) {
       const copy = `copy_of_${table}_${house.id}`
-      const own = `from ${table} where owner = any($1)`
+      const own = `from ${table} where owner = any($1) or ${isShared(table)}`
       if (isBroken) {
         await pool.query(`delete ${own}`, [owners])
         await pool.query(`insert into ${table} table ${copy}`)
