@@ -314,20 +314,23 @@ test('what was paid too much goes out of the drawer once, and then the order can
   expect(await call('PATCH', 'api/orders/revert', { order_id, status: 3 })).toMatchObject({ status: 0 })
 })
 
-test('a charge is paid together with its bill, or not at all', async () => {
+test('a charge is paid together with its bill, or not at all: a declined card pays nothing', async () => {
   const running = (await readAsServer(pool, '1201', order_detail, { order_status: 3 })).map((order) => order.order_id)
   const bills = await readAsServer(pool, '1201', order_billing, { order_id: running })
-  const { order_id } = bills.find(({ balance }) => balance! > 0)!
-  const { data } = await call('POST', 'payments/api/v1/payment/initiate', {
-    order_id,
-    payment_channel: recordedAs.terminal.payment_channel,
-  })
+  const { order_id, balance } = bills.find(({ balance }) => balance! > 0)!
+  const { payment_channel } = recordedAs.terminal
+  const initiate = async (): Promise<string> =>
+    (await call('POST', 'payments/api/v1/payment/initiate', { order_id, payment_channel })).data.invoice_number
+  await endCharge(pool, await initiate(), 'failed')
+  expect(await readAsServer(pool, '1201', order_billing, { order_id })).toMatchObject([{ balance }])
+
+  const invoice = await initiate()
   const breakOff = vi.spyOn(Editor.prototype, 'commit').mockImplementation(() => {
     throw new Error('The server ends')
   })
-  await expect(endCharge(pool, data.invoice_number, 'paid')).rejects.toThrow('The server ends')
+  await expect(endCharge(pool, invoice, 'paid')).rejects.toThrow('The server ends')
   breakOff.mockRestore()
-  await endCharge(pool, data.invoice_number, 'paid')
+  await endCharge(pool, invoice, 'paid')
   expect(await readAsServer(pool, '1201', order_billing, { order_id })).toMatchObject([{ balance: 0 }])
 })
 

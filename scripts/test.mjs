@@ -9,7 +9,12 @@ const root = fileURLToPath(new URL('..', import.meta.url))
 const reports = mkdtempSync(join(tmpdir(), 'corvana-test-'))
 const count = { passed: 0, failed: 0 }
 
-installMissing()
+try {
+  installMissing()
+} catch (failure) {
+  console.error(`\n${failure.message}`)
+  process.exit(1)
+}
 check('layout', 'oxfmt/bin/oxfmt', ['-c', 'oxfmt.config.mjs', '--check'])
 check('types', 'typescript/bin/tsc', ['--noEmit'])
 check('lint', 'oxlint/bin/oxlint', ['-c', 'oxlint.config.mjs', '--deny-warnings'])
