@@ -510,8 +510,11 @@ test('a device that knows more than a restored service begins anew, gives back w
   const { realm, ready } = await openDevice('1201')
   await ready
   const { pool } = postgres
-  const dish = { restaurant_id: '1201', name: 'after the backup' }
-  const lost = await writeAsServer(pool, '1201', (edit) => edit.create(menu_items, dish)._id)
+  const dish = { restaurant_id: '1201', item_name: 'after the backup' }
+  const createDish = (fields: object) =>
+    writeAsServer(pool, '1201', (edit) => edit.create(menu_items, { ...dish, ...fields })._id)
+  const [dearer, lost] = [await createDish({ price: 7 }), await createDish({})]
+  const typed = realm.write((edit) => edit.create(menu_items, { ...dish, status: 7 })._id)
   await waitFor(() => expect(realm.objectForPrimaryKey(menu_items, lost)).toBeTruthy())
   const [paidId] = createOrder(realm, 'after the backup, sent')
   const [orderId, billId] = createOrder(realm, 'after the backup, paid')
@@ -522,13 +525,18 @@ test('a device that knows more than a restored service begins anew, gives back w
   services[0].sync.setAway(false)
 
   // The service is set back by these writes, and then gives their numbers to others.
-  await pool.query('delete from sync_records where id = any($1)', [[lost, paidId, orderId, billId]])
+  await pool.query('delete from sync_records where id = any($1)', [[lost, typed, paidId, orderId, billId]])
+  await pool.query(`update sync_records set body = (body::jsonb || '{"price": 5}')::json where id = $1`, [dearer])
   await pool.query(`update sync_units set id = number, changes = '[]' where changes::text like '%after the backup%'`)
   const back = await openDevice('1201', { path: realm.path })
   await waitFor(() => expect(back.events.onAfterReset).toHaveBeenCalledOnce())
-  expect(back.events.onAfterReset).toHaveBeenCalledWith([{ type: 'menu_items', id: lost }])
+  expect(back.events.onAfterReset).toHaveBeenCalledWith([
+    { type: 'menu_items', id: dearer, patch: { price: 5 } },
+    { type: 'menu_items', id: lost },
+  ])
   expect(back.realm.objectForPrimaryKey(menu_items, lost)).toBeNull()
   await waitFor(async () => {
+    expect(await readAsServer(pool, '1201', menu_items, { _id: [typed, lost] })).toMatchObject([{ _id: typed }])
     expect(await readAsServer(pool, '1201', order_detail, { _id: [paidId, orderId] })).toHaveLength(2)
     expect(await readAsServer(pool, '1201', order_billing, { _id: billId })).toMatchObject([{ paid: 50 }])
   })

@@ -4,7 +4,6 @@ import { showAlert } from '../platform/alert'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { restartApp } from '../platform/window'
 import type { Realm } from './engine/realm'
-import { menu_items, table } from './schema'
 
 vi.mock('../platform/recordFiles', () => ({
   copyRecordFile: vi.fn(async () => new Blob(['x'])),
@@ -79,12 +78,18 @@ test('tells of a file that it could not delete, and begins anew all the same', a
 
 test('tells of records that the server has lost until somebody has read it, also after a restart', async () => {
   const { tellOfLosses } = await import('./recovery')
-  recovery.onAfterReset([menu_items, table].map(({ name }) => ({ type: name, id: '1' })))
+  recovery.onAfterReset([
+    { type: 'menu_items', id: 'gone' },
+    { type: 'restaurant_user', id: 'with a former PIN', patch: { pin: '1234' } },
+    { type: 'oc', id: 'of the device' },
+    { type: 'cash_mgt', id: 'follows from its journal', patch: { cash_in_drawer: -5 } },
+    { type: 'rd', id: 'only shows signs of life', patch: { last_active_time: 5 } },
+  ])
   await expect.poll(() => showAlert).toHaveBeenCalledOnce()
   await tellOfLosses()
   expect(showAlert).toHaveBeenCalledTimes(2)
   const [, text, [goOn]] = vi.mocked(showAlert).mock.lastCall!
-  expect(text).toMatch(/gone now: 2\./)
+  expect(text).toMatch(/gone: 2\./)
   goOn.onPress!()
   await tellOfLosses()
   expect(showAlert).toHaveBeenCalledTimes(2)

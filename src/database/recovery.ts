@@ -17,7 +17,9 @@ import { restartApp } from '../platform/window'
 import { storedSession } from '../store'
 import type { Realm } from './engine/realm'
 import type { SyncEvents } from './engine/sync/link'
-import { oc } from './schema'
+import type { Change } from './engine/sync/protocol'
+import { cash_mgt, oc } from './schema'
+import { isEqual } from './schema/changes'
 import { currentSyncUser, realmLogout } from './syncUser'
 
 const uploadLimit = 5 * 60_000
@@ -36,11 +38,10 @@ export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
     keptRealm = realm
     log(`Beginning client reset for ${realm.path}`)
   },
-  onAfterReset(lost) {
+  onAfterReset(setBack) {
     keptRealm = null
     log(`Finished client reset for ${realm.path}`)
-    // Carts are nobody's loss: each device keeps the one that it is filling.
-    const records = lost.filter(({ type }) => type !== oc.name).length
+    const records = setBack.filter(isOfOffice).length
     if (records) void noteLoss(records)
   },
   onResetFailed() {
@@ -48,6 +49,10 @@ export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
     void handleReset(realm.path)
   },
 })
+
+/** Not the carts that devices are filling, the drawer's sum, which follows from its journal, or a heartbeat. */
+const isOfOffice = ({ type, patch }: Change) =>
+  type !== oc.name && type !== cash_mgt.name && !isEqual(Object.keys(patch ?? {}), ['last_active_time'])
 
 /** Staff who have just logged out themselves need no warning. */
 async function warnOfLogout(): Promise<void> {

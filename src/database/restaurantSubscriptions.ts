@@ -1,3 +1,4 @@
+import { openItemStatus } from '../billing/dishes'
 import type { Subscription } from './engine/subscription'
 import { lastingBills, lastingCash, lastingOrders, lastingStays } from './lasting'
 import * as schema from './schema'
@@ -20,14 +21,20 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
   const ofRestaurant = { restaurant_id: restaurantId }
   const ofGroup = { hq_id: hqId }
   const since = (time: number) => getObjectIdFromDate(1, time)
-  const orders = { since, tiedBy: 'order_id', comesBack: true, lasting: lastingOrders }
-  const bills = { since, tiedBy: 'order_id', comesBack: true, lasting: lastingBills }
+  const all = {}
+  const orders = { since, tiedBy: 'order_id', comesBack: all, lasting: lastingOrders }
+  const bills = { since, tiedBy: 'order_id', comesBack: all, lasting: lastingBills }
   return [
     { name: 'restaurantDetailSyncSubscription', type: schema.rd, where: { id: restaurantId } },
-    { name: 'restaurantDeviceSyncSubscription', type: schema.restaurant_device, where: ofRestaurant, comesBack: true },
+    { name: 'restaurantDeviceSyncSubscription', type: schema.restaurant_device, where: ofRestaurant, comesBack: all },
     { name: 'categorySyncSubscription', type: schema.category, where: ofRestaurant },
     { name: 'addOnsFlatSyncSubscription', type: schema.add_ons_flat, where: ofRestaurant },
-    { name: 'menuItemSyncSubscription', type: schema.menu_items, where: ofRestaurant },
+    {
+      name: 'menuItemSyncSubscription',
+      type: schema.menu_items,
+      where: ofRestaurant,
+      comesBack: { status: openItemStatus },
+    },
     { name: 'orderDetailSyncSubscription', type: schema.order_detail, where: ofRestaurant, ...orders },
     { name: 'cashMgtSyncSubscription', type: schema.cash_mgt, where: ofRestaurant },
     {
@@ -36,7 +43,7 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
       where: ofRestaurant,
       since,
       lasting: lastingCash,
-      comesBack: true,
+      comesBack: all,
     },
     { name: 'kitchenCounterSyncSubscription', type: schema.kitchen_counter, where: ofRestaurant },
     { name: 'orderBillingSyncSubscription', type: schema.order_billing, where: ofRestaurant, ...bills },
@@ -50,14 +57,14 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
       where: ofGroup,
       since,
       lasting: lastingStays,
-      comesBack: true,
+      comesBack: all,
     },
     { name: 'subCategorySyncSubscription', type: schema.sub_category, where: ofRestaurant },
     { name: 'paymentConfigSyncSubscription', type: schema.payment_config, where: {} },
     { name: 'tableSyncSubscription', type: schema.table, where: { rest_id: restaurantId } },
     { name: 'discountSyncSubscription', type: schema.discount, where: ofRestaurant },
     { name: 'itemImageSyncSubscription', type: schema.item_image, where: { rest_id: restaurantId } },
-    { name: 'cashReportSyncSubscription', type: schema.cash_report, where: ofRestaurant, comesBack: true },
-    { name: 'userCouponSyncSchemaSubscription', type: schema.user_coupon, where: ofRestaurant, comesBack: true },
+    { name: 'cashReportSyncSubscription', type: schema.cash_report, where: ofRestaurant, comesBack: all },
+    { name: 'userCouponSyncSchemaSubscription', type: schema.user_coupon, where: ofRestaurant, comesBack: all },
   ]
 }

@@ -111,6 +111,16 @@ export class Replica implements Source {
     this.unsent.unshift(...gifts)
   }
 
+  /** What these versions of the server's change in those that it had told before. */
+  changedBy(theirs: readonly Change[]): Change[] {
+    const commit: Commit = new Map()
+    for (const { type: name, id, record = null } of theirs) {
+      const type = this.types.get(name)!
+      note(commit, type, id, { before: this.serviceRecord(type, id), after: record as StoredRecord | null })
+    }
+    return changesOf(commit)
+  }
+
   /** Checks a whole record before `receive` gets it, so that long news can be checked part by part. */
   check(change: Change): Change {
     const type = this.types.get(change.type)

@@ -12,8 +12,8 @@ export interface Subscription {
    * with its old bill.
    */
   readonly tiedBy?: string
-  /** Devices write it. So a server that has lost records gets these back from whichever device holds them. */
-  readonly comesBack?: boolean
+  /** Which of them devices write: a server that has lost records gets these back from whichever device holds them. */
+  readonly comesBack?: { readonly [field: string]: unknown }
   /**
    * The lowest id that the device needs, given the server's time at which it began its work. Ids contain their time of
    * creation, so this leaves out older days.

@@ -36,8 +36,8 @@ export interface SyncEvents {
    * The server can't continue from this device's copy. The copy is fetched anew, and unsent writes are applied to it.
    */
   onBeforeReset(): void
-  /** `lost` is what the device had and the server no longer has, nor gets back. */
-  onAfterReset(lost: readonly Change[]): void
+  /** `setBack`: what the server had told this device otherwise, and doesn't get back. */
+  onAfterReset(setBack: readonly Change[]): void
   /** The server can't continue and the unsent writes can't be applied to a new copy either. */
   onResetFailed(): void
   /** How much of the first download has arrived, from 0 to 1. */
@@ -93,8 +93,7 @@ export class SyncLink {
   private follows = 0
   private isStopped = false
   private isResetting = false
-  /** What the server didn't send with the latest complete collections, although the device had it. */
-  private lost: readonly Change[] = []
+  private setBack: readonly Change[] = []
   private attempts = 0
   private readonly inFlight = new Set<string>()
   /** Units that aren't on the disk yet. */
@@ -290,8 +289,7 @@ export class SyncLink {
     if (!this.notes.isFilled) this.options.events.onProgress(part.progress)
     if (part.progress < 1) return
     this.backlog = null
-    this.lost = this.goneFrom(part.complete, backlog)
-    for (const change of this.lost) backlog.add(change)
+    for (const change of this.goneFrom(part.complete, backlog)) backlog.add(change)
     if (this.isResetting) this.bringBack(backlog)
     this.takeWhole({ ...part, units: backlog.units }, backlog)
   }
@@ -357,11 +355,14 @@ export class SyncLink {
   private bringBack({ changes }: Backlog): void {
     const { replica, disk } = this.options
     const touched = touchedBy(replica.unsent.flatMap((unit) => unit.changes))
-    const returning = this.subscriptions.filter((each) => each.comesBack).map(({ type }) => type.name)
-    const comesBack = ({ type, id, record }: Change) =>
-      returning.includes(type) || (!record && touched.get(type)?.has(id))
+    const subscriptions = new Map(this.subscriptions.map((each) => [each.type.name, each]))
+    const comesBack = ({ type: name, id, record }: Change) => {
+      const { type, comesBack: ofDevices } = subscriptions.get(name)!
+      const known = replica.serviceRecord(type, id) ?? record
+      return (ofDevices && known && matcher(ofDevices)(known)) || (!record && touched.get(name)?.has(id))
+    }
+    this.setBack = replica.changedBy(changes.filter((change) => !comesBack(change)))
     replica.bringBack(changes.filter(comesBack), this.notes.heardAt)
-    this.lost = this.lost.filter((one) => !comesBack(one))
     if (!replica.unsent.length) return
     const kept = replica.unsent.map((unit) => disk.keepUnit(unit, []))
     this.sendOnceKept(replica.unsent[0], kept[0])
@@ -384,7 +385,7 @@ export class SyncLink {
   }
 
   private finishDownload(): void {
-    if (this.isResetting) this.options.events.onAfterReset(this.lost)
+    if (this.isResetting) this.options.events.onAfterReset(this.setBack)
     this.isResetting = false
     for (const resolve of this.waiting) resolve()
     this.waiting.clear()
