@@ -1,6 +1,6 @@
 import { createServer, type Server, type Socket } from 'node:net'
-import { escpos } from '../../src/common/escpos'
 import { PaperFeeder, type Print } from './paper'
+import { requestReader } from './requests'
 
 /** What can be wrong with a printer; the page switches it, tests too. */
 export type Fault = 'none' | 'off' | 'jam' | 'paper' | 'slow'
@@ -18,7 +18,13 @@ export class VirtualPrinter {
   private server: Server | null = null
   private readonly sockets = new Set<Socket>()
   private readonly buffer: { socket: Socket; bytes: Buffer }[] = []
-  private readonly feeders = new Map<Socket, PaperFeeder>()
+  private readonly requestIn = requestReader()
+  /** Half a command outlives its connection. */
+  private readonly feeder = new PaperFeeder(
+    (print) => this.put(print),
+    (answer) => this.asker?.writable && this.asker.write(Uint8Array.from(answer)),
+  )
+  private asker: Socket | null = null
   private readonly clock = setInterval(() => this.fault === 'slow' && this.work(), tick)
 
   constructor(
@@ -52,55 +58,43 @@ export class VirtualPrinter {
   private switchOff() {
     this.server?.close()
     for (const socket of this.sockets) socket.destroy()
+    this.clear()
+  }
+
+  private clear() {
     this.buffer.length = 0
+    this.feeder.clear()
   }
 
   private accept(socket: Socket) {
     this.sockets.add(socket)
-    const feeder = new PaperFeeder(
-      (print) => this.put(print),
-      (answer) => socket.writable && socket.write(Uint8Array.from(answer)),
-    )
-    this.feeders.set(socket, feeder)
     socket.on('data', (bytes) => this.take(socket, bytes))
     socket.on('error', () => {})
-    socket.on('close', () => {
-      this.sockets.delete(socket)
-      // What a printer has taken over it prints, also after the line was closed.
-      if (!this.buffer.some((part) => part.socket === socket)) this.feeders.delete(socket)
-    })
+    // What a printer has taken over it prints, also after the line was closed.
+    socket.on('close', () => this.sockets.delete(socket))
   }
 
   private take(socket: Socket, bytes: Buffer) {
-    const rest = this.answerAtOnce(socket, bytes)
-    if (rest.length === 0) return
-    this.buffer.push({ socket, bytes: rest })
+    let start = 0
+    for (const [at, byte] of bytes.entries()) {
+      const request = this.requestIn(byte)
+      if (request === 'status') this.tellStatus(socket, byte)
+      if (request === 'pulse') this.put({ kind: 'drawer' })
+      if (request === 'clear') {
+        start = at + 1
+        this.clear()
+        socket.write(Uint8Array.of(0x37, 0x25, 0))
+      }
+    }
+    this.buffer.push({ socket, bytes: bytes.subarray(start) })
     this.work()
   }
 
-  /** Status requests, the drawer and the clearing of the buffer overtake everything that waits to be printed. */
-  private answerAtOnce(socket: Socket, bytes: Buffer): Buffer {
-    let rest = bytes
-    for (;;) {
-      if (startsWith(rest, escpos.askStatus(2).slice(0, 2)) && rest.length >= 3) {
-        const isPaperQuestion = rest[2] === 4
-        const answer = isPaperQuestion ? (this.fault === 'paper' ? 0x72 : 0x12) : offlineCause[this.fault]
-        const send = () => socket.writable && socket.write(Uint8Array.of(answer))
-        if (this.fault === 'slow') setTimeout(send, 300)
-        else send()
-        rest = rest.subarray(3)
-      } else if (startsWith(rest, escpos.kickDrawerNow)) {
-        this.put({ kind: 'drawer' })
-        rest = rest.subarray(escpos.kickDrawerNow.length)
-      } else if (startsWith(rest, escpos.clearBuffer)) {
-        this.buffer.length = 0
-        for (const feeder of this.feeders.values()) feeder.clear()
-        socket.write(Uint8Array.of(0x37, 0x25, 0))
-        rest = rest.subarray(escpos.clearBuffer.length)
-      } else {
-        return rest
-      }
-    }
+  private tellStatus(socket: Socket, kind: number) {
+    const answer = kind === 4 ? (this.fault === 'paper' ? 0x72 : 0x12) : offlineCause[this.fault]
+    const send = () => socket.writable && socket.write(Uint8Array.of(answer))
+    if (this.fault === 'slow') setTimeout(send, 300)
+    else send()
   }
 
   private work() {
@@ -109,7 +103,8 @@ export class VirtualPrinter {
       const portion = this.fault === 'slow' ? next.bytes.subarray(0, slowBytesPerTick) : next.bytes
       next.bytes = next.bytes.subarray(portion.length)
       if (next.bytes.length === 0) this.buffer.shift()
-      this.feeders.get(next.socket)?.feed(portion)
+      this.asker = next.socket
+      this.feeder.feed(portion)
       if (this.fault === 'slow') return
     }
   }
@@ -119,8 +114,4 @@ export class VirtualPrinter {
     if (this.prints.length > keptPrints) this.prints.splice(0, this.prints.length - keptPrints)
     this.onPrint(this, print)
   }
-}
-
-function startsWith(bytes: Buffer, start: readonly number[]): boolean {
-  return start.every((byte, index) => bytes[index] === byte)
 }

@@ -1,13 +1,14 @@
 import { duplexPair, type Duplex } from 'node:stream'
 import { setTimeout as delay } from 'node:timers/promises'
 import { PaperFeeder, type Print } from '../../backend/printers/paper'
+import { requestReader, type Request } from '../../backend/printers/requests'
 
 /** What sets one model apart from another. Without any of it, a printer answers every request at once. */
 export interface Habits {
   /** The network part is ready so many milliseconds before the rest of the printer. */
   wakesAfter?: number
   /** Requests that this model doesn't know. */
-  ignores?: readonly Request[]
+  ignores?: readonly (Request | 'done')[]
   /** Reports its state by itself, in four bytes that partly look like answers. */
   reports?: boolean
   /** Says with XOFF and XON when it can't take more. */
@@ -18,17 +19,11 @@ export interface Habits {
   hangsUpAfter?: number
   /** So often its line breaks as soon as it has begun to print. What it has taken by then it prints. */
   breaksOff?: number
+  /** Its line breaks once, after so many bytes. What is on its way by then is lost. */
+  breaksAfter?: number
   /** Its network card can't be seen. */
   isRouted?: boolean
 }
-
-const requests = {
-  status: { start: [0x10, 0x04], length: 3 },
-  done: { start: [0x1d, 0x72], length: 3 },
-  pulse: { start: [0x10, 0x14, 1], length: 5 },
-  clear: { start: [0x10, 0x14, 8], length: 10 },
-} as const
-type Request = keyof typeof requests
 
 const timeForLine = 20
 let printersMade = 0
@@ -57,7 +52,7 @@ export class EmulatedPrinter {
   private line: Duplex | null = null
   private readonly onLine: number[] = []
   private readonly taken: number[] = []
-  private newest: number[] = []
+  private readonly requestIn = requestReader()
   private linesLeft = Infinity
   private isAwake = false
   private isStuck = false
@@ -124,7 +119,15 @@ export class EmulatedPrinter {
     this.isPaused = false
     let idle: NodeJS.Timeout | undefined
     line.on('data', (bytes: Buffer) => {
-      this.onLine.push(...bytes)
+      this.onLine.push(...bytes.subarray(0, this.habits.breaksAfter))
+      if (this.habits.breaksAfter !== undefined) {
+        this.habits.breaksAfter -= bytes.length
+        if (this.habits.breaksAfter <= 0) {
+          delete this.habits.breaksAfter
+          this.work()
+          line.destroy()
+        }
+      }
       clearTimeout(idle)
       if (this.habits.hangsUpAfter) idle = setTimeout(() => line.end(), this.habits.hangsUpAfter)
     })
@@ -138,11 +141,14 @@ export class EmulatedPrinter {
 
   private work() {
     if (!this.isAwake) return
-    while (this.onLine.length > 0 && this.taken.length < (this.habits.room ?? Infinity)) this.take(this.onLine.shift()!)
+    const room = (this.habits.room ?? Infinity) - this.taken.length
+    for (const byte of this.onLine.splice(0, room)) this.take(byte)
     const printed = this.prints.length
-    while (this.taken.length > 0 && this.linesLeft > 0 && this.prints.length === printed) {
-      this.paper.feed(Uint8Array.of(this.taken.shift()!))
+    let done = 0
+    while (done < this.taken.length && this.linesLeft > 0 && this.prints.length === printed) {
+      this.paper.feed(Uint8Array.of(this.taken[done++]))
     }
+    this.taken.splice(0, done)
     const isFull = this.linesLeft === 0 || this.onLine.length > 0
     if (this.habits.pauses && isFull !== this.isPaused) this.say([isFull ? 0x13 : 0x11])
     this.isPaused = isFull
@@ -151,25 +157,18 @@ export class EmulatedPrinter {
   /** Some requests are answered as they come in, ahead of all that waits to be printed. */
   private take(byte: number) {
     this.taken.push(byte)
-    this.newest = [...this.newest, byte].slice(-10)
-    if (this.hasJustCome('status')) this.say([this.linesLeft > 0 ? 0x12 : 0x32])
-    if (this.hasJustCome('pulse')) this.put({ kind: 'drawer' })
-    if (this.hasJustCome('clear')) {
+    const request = this.requestIn(byte)
+    if (!request || !this.knows(request)) return
+    if (request === 'status') this.say([this.linesLeft > 0 ? 0x12 : 0x32])
+    if (request === 'pulse') this.put({ kind: 'drawer' })
+    if (request === 'clear') {
       this.taken.length = 0
       this.paper.clear()
       this.say([0x37, 0x25, 0])
     }
   }
 
-  private hasJustCome(request: Request): boolean {
-    const { start, length } = requests[request]
-    const command = this.newest.slice(-length)
-    const isWhole = command.length === length && start.every((byte, at) => command[at] === byte)
-    if (isWhole) this.newest = []
-    return isWhole && this.knows(request)
-  }
-
-  private knows(request: Request): boolean {
+  private knows(request: Request | 'done'): boolean {
     return !this.habits.ignores?.includes(request)
   }
 

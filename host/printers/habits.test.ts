@@ -222,3 +222,38 @@ test('a docket at whose middle the roll ends is on paper once', async () => {
   }
   await Promise.all(habits.map(tryOut))
 })
+
+test('wherever the line breaks, the next slip comes out whole, also from a host that was started again', async () => {
+  const dots = Array.from({ length: 72 * 48 }, (_, at) => at % 251)
+  const picture = [...escpos.raster(72, 48), ...dots]
+  const code = [...escpos.qrFunction(0x50, [0x30, ...Buffer.from('x'.repeat(90))]), ...escpos.qrFunction(0x51, [0x30])]
+  const bytes = [...escpos.initialize, ...Buffer.from('2 x '), ...picture, ...code, ...Buffer.from('no shrimp\n')]
+  const whole = [...bytes, ...escpos.cut]
+  const lastSlip = ({ prints }: EmulatedPrinter) => {
+    const lastCut = prints.findLastIndex(({ kind }, at) => kind === 'cut' && at < prints.length - 1)
+    return prints.slice(lastCut + 1).map((print) => {
+      if (print.kind === 'picture') return Buffer.from(print.bits, 'base64').equals(Buffer.from(dots))
+      return print.kind === 'line' ? print.runs.map(({ text }) => text).join('') : print.kind
+    })
+  }
+  const slip = ['2 x ', true, 'qr', 'no shrimp', 'cut']
+  const everyHundredBytes = Array.from({ length: whole.length / 100 }, (_, nth) => (nth + 1) * 100)
+  const withinCommands = Array.from({ length: 12 }, (_, at) => [at + 7, at + 8 + picture.length]).flat()
+
+  const dockets = everyHundredBytes.map(async (breaksAfter) => {
+    const printer = switchOn({ breaksAfter })
+    expect(await print(printer, whole, { docket: { ...docket, printsAt: printer.address } })).toEqual(printed)
+    expect(lastSlip(printer), `after ${breaksAfter} bytes`).toEqual(['REPRINTED', ...slip])
+  })
+  await Promise.all(dockets)
+
+  const torn = withinCommands.map((breaksAfter) => switchOn({ breaksAfter }))
+  const bills = await Promise.all(torn.map((printer) => print(printer, whole)))
+  expect(new Set(bills.map(({ printed }) => printed))).toEqual(new Set([false]))
+  startHost()
+  const nextBills = torn.map(async (printer, at) => {
+    expect(await print(printer, whole)).toEqual(printed)
+    expect(lastSlip(printer), `after ${withinCommands[at]} bytes`).toEqual(slip)
+  })
+  await Promise.all(nextBills)
+})

@@ -1,15 +1,18 @@
 import { existsSync } from 'node:fs'
 import type { PrinterTrouble } from '../../src/common/hostCalls'
 import { readOwnFile, writeOwnFile } from '../ownFile'
+import { isTrue, readAs, text, type Shape } from './readSlip'
 
 /** What a printer may be asked: what troubles it, and to say when a slip is finished. Cheap ones know neither. */
-export type Question = 'status' | 'done'
+const questions = ['status', 'done'] as const
+export type Question = (typeof questions)[number]
 
 /** What outlives the host. */
 interface Known {
   /** The network card that was last at the printer's address. */
   card: string | null
   answered: Set<Question>
+  isTorn: boolean
 }
 
 /**
@@ -19,8 +22,6 @@ interface Known {
 export class Manners {
   /** What was wrong when it was last heard. */
   trouble: PrinterTrouble | null = null
-  /** The last slip was broken off, and half of it may hang out of the printer. */
-  isTorn = false
   /** Questions to which it said nothing while it printed a whole slip. */
   private readonly unknown = new Set<Question>()
 
@@ -28,6 +29,17 @@ export class Manners {
     private readonly known: Known,
     private readonly store: () => void,
   ) {}
+
+  /** The last slip was broken off: half of it may hang out of the printer, and half a command wait in it. */
+  get isTorn() {
+    return this.known.isTorn
+  }
+
+  set isTorn(isTorn) {
+    if (isTorn === this.isTorn) return
+    this.known.isTorn = isTorn
+    this.store()
+  }
 
   answers(question: Question): 'yes' | 'perhaps' | 'no' {
     if (this.known.answered.has(question)) return 'yes'
@@ -57,7 +69,7 @@ export class Manners {
 
   hasPrinted() {
     this.isTorn = false
-    for (const question of ['status', 'done'] as const) {
+    for (const question of questions) {
       if (!this.known.answered.has(question)) this.unknown.add(question)
     }
   }
@@ -68,16 +80,14 @@ export class Manners {
 }
 
 /**
- * Keeps in a file which questions each printer has ever answered. After a power cut host and printers start together:
- * a printer that is still silent then must not be taken for one that never speaks.
+ * Keeps in a file which questions each printer has ever answered, and whether its last slip was broken off. After a power
+ * cut host and printers start together: a printer that is still silent then must not be taken for one that never speaks.
  */
 export function rememberManners(file: string): (address: string) => Manners {
   const printers = new Map<string, Known>()
-  for (const [address, { card = null, answered = [] }] of Object.entries(readPrinters(file))) {
-    printers.set(address, { card, answered: new Set(answered) })
-  }
+  for (const [address, known] of Object.entries(readPrinters(file))) printers.set(address, readAs(knownShape, known))
   const store = () => {
-    const listed = [...printers].map(([address, { card, answered }]) => [address, { card, answered: [...answered] }])
+    const listed = [...printers].map(([address, known]) => [address, { ...known, answered: [...known.answered] }])
     try {
       writeOwnFile(file, JSON.stringify(Object.fromEntries(listed)))
     } catch (error) {
@@ -85,16 +95,22 @@ export function rememberManners(file: string): (address: string) => Manners {
     }
   }
   return (address) => {
-    const known = printers.get(address) ?? { card: null, answered: new Set() }
+    const known = printers.get(address) ?? readAs(knownShape, null)
     printers.set(address, known)
     return new Manners(known, store)
   }
 }
 
+const knownShape: Shape<Known> = {
+  card: (value) => text(value) || null,
+  answered: (value) => new Set(([value].flat() as Question[]).filter((question) => questions.includes(question))),
+  isTorn: isTrue,
+}
+
 /** A damaged file costs what it knew, not the restaurant's printing. */
-function readPrinters(file: string): Record<string, { card?: string | null; answered?: Question[] }> {
+function readPrinters(file: string): object {
   try {
-    return existsSync(file) ? readOwnFile(file) : {}
+    return (existsSync(file) && readOwnFile(file)) || {}
   } catch (error) {
     console.error(error)
     return {}

@@ -30,6 +30,7 @@ export const patience = {
  * another model may have taken its address, one that only confirms its slips.
  */
 export async function greet(connection: Connection, manners: Manners): Promise<PrinterTrouble | null> {
+  if (manners.isTorn) await connection.write(escpos.endOfSizes)
   const trouble = await troubleOf(connection, manners)
   if (trouble !== 'away') return trouble
   await connection.write(escpos.askWhenDone)
@@ -61,7 +62,7 @@ export async function printSlip(
   manners: Manners,
   goesOnWaiting: (milliseconds: number) => boolean,
 ) {
-  if (manners.isTorn) await connection.write([...escpos.initialize, ...escpos.cut])
+  if (manners.isTorn) await connection.write([...escpos.endOfPicture, ...escpos.initialize, ...escpos.cut])
   manners.isTorn = true
   await connection.write(bytes)
   connection.forget('done')

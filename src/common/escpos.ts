@@ -3,6 +3,9 @@ const ESC = 0x1b
 const GS = 0x1d
 const DLE = 0x10
 
+/** The largest picture that is sent at once: the widest paper, and no more rows than small printers hold. */
+export const largestPicture = { bytesPerRow: 72, rows: 240 } as const
+
 const word = (value: number) => [value & 0xff, value >> 8]
 
 export const escpos = {
@@ -30,6 +33,12 @@ export const escpos = {
   askStatus: (kind: 2 | 4) => [DLE, 0x04, kind],
   /** Answered when everything before it has been printed. */
   askWhenDone: [GS, 0x72, 1],
+  /**
+   * After a line has broken, its printer may still wait for the end of a command. Zeros end any without harm: sizes first,
+   * then white dots for a picture. A printer that waits for nothing ignores them.
+   */
+  endOfSizes: Array<number>(8).fill(0),
+  endOfPicture: Array<number>(largestPicture.bytesPerRow * largestPicture.rows).fill(0),
   /** Throws away what has not been printed yet. */
   clearBuffer: [DLE, 0x14, 8, 1, 3, 20, 1, 6, 2, 8],
 } as const

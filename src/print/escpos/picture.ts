@@ -1,4 +1,4 @@
-import { escpos } from '../../common/escpos'
+import { escpos, largestPicture } from '../../common/escpos'
 
 /** Pixels as a canvas gives them: four bytes each, row by row. */
 export interface Picture {
@@ -48,9 +48,6 @@ const neighbours = [
   [0, 2],
 ] as const
 
-/** Small printers hold only part of a picture at a time. */
-const rowsPerBand = 240
-
 function inBands(grey: Float32Array, { width, height }: Picture, white = 128): number[] {
   const bytesPerRow = Math.ceil(width / 8)
   const bits = new Uint8Array(bytesPerRow * height)
@@ -59,8 +56,8 @@ function inBands(grey: Float32Array, { width, height }: Picture, white = 128): n
     if (shade < white) bits[((at - x) / width) * bytesPerRow + (x >> 3)] |= 128 >> (x & 7)
   })
   const bytes: number[] = []
-  for (let row = 0; row < height; row += rowsPerBand) {
-    const rows = Math.min(rowsPerBand, height - row)
+  for (let row = 0; row < height; row += largestPicture.rows) {
+    const rows = Math.min(largestPicture.rows, height - row)
     bytes.push(...escpos.raster(bytesPerRow, rows), ...bits.subarray(row * bytesPerRow, (row + rows) * bytesPerRow))
   }
   return bytes
