@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import QRCode from 'qrcode'
 import type { Print } from './paper'
+import { modulesOf } from './qrCode'
 import { VirtualPrinter, type Fault } from './virtualPrinter'
 
 const faults: readonly Fault[] = ['none', 'off', 'jam', 'paper', 'slow']
@@ -74,23 +74,8 @@ function show({ name, port, fault }: VirtualPrinter, prints: readonly Print[]) {
 }
 
 function drawQr({ content, dots }: { content: string; dots: number }) {
-  const { size, data } = modulesOf(content || ' ')
+  const { size, data } = modulesOf(content)
   const squares = Array.from(data, (isDark, at) => (isDark ? `M${at % size} ${Math.floor(at / size)}h1v1h-1z` : ''))
   const svg = `<svg viewBox="0 0 ${size} ${size}" shape-rendering="crispEdges"><path d="${squares.join('')}"/></svg>`
   return { size: size * dots, svg }
-}
-
-/** What is too long for a code is drawn as a crossed square. */
-function modulesOf(content: string): { size: number; data: ArrayLike<number> } {
-  try {
-    return QRCode.create(content, { errorCorrectionLevel: 'M' }).modules
-  } catch {
-    const size = 25
-    const isDark = (x: number, y: number) =>
-      x === y || x + y === size - 1 || x % (size - 1) === 0 || y % (size - 1) === 0
-    return {
-      size,
-      data: Array.from({ length: size * size }, (_, at) => Number(isDark(at % size, Math.floor(at / size)))),
-    }
-  }
 }

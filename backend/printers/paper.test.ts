@@ -4,6 +4,7 @@ import { encodeMarkup } from '../../src/print/escpos/encodeMarkup'
 import { GlobalPrintingConfig } from '../../src/print/renderRecord'
 import type { PrintCell, PrintDataRecord, PrintLine } from '../../src/slips/printRecord'
 import { PaperFeeder, type Print } from './paper'
+import { modulesOf } from './qrCode'
 
 const user = { restaurant_settings: { print: { font_size: 's' } } }
 const item = (quantity: string, name: string, amount: string, style: Partial<PrintLine> = {}): PrintLine => ({
@@ -37,7 +38,7 @@ test('columns of a bill stand straight on wide and narrow paper', () => {
     { value: 'KEDAI KOPI', fs: 'm', ft: 'b', fa: 'c' },
     { key: '_line_', value: '-' },
     item('2', 'Nasi Lemak Ayam Goreng Berempah Istimewa', '24.00'),
-    item('1', 'Café Latte €', '9.50'),
+    item('1', 'Chef’s “Kopi” – Susu…', '9,50'),
   ]
   expect(paperOf({ ptr_name: '10.0.0.1:9100', p_width: 72, data })).toEqual([
     '',
@@ -45,13 +46,14 @@ test('columns of a bill stand straight on wide and narrow paper', () => {
     '-'.repeat(46),
     '2     Nasi Lemak Ayam Goreng Berempah',
     '      Istimewa                            24.00',
-    '1     Café Latte €                         9.50',
+    '1     Chef\'s "Kopi" - Susu...              9,50',
   ])
   expect(paperOf({ ptr_name: '10.0.0.1:9100', p_width: 48, data }).slice(3)).toEqual([
     '2     Nasi Lemak Ayam',
     '      Goreng Berempah',
     '      Istimewa            24.00',
-    '1     Café Latte €         9.50',
+    '1     Chef\'s "Kopi" -',
+    '      Susu...               9,50',
   ])
 })
 
@@ -73,9 +75,9 @@ test('a large row that leaves no room for the name prints it on lines of its own
   ])
 })
 
-test('what guests type prints as text and never commands the printer', () => {
-  const data: PrintLine[] = [{ value: 'No {QR[x:9]} {B}chilli\u001B@' }, { value: '少辣' }]
-  expect(paperOf({ p_width: 72, data })).toEqual(['', 'No {QR[x:9]} {B}chilli @', '<picture>'])
+test('what guests type prints as text whatever the region, and never commands it', () => {
+  const data: PrintLine[] = [{ value: 'No {QR[x:9]} {B}chilli\u001B@' }, { value: '少辣' }, { value: 'Café' }]
+  expect(paperOf({ p_width: 72, data })).toEqual(['', 'No {QR[x:9]} {B}chilli @', '<picture>', '<picture>'])
 })
 
 test('struck dishes are underlined and the pay code follows the slip', () => {
@@ -103,4 +105,29 @@ test('a text whose column would be too narrow for its words gets a line of its o
   const data: PrintLine[] = [{ fs: 'l', value: [{ name: 'TO BE PAID: ' }, { name: 'RM 9.90', fw: 11, fa: 'r' }] }]
   const lines = paperOf({ ptr_name: '10.0.0.1:9100', p_width: 48, data })
   expect(lines.map((line) => line.replace(/^\^\*?/, '').trim())).toEqual(['', 'TO BE PAID:', 'RM 9.90'])
+})
+
+test('a code fits on the paper and is as large as can be, also where its printer encodes digits as bytes', () => {
+  const drawText = () => ({ width: 0, height: 0, data: new Uint8ClampedArray() })
+  const contents = Array.from({ length: 91 }, (_, more) => {
+    return 'https://order.example/?id='.padEnd(40 + more, '0123456789')
+  })
+  for (const [columns, edge] of [
+    [32, 384],
+    [48, 550],
+  ]) {
+    for (const content of contents) {
+      const prints: Print[] = []
+      const feeder = new PaperFeeder(
+        (print) => prints.push(print),
+        () => {},
+      )
+      const bytes = encodeMarkup(`{C}{QR[${content}:550]}\n`, { columns, thai: false, drawText })
+      feeder.feed(Uint8Array.from(bytes))
+      const code = prints.find((print) => print.kind === 'qr')
+      expect(code, `${content.length} characters on ${columns} columns`).toMatchObject({ content })
+      const { size } = modulesOf(content)
+      expect(code!.dots).toBe(Math.min(16, Math.floor(edge / size)))
+    }
+  }
 })

@@ -1,4 +1,5 @@
 import CodepageEncoder from '@point-of-sale/codepage-encoder'
+import { modulesOf } from './qrCode'
 
 /** What stands on the paper of a virtual printer, in the order in which it came out. */
 export type Print =
@@ -29,7 +30,8 @@ const LF = 0x0a
 
 const wholePaper: Placed = { align: 'left', area: 576 }
 const thaiPage = 21
-const western = CodepageEncoder.getCodepoints('windows1252', true)
+/** What the numbers of all other pages mean differs by region. */
+const others = CodepageEncoder.getCodepoints('cp437', true)
 const thai = CodepageEncoder.getCodepoints('thai11', true)
 
 /**
@@ -144,12 +146,13 @@ export class PaperFeeder {
     const [, fn, ...data] = this.waiting.slice(at + 5, at + 5 + size)
     if (fn === 67) this.qr.dots = data[0]
     if (fn === 80) this.qr.content = Buffer.from(data.slice(1)).toString('utf8')
-    if (fn === 81) this.out({ kind: 'qr', ...this.place, ...this.qr })
+    const isOnPaper = modulesOf(this.qr.content).size * this.qr.dots <= this.place.area
+    if (fn === 81 && isOnPaper) this.out({ kind: 'qr', ...this.place, ...this.qr })
     return 5 + size
   }
 
   private write(code: number) {
-    const letter = String.fromCodePoint((this.codePage === thaiPage ? thai : western)[code] ?? 0xfffd)
+    const letter = String.fromCodePoint((this.codePage === thaiPage ? thai : others)[code] ?? 0xfffd)
     const last = this.runs.at(-1)
     if (last && sameStyle(last, this.style)) last.text += letter
     else this.runs.push({ text: letter, ...this.style })

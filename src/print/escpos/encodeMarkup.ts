@@ -20,14 +20,15 @@ export interface PaperFormat {
   drawText(text: string, style: LineStyle): Picture
 }
 
-const westernPage = { name: 'windows1252', number: 16 } as const
+/** What else a page has differs by region, so other letters are drawn. */
+const plainPage = { name: 'ascii', number: 0 } as const
 const thaiPage = { name: 'thai11', number: 21 } as const
 
 export const dotsPerColumn = 12
 
 /** Turns a slip's markup into the bytes of an ESC/POS printer. */
 export function encodeMarkup(markup: string, format: PaperFormat): number[] {
-  const page = format.thai ? thaiPage : westernPage
+  const page = format.thai ? thaiPage : plainPage
   return [
     ...escpos.singleByteText,
     ...escpos.codePage(page.number),
@@ -84,12 +85,15 @@ function underlined(letters: number[]): number[] {
   })
 }
 
-/** `size` is the wished edge in dots; the printer takes whole dots for each module of the code. */
+/**
+ * `size` is the wished edge in dots; the printer takes whole dots for each module of the code. It encodes the content by
+ * itself, perhaps all of it as bytes, and prints no code that is wider than the paper.
+ */
 function encodeQr({ content, size }: { content: string; size: number }, { columns }: PaperFormat): number[] {
-  const modules = QRCode.create(content, { errorCorrectionLevel: 'M' }).modules.size
+  const data = new TextEncoder().encode(content)
+  const modules = QRCode.create([{ data, mode: 'byte' }], { errorCorrectionLevel: 'M' }).modules.size
   const edge = Math.min(size, columns * dotsPerColumn)
   const dots = Math.max(2, Math.min(16, Math.floor(edge / modules)))
-  const data = [...new TextEncoder().encode(content)]
   // Phones don't recognise a code that text touches, so there is a margin above and below.
   const margin = escpos.feedDots(2 * dots)
   return [

@@ -18,9 +18,19 @@ const anyTag = /\{(?=(B|U|H1|H2|H3|C|R|<>)\}|QR\[)/g
 /** Replaces a brace in a guest's note or a dish's name, which must not be read as a tag. */
 const plainBrace = '\uE07B'
 
+/** Signs that keyboards and number formats set by themselves, and what every printer has for them. */
+const plainSigns: readonly (readonly [RegExp, string])[] = [
+  [/[\u2018-\u201B\u2032]/g, "'"],
+  [/[\u201C-\u201F\u2033]/g, '"'],
+  [/[\u2010-\u2015\u2212]/g, '-'],
+  [/\u2026/g, '...'],
+  [/[\u00A0\u2002-\u200A\u202F]/g, ' '],
+]
+
 /** Text from records must not act as markup: a note "{QR[…]}" prints as it was typed. */
 export function plainText(text: unknown): string {
-  return String(text ?? '').replace(anyTag, plainBrace)
+  const inPlainSigns = plainSigns.reduce((plain, [sign, ours]) => plain.replace(sign, ours), String(text ?? ''))
+  return inPlainSigns.replace(anyTag, plainBrace)
 }
 
 const typeSizes: Record<string, { width: number; height: number }> = {
