@@ -53,7 +53,7 @@ test('columns of a bill stand straight on wide and narrow paper', () => {
     '      Goreng Berempah',
     '      Istimewa            24.00',
     '1     Chef\'s "Kopi" -',
-    '      Susu...               9,50',
+    '      Susu...              9,50',
   ])
 })
 
