@@ -314,7 +314,7 @@ test('what was paid too much goes out of the drawer once, and then the order can
   expect(await call('PATCH', 'api/orders/revert', { order_id, status: 3 })).toMatchObject({ status: 0 })
 })
 
-test('a charge is paid together with its bill, or not at all: a declined card pays nothing', async () => {
+test('a charge is paid together with its bill, or not at all: a declined card pays nothing, a good one at the outlet', async () => {
   const running = (await readAsServer(pool, '1201', order_detail, { order_status: 3 })).map((order) => order.order_id)
   const bills = await readAsServer(pool, '1201', order_billing, { order_id: running })
   const { order_id, balance } = bills.find(({ balance }) => balance! > 0)!
@@ -332,6 +332,8 @@ test('a charge is paid together with its bill, or not at all: a declined card pa
   breakOff.mockRestore()
   await endCharge(pool, invoice, 'paid')
   expect(await readAsServer(pool, '1201', order_billing, { order_id })).toMatchObject([{ balance: 0 }])
+  const { data: ways } = await call('GET', `api/refunds/refund_option/${order_id}`)
+  expect(ways.data).toMatchObject({ offline: { disable: 0, error_message: '' }, online: { disable: 1 } })
 })
 
 test('a cash entry has a slip where the restaurant wants one', async () => {

@@ -20,6 +20,7 @@ import {
 } from '../../src/database/schema'
 import { newObjectId } from '../../src/database/schema/objectId'
 import { presetOf } from '../../src/database/settleBills'
+import { isPaidInApp } from '../../src/slips/bills/paymentMethods'
 import { done, refused, type Reply, type Request, type Route } from '../router'
 import { writeAsServer, type Editor } from '../sync'
 import { todayAt } from './today'
@@ -66,10 +67,9 @@ function owed(order: Order, bill: Bill): number {
 /** Cash can always be handed over; another way returns no more than came in by it. */
 function refundOptions(order: Order, bill: Bill) {
   const payments = bill.payments.filter((payment) => isReceived(payment) && payment.payment_channel !== 'cash')
-  // A payment at the counter names its method in the restaurant's list; one in the guests' app has none.
-  const option = (isAtOutlet: boolean, error_message: string) => {
+  const option = (isInApp: boolean, error_message: string) => {
     const received = sum(
-      payments.filter(({ config_id }) => !!config_id === isAtOutlet),
+      payments.filter((payment) => isPaidInApp(payment) === isInApp),
       ({ amount }) => amount ?? 0,
     )
     const covers = received > 0 && roundUptoN(received) >= owed(order, bill)
@@ -77,8 +77,8 @@ function refundOptions(order: Order, bill: Bill) {
   }
   return {
     cash: { is_visible: 1, disable: 0, error_message: '' },
-    offline: option(true, 'This amount was not paid by card or wallet at the outlet'),
-    online: option(false, 'This amount was not paid in the Corvana App'),
+    offline: option(false, 'This amount was not paid by card or wallet at the outlet'),
+    online: option(true, 'This amount was not paid in the Corvana App'),
   }
 }
 

@@ -8,7 +8,12 @@ vi.mock('../platform/storage')
 vi.mock('../platform/timers')
 vi.mock('../platform/toast')
 
-const paid = (amount: number, config_id = 'cash') => ({ payment_id: `${amount}`, status: 1, amount, config_id })
+const paid = (amount: number, payment_channel = 'cash') => ({
+  payment_id: `${amount}`,
+  status: 1,
+  amount,
+  payment_channel,
+})
 const ofGuest = (amount: number) => ({ ...paid(amount), guest_amounts: [{ guest_id: 'x', amount }] })
 const given = (amount: number) => [{ id: `${amount}`, amount, kind: 'cash' }]
 const split = [
@@ -33,7 +38,21 @@ test.each<Case>([
   [false, 'a refund that only the order knows of', { balance: -8 }, { is_refunded: 1 }],
   [true, 'a late payment after a refund', { balance: -40, given_back: given(8) }, { is_refunded: 1 }],
   [false, 'a bill that the server has settled with the restaurant', { balance: -8, settlements: [{}] }],
-  [false, "a guest's payment in their app", { balance: -8, payments: [paid(40, '')] }, { order_by: 'user' }],
+  ...['cash', 'offline_visa', 'pine-labs-credit-card', 'RPP_DUITNOWQR', 'BB_DNQR', 'qris', 'offline_voucher'].map(
+    (way): Case => [
+      true,
+      `a guest's own order, paid at the counter by ${way}`,
+      { balance: -8, payments: [paid(40, way)] },
+      { order_by: 'user' },
+    ],
+  ),
+  [false, 'one that they paid in their app', { balance: -8, payments: [paid(40, 'credit-card')] }, { order_by: 'user' }],
+  [
+    true,
+    'one that they paid for again at the counter',
+    { balance: -40, payments: [paid(40, 'credit-card'), paid(40.001, 'qris')] },
+    { order_by: 'user' },
+  ],
   [false, "a platform's order that was declined", { balance: -40 }, { order_by: 'auto' }],
 ])('staff are told: %s, of %s', async (told, _, bill, order) => {
   const { realm, store } = openCounter()

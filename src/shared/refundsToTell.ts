@@ -4,6 +4,7 @@ import { refundOf } from '../billing/refunds'
 import { AppConstants } from '../common/appConstants'
 import { isDeletedOrder, isReceived } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
+import { isPaidInApp } from '../slips/bills/paymentMethods'
 import type { RootState } from '../store'
 
 export interface RefundToTell {
@@ -39,7 +40,7 @@ export const canWait = (order: Order): boolean => !isDeletedOrder(order)
  */
 export function goesBackByHand({ order_by }: Order, { payments, settlements }: Bill): boolean {
   const received = payments.filter(isReceived)
-  const isByApp = order_by === AppConstants.kOrderByUser && received.length === 1 && !received[0].config_id
+  const isByApp = order_by === AppConstants.kOrderByUser && received.length > 0 && received.every(isPaidInApp)
   return order_by !== 'auto' && !isByApp && !settlements.length
 }
 

@@ -1,3 +1,4 @@
+import { AppConstants } from '../../common/appConstants'
 import { isReceived } from '../../common/orderStatus'
 import { ownEntry } from '../ownEntry'
 
@@ -32,6 +33,25 @@ export function getPmtMethods(groups: readonly number[]): DisplayNames {
 export function paymentGroupOf(key: string): number | undefined {
   return Object.values(PaymentGroup).find((group) => keysOf[group].includes(key))
 }
+
+/**
+ * Whether the guest paid by themselves, in their own app. The payment service also collects at the counter: by code and
+ * on the card terminal.
+ */
+export function isPaidInApp({ payment_channel }: Payment): boolean {
+  const key = payment_channel?.toLowerCase() ?? ''
+  const isOnline = onlineGroups.includes(paymentGroupOf(key))
+  return isOnline && !onlineAtCounter.some((way) => key.includes(way.toLowerCase()))
+}
+
+const onlineGroups: unknown[] = [PaymentGroup.ONLINE_WALLET, PaymentGroup.ONLINE_CARD, PaymentGroup.ONLINE_BANKING]
+const onlineAtCounter = [
+  AppConstants.kPineLabs,
+  AppConstants.kQris,
+  AppConstants.duit_channel_id,
+  AppConstants.duit_channel_id_new,
+  AppConstants.boostDuitnowChannelId,
+]
 
 /** Every way to pay with its name, and the keys of each group. A payment's group decides how a bill shows it. */
 export class PaymentConfig {
