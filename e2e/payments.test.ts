@@ -13,6 +13,7 @@ import {
   mergeTables,
   openTable,
   paidPopup,
+  panel,
   payBy,
   popup,
   settle,
@@ -51,6 +52,10 @@ test('cash opens the drawer, tells the change and prints the bill; deleting it r
     .poll(async () => (await readPaper(restaurant.address)).Cashier)
     .toEqual(['[drawer]', expect.stringContaining(change)])
 
+  await backToDesk(page)
+  await button(panel(page), 'Change').click()
+  await success.waitFor()
+  expect(await success.getByText('Return Balance Amount').count()).toBe(0)
   await button(success, 'Delete').last().click()
   await button(page.getByRole('dialog').filter({ hasText: 'Delete Payment' }), 'Delete').click()
   await success.waitFor({ state: 'detached' })

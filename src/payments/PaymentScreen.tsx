@@ -74,7 +74,10 @@ function OrderWatch({ orderId }: { orderId: string }) {
     dispatch(setPopupVisible('paymentSuccessVisible', isPaid && !isWaiting))
     // Paid or deleted at another till, perhaps, while staff here were about to take the money or to give it back.
     if (isOver) for (const flag of unfinished) dispatch(setPopupVisible(flag, false))
-    else dispatch({ type: ActionTypes.SET_GUEST_ID, payload: null })
+    else {
+      dispatch({ type: ActionTypes.SET_GUEST_ID, payload: null })
+      dispatch({ type: ActionTypes.SET_CHANGE, payload: null })
+    }
   }, [dispatch, isShown, isPaid, isOver, isWaiting])
   return null
 }
@@ -92,6 +95,7 @@ function forgetSettlement(dispatch: AppDispatch): void {
   dispatch({ type: ActionTypes.SET_GUEST_ID, payload: null })
   dispatch({ type: ActionTypes.SET_SETTLING_ORDER_ID, payload: null })
   dispatch({ type: ActionTypes.SET_CASH_REMAINING, payload: 0 })
+  dispatch({ type: ActionTypes.SET_CHANGE, payload: null })
   dispatch({ type: ActionTypes.SET_SELECT_ORDER_TYPE_OBJ, payload: null })
   dispatch({ type: ActionTypes.IS_ORDER_UNDER_PAYMENT_PROCESS, payload: false })
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { recordPayment } from '../../backend/payments/recordPayment'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
-import { cash_mgt, order_billing, order_detail, type InputOf } from '../database/schema'
+import { cash_mgt, order_billing, order_detail, type Bill, type InputOf } from '../database/schema'
 import { mergeBills } from '../shared/openPaymentScreen'
 import { ActionTypes } from '../store'
 import { receivedPayments } from './onlinePayments'
@@ -47,21 +47,17 @@ test('cash settles the order that the screen holds, whatever the desk selects, a
   expect(printed()).toMatchObject([{ kind: 'finalBill', order: { order_id: 'ours' } }])
 })
 
-test('the change is that of the payment made here, whatever else has come in', async () => {
-  await counter.press({ type: ActionTypes.SET_DEVICE_IDENTIFIER, payload: 'ours' })
+test('the change is that of the payment made here, whatever else has come in, and goes when that is deleted', async () => {
   await place('a', 40.35)
-  const payElsewhere = async (payment_id: string, device_id: string | null) => {
-    counter.realm.write((edit) =>
-      recordPayment(edit.objects(order_billing)[0], { payment_id, amount: 40.35, device_id }),
-    )
+  const change = async (write: (bill: Bill) => void) => {
+    counter.realm.write((edit) => write(edit.objects(order_billing)[0]))
     await settled()
+    return selectChange(counter.state)
   }
+  expect(await change(() => {})).toBe(0)
   await payCash(50)
-  expect(selectChange(counter.state)).toBe(9.65)
-  await payElsewhere('second till', 'theirs')
-  expect(selectChange(counter.state)).toBe(9.65)
-  await payElsewhere('card', null)
-  expect(selectChange(counter.state)).toBe(0)
+  expect(await change((bill) => recordPayment(bill, { payment_id: 'card', amount: 40.35 }))).toBe(9.65)
+  expect(await change((bill) => void (bill.payments[0].status = 4))).toBe(0)
 })
 
 test('the change for merged orders stays the same when one of them is cancelled before it is handed over', async () => {

@@ -25,7 +25,10 @@ export async function takePayment(store: AppStore, tender: Tender): Promise<bool
     return false
   }
 
-  dispatch({ type: ActionTypes.SET_CASH_REMAINING, payload: roundUptoN(due - tender.amount) })
+  const remaining = roundUptoN(due - tender.amount)
+  dispatch({ type: ActionTypes.SET_CASH_REMAINING, payload: remaining })
+  const paymentIds = bills.flatMap(({ payments }) => payments.at(-1)?.payment_id ?? [])
+  dispatch({ type: ActionTypes.SET_CHANGE, payload: { amount: Math.max(-remaining, 0), paymentIds } })
   if (kind === 'merged') {
     dispatch({ type: ActionTypes.SET_MERGE_PAID_BALANCE, payload: due })
     return addMergedPayment(dispatch, { orders: [...orders], bills, isCash: isCash(tender) })

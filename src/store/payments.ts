@@ -8,6 +8,8 @@ export const payments = defineSlice(
     settlingOrderId: null as string | null,
     /** The guest of a split bill who pays; null while the bill is settled as a whole. */
     guestId: null as string | null,
+    /** What the cash that was just taken on this screen leaves to hand back, and the payments that it stands on. */
+    change: null as { amount: number; paymentIds: (string | null)[] } | null,
     /** The payment service is being asked to open a transaction on the card terminal. */
     isTerminalStarting: false,
     retryPineLabPaymentInitiate: false,
@@ -22,6 +24,7 @@ export const payments = defineSlice(
   {
     SET_SETTLING_ORDER_ID: { payload: 'settlingOrderId' },
     SET_GUEST_ID: { payload: 'guestId' },
+    SET_CHANGE: { payload: 'change' },
     SET_TERMINAL_STARTING: { payload: 'isTerminalStarting' },
     SET_RETRY_PAYMENT_PINE_LAB_INITIATE: { payload: 'retryPineLabPaymentInitiate' },
     SET_CANCEL_PAYMENT_PINE_LAB_INITIATE: { payload: 'cancelPineLabPaymentInitiate' },
