@@ -1,3 +1,4 @@
+import { givenBack } from '../../src/billing/splits'
 import { emailValidation } from '../../src/common/fieldMessages'
 import { getLocaleNumber } from '../../src/common/money'
 import { order_billing, order_detail, rd, type Bill, type Order, type Restaurant } from '../../src/database/schema'
@@ -54,5 +55,6 @@ function invoice({ curr_sym, country_code }: Restaurant, order: Order, bill: Bil
     ...bill.fees.filter(({ fee }) => fee).map(({ fee_name, fee }) => line(fee_name, fee)),
     line('Total', bill.bill_total),
     line('Paid', bill.paid),
+    ...(givenBack(bill) ? [line('Refund Given', givenBack(bill))] : []),
   ].join('\n')
 }

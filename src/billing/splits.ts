@@ -50,7 +50,8 @@ export const overpaidBy = (guestId: string | null, bill: PaidBill): number =>
 export const givenBack = ({ given_back }: PaidBill): number =>
   billAmount(sum(given_back ?? [], ({ amount }) => amount ?? 0))
 
-function overpaidAtFirst(guestId: string | null, { payments, guests }: PaidBill): number {
+/** Without what has gone back since. */
+export function overpaidAtFirst(guestId: string | null, { payments, guests }: PaidBill): number {
   const own = payments?.filter((payment) => isReceived(payment) && payerOf(payment) === guestId) ?? []
   const paid = sum(own, ({ guest_amounts }) => guest_amounts?.[0].amount ?? 0)
   const share = guests?.find(({ guest_id }) => guest_id === guestId)

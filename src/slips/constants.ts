@@ -117,6 +117,7 @@ export const KeyName = {
   BALANCE: 'balance',
   AMOUNT_TO_BE_PAID: 'amount_to_be_paid',
   AMOUNT_TO_REFUND: 'amount_to_refund',
+  REFUND_GIVEN: 'refund_given',
   UNPAID: 'unpaid',
   PAID: 'paid',
   DISCOUNT: 'discount',

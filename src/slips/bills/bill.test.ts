@@ -175,6 +175,43 @@ describe('one guest of a split bill', () => {
   })
 })
 
+test('what guests have got back stands on every kind of bill, which adds up with it', () => {
+  const guests = [{ guest_id: 'g1', items: [{ order_item_id: 'i2', item_quantity: 1 }] }]
+  const cash = { payment_id: 'p1', status: 1, payment_channel: 'cash', amount: 40.35, collected_amt: 50 }
+  const share = { guest_id: 'g1', fees: bill.fees, bill_total: 34.7, paid: 40.35, balance: 0, payment_ids: ['p1'] }
+  const refunded = {
+    ...bill,
+    ...share,
+    payments: [{ ...cash, returned_amt: 9.65, guest_amounts: [{ guest_id: 'g1', amount: 40.35 }] }],
+    guests: [share],
+    given_back: [{ id: '1', amount: 5.65, kind: 'cash' }],
+  }
+  const other = { ...bill, order_id: 'o2', bill_total: 10, paid: 10, balance: 0 }
+  const own = { order: { ...order, guests }, bills: [refunded] }
+  const forms = [
+    own,
+    { ...own, guestId: 'g1' },
+    {
+      order: [{ ...order, order_id: 'o2' }, own.order],
+      bills: [{ ...other, payments: [{ ...cash, amount: 10, collected_amt: 10 }] }, refunded],
+    },
+  ]
+  for (const form of forms) {
+    for (const response_format of [0, 1]) {
+      for (const print_bahasa of [0, 1]) {
+        const text = textOf(print(restaurantWith({ response_format, print_bahasa }), 1, form)[0])
+        const [total, received, returned, given, due] = text
+          .match(/\d+\.\d\d/g)!
+          .slice(-5)
+          .map(Number)
+        expect(received - returned - given, text).toBeCloseTo(total)
+        expect([given, due]).toEqual([5.65, 0])
+        expect(text).toMatch(print_bahasa ? /Refund Diberikan/i : /Refund Given/i)
+      }
+    }
+  }
+})
+
 describe('one bill for several orders', () => {
   test('adds up what is equal and stays unpaid while one order is', () => {
     const second = {

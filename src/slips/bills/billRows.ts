@@ -1,6 +1,6 @@
 import { billAmount } from '../../billing/amounts'
 import { splitAtTotal } from '../../billing/platforms'
-import { overpaidByGuests } from '../../billing/splits'
+import { givenBack, overpaidByGuests } from '../../billing/splits'
 import { getIsPaid } from '../amounts'
 import { KeyName, type PrintLanguage } from '../constants'
 import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
@@ -61,9 +61,13 @@ function balanceRows(bill: SlipBill, restaurant: SlipRestaurant): BillRow[] {
   if (bill.balance === undefined) return []
   const due = bill.balance ?? 0
   const row = (name: string, value: number) => ({ name: localize(name, getPrintLanguage(restaurant)), value })
-  if (due < 0) return [row(KeyName.AMOUNT_TO_REFUND, due)]
-  const refund = due > 0 ? overpaidByGuests(bill) : 0
-  return [...(refund ? [row(KeyName.AMOUNT_TO_REFUND, -refund)] : []), row(KeyName.AMOUNT_TO_BE_PAID, due)]
+  const given = givenBack(bill)
+  const refund = due > 0 ? overpaidByGuests(bill) : -due
+  return [
+    ...(given ? [row(KeyName.REFUND_GIVEN, given)] : []),
+    ...(refund ? [row(KeyName.AMOUNT_TO_REFUND, -refund)] : []),
+    ...(due < 0 ? [] : [row(KeyName.AMOUNT_TO_BE_PAID, due)]),
+  ]
 }
 
 type Payment = NonNullable<SlipBill['payments']>[number]

@@ -1,6 +1,6 @@
 import { shareOut, sum } from '../../billing/amounts'
 import { discountFor, guestLines } from '../../billing/guestShares'
-import { overpaidBy } from '../../billing/splits'
+import { givenBack, overpaidAtFirst, overpaidBy } from '../../billing/splits'
 import { isPaid, isReceived } from '../../common/orderStatus'
 import type { SlipBill, SlipOrder } from '../slipInputs'
 
@@ -29,8 +29,10 @@ function billShare(bill: SlipBill, guestId: string): SlipBill {
   const { order_id, bill_id, user_id, restaurant_id } = bill
   const payments = share ? paymentsFor(share, bill) : []
   const fees = share && guestLines(share)
-  const balance = -overpaidBy(guestId, bill) || share?.balance
-  const printed = { ...share, fees, balance, order_id, bill_id, user_id, restaurant_id, payments }
+  const overpaid = overpaidBy(guestId, bill)
+  const balance = -overpaid || share?.balance
+  const given_back = [{ amount: Math.min(overpaidAtFirst(guestId, bill) - overpaid, givenBack(bill)) }]
+  const printed = { ...share, fees, balance, given_back, order_id, bill_id, user_id, restaurant_id, payments }
   // A part payment of the whole bill is entered with every guest. It has paid nobody's share.
   const isOwn = payments.some(({ guest_amounts }) => guest_amounts?.length)
   return isPaid(bill) || !payments.length || isOwn ? printed : { ...printed, payments: [], paid: 0, balance: undefined }

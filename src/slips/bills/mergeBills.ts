@@ -55,12 +55,13 @@ function mergeRows(own: readonly BillRow[], further: readonly BillRow[], languag
   return lines.sort((one, other) => one.section - other.section).map(({ row }) => row)
 }
 
-const Section = { Fees: 0, Total: 1, Payments: 2, Balance: 3 }
+const Section = { Fees: 0, Total: 1, Payments: 2, GivenBack: 3, Balance: 4 }
 
 /** Where a row belongs, also one that only a later order has. */
 function sectionOf(rows: readonly BillRow[], index: number, language: PrintLanguage): number {
   const total = rows.findLastIndex(({ name }) => name === KeyName.TOTAL)
   if (index <= total) return index < total ? Section.Fees : Section.Total
+  if (rows[index].name === localize(KeyName.REFUND_GIVEN, language)) return Section.GivenBack
   const balances = [KeyName.AMOUNT_TO_BE_PAID, KeyName.AMOUNT_TO_REFUND].map((name) => localize(name, language))
   return balances.includes(rows[index].name) ? Section.Balance : Section.Payments
 }
