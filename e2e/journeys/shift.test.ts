@@ -49,6 +49,7 @@ test("a cashier's shift, from the float to a report that adds up", async () => {
   await button(panel(cashier), 'Give Refund').tap()
   await managerAllows(cashier)
   await button(cashier.getByRole('dialog', { name: 'Refund RM 16.10' }), 'Give Refund').tap()
+  await restaurant.opensDrawer()
   await panel(cashier).getByText('Refund Given').waitFor()
   await inDrawer().toBeCloseTo(174.2)
 

@@ -4,6 +4,7 @@ import { string } from '../../i18n'
 import { apiClient } from '../../net'
 import { wait } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
+import { startPrinting } from '../../print'
 import type { AppStore, RefundKind, RootState } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { selectDrawer, selectLacksCounter } from '../../store/selectors/cashiers'
@@ -38,6 +39,7 @@ export async function giveRefund(store: AppStore, { order, amount, kind }: Refun
     staff_name: state.dashboard.staffDetails?.user_name || ' ',
   })
   if (!(await isDoneByServer(request, ({ statusCode }) => Number(statusCode) === 201))) return false
+  if (kind === AppConstants.cash) void startPrinting(store, { kind: 'openDrawerOnly' })
   await wait(timeToSync)
   showToast(string(doneTexts[kind]))
   return true
