@@ -26,8 +26,8 @@ test('money that came in twice is known to every till until one has given it bac
   const inDrawer = () => counter.realm.objects(cash_mgt).records[0].cash_in_drawer!
   const isTold = () =>
     tills.map(({ store }) => selectRefundsToTell(store.getState()).some(({ order }) => order.order_id === id))
-  const give = ({ realm, state }: Device, amount: number, kind: 'cash' | 'offline' = 'cash') =>
-    realm.write((edit) => giveBack(edit, state, id, { amount, kind }))
+  const give = ({ realm, state }: Device, amount: number) =>
+    realm.write((edit) => giveBack(edit, state, id, { amount, kind: 'cash' }))
   const float = inDrawer()
 
   await apart(async () => {
@@ -41,8 +41,11 @@ test('money that came in twice is known to every till until one has given it bac
   expect(isTold()).toEqual([false, false, false])
   expect(inDrawer()).toBeCloseTo(float + total)
   expect(billOf(bar, id)).toMatchObject({ balance: 0, given_back: [{ amount: total, kind: 'cash' }] })
-  const entries = counter.realm.objects(cash_mgt_entry, { where: { type: 'cash-out' } }).records
-  expect(new Set(entries.map(({ txn_id }) => txn_id)).size).toBe(1)
+  const transactions = () => {
+    const entries = counter.realm.objects(cash_mgt_entry, { where: { type: 'cash-out' } }).records
+    return new Set(entries.map(({ txn_id }) => txn_id)).size
+  }
+  expect(transactions()).toBe(1)
   expect(() => give(bar, total)).toThrow('Somebody has given this back already')
 
   // The same sum once more is other money.
@@ -52,9 +55,9 @@ test('money that came in twice is known to every till until one has given it bac
   await inStep()
   expect(isTold()).toEqual([true, true, true])
   expect(() => give(counter, total + 1)).toThrow('The bill has changed')
-  give(counter, total, 'offline')
+  give(counter, total)
   await inStep()
-  expect([...isTold(), inDrawer()]).toEqual([false, false, false, expect.closeTo(float + total)])
+  expect([...isTold(), inDrawer(), transactions()]).toEqual([false, false, false, expect.closeTo(float), 2])
 
   // Who orders more pays for no more than that.
   await takeOrder(counter, ['N01'], orderOf(counter, id))

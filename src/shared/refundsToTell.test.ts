@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { giveBack } from '../database'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
-import { cash_mgt, order_billing, order_detail, type InputOf } from '../database/schema'
+import { cash_mgt, cash_mgt_entry, order_billing, order_detail, type InputOf } from '../database/schema'
 import { selectRefundsToTell } from './refundsToTell'
 
 vi.mock('../platform/storage')
@@ -79,4 +79,5 @@ test('a device that belongs to no billing counter gives back without cash only, 
   expect(() => give('cash')).toThrow('No cash drawer')
   give('offline')
   expect(realm.objects(order_billing).records[0]).toMatchObject({ balance: 0, given_back: [{ amount: 8 }] })
+  expect(realm.objects(cash_mgt_entry).records).toEqual([])
 })
