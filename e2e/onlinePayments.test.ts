@@ -44,6 +44,10 @@ test('a voucher pays a part, DuitNow fails, and the card terminal takes the rest
 
   const due = await cashField(page).inputValue()
   await button(page, 'Corvana Credit Card Terminal').click()
+  await button(page, 'Cancel Payment').waitFor()
+  await restaurant.bank('fail')
+  await page.getByRole('dialog', { name: 'Payment Failed' }).waitFor()
+  await button(page, 'Retry').click()
   await button(page, 'Cancel Payment').click()
   await restaurant.bank('pay')
   await page.getByText(`RM ${due} Received in your account successfully.`).waitFor()

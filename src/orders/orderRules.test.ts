@@ -150,8 +150,9 @@ test('fees are named with their rate or reason, and a top-up to the cent', () =>
 
 test.each([
   [1, 500, 'paid'],
-  [2, 240, 'running'],
-  [4, 241, 'timedOut'],
+  [2, 1, 'over'],
+  [4, 240, 'running'],
+  [4, 241, 'over'],
 ])('a terminal payment of status %i is at second %i %s', (status, now, phase) => {
   const started = {
     amount: 10,

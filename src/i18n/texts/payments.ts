@@ -168,6 +168,11 @@ export const paymentsTexts = {
     'The payment has expired. You can try again by selecting either Card or E-wallet on the Credit Card Terminal',
     'Waktu pembayaran sudah lewat. Coba lagi dengan opsi Kartu atau E-wallet pada Terminal Kartu Kredit',
   ],
+  paymentFailed: ['Payment Failed', 'Pembayaran Gagal'],
+  paymentFailedDesc: [
+    'The card was declined. The guest can try again or pay another way',
+    'Kartu ditolak. Pelanggan dapat mencoba lagi atau membayar dengan cara lain',
+  ],
   amountWithColon: ['Amount:', 'Jumlah:'],
   paymentMode: ['Payment Mode:', 'Mode Pembayaran:'],
   paymentReceivedSuccessfully: ['Payment received Successfully', 'Pembayaran Berhasil Diterima'],

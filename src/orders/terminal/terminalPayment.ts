@@ -1,29 +1,33 @@
 import { AppConstants } from '../../common/appConstants'
-import { isReceived } from '../../common/orderStatus'
+import { isReceived, PaymentStatus } from '../../common/orderStatus'
 import type { Bill } from '../../database/schema'
 import { ActionTypes, type AppDispatch, type PineLabPaymentInfo } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 
-export type TerminalPhase = 'running' | 'paid' | 'timedOut'
+export type TerminalPhase = 'running' | 'paid' | 'over'
 
 /** How a payment that was started on the card terminal stands. Money that has come in counts, however late. */
 export function phaseOf(payment: PineLabPaymentInfo, bill: Bill, now: number): TerminalPhase {
   if (isOnBill(payment, bill)) return 'paid'
-  return payment.deadlineTime < now ? 'timedOut' : 'running'
+  return payment.deadlineTime < now || isRefused(payment, bill) ? 'over' : 'running'
 }
 
-export const isOnBill = ({ transactionId }: PineLabPaymentInfo, { payments }: Bill): boolean =>
-  payments
-    .filter(isReceived)
-    .some(
-      ({ transaction_id, payment_channel }) =>
-        transaction_id === transactionId && payment_channel?.includes(AppConstants.kPineLabs),
-    )
+export const isOnBill = (payment: PineLabPaymentInfo, bill: Bill): boolean => entriesOf(payment, bill).some(isReceived)
+
+/** The card was declined, and the terminal asks for nothing more. */
+export const isRefused = (payment: PineLabPaymentInfo, bill: Bill): boolean =>
+  entriesOf(payment, bill).some(({ status }) => status === PaymentStatus.Failed)
+
+const entriesOf = ({ transactionId }: PineLabPaymentInfo, { payments }: Bill) =>
+  payments.filter(
+    ({ transaction_id, payment_channel }) =>
+      transaction_id === transactionId && payment_channel?.includes(AppConstants.kPineLabs),
+  )
 
 const popups = {
   running: 'openPineLabTerminalVisible',
   paid: 'openPineLabSuccessVisible',
-  timedOut: 'openPineLabTimeoutVisible',
+  over: 'openPineLabTimeoutVisible',
 } as const
 
 /** Opens the popup that tells how the payment stands, in place of the one that told it before. */

@@ -21,7 +21,7 @@ export function useTerminalPayment({ order_id }: Order, bill: Bill): PineLabPaym
     let stopWaiting = () => {}
     const paymentTimeOutTriggerAction = (payment: PineLabPaymentInfo) => {
       setRunning(null)
-      showTerminalPayment(dispatch, payment, 'timedOut')
+      showTerminalPayment(dispatch, payment, 'over')
     }
     void getPaymentInfoObject(order_id ?? '').then((payment) => {
       if (!isCurrent) return
@@ -31,7 +31,7 @@ export function useTerminalPayment({ order_id }: Order, bill: Bill): PineLabPaym
       // The payment screen reports a success itself, and the popup counts down by itself.
       if (phase === 'paid' && !isOpen('PaymentScreen')) showTerminalPayment(dispatch, payment, phase)
       if (isPopupShown) return
-      if (phase === 'timedOut' && String(payment.orderId) === order_id) paymentTimeOutTriggerAction(payment)
+      if (phase === 'over' && String(payment.orderId) === order_id) paymentTimeOutTriggerAction(payment)
       const secondsLeft = payment.deadlineTime + 1 - nowInSeconds()
       if (phase === 'running') stopWaiting = after(secondsLeft * 1000, () => paymentTimeOutTriggerAction(payment))
     })

@@ -26,7 +26,13 @@ import {
 import { DeletePaymentPopup, DeleteType } from '../deletion/DeletePaymentPopup'
 import { useFigures } from '../useFigures'
 import { HowToOffer, PineLabInfoDetail } from './PineLabInfoDetail'
-import { cancelPaymentActionAfterConfirmation, debtOf, setCalledOff, type TerminalPopupProps } from './terminalActions'
+import {
+  cancelPaymentActionAfterConfirmation,
+  debtOf,
+  selectIsRefused,
+  setCalledOff,
+  type TerminalPopupProps,
+} from './terminalActions'
 import { TerminalPicture } from './TerminalPicture'
 
 /** Stands while the guest pays on the card terminal: the amount that it charges, and the time that is left. */
@@ -43,9 +49,10 @@ export function PineLabTerminalPopup({ payment, isFromPaymentScreen }: TerminalP
   const due = useAppSelector((state) => debtOf(state, ordersOf(payment)).due)
   const isOff = due > 0 && due !== roundUptoN(Number(payment.amount))
 
-  const isOver = secondsLeft < 0
+  const isRefused = useAppSelector((state) => selectIsRefused(state, payment))
+  const isOver = secondsLeft < 0 || isRefused
   useEffect(() => {
-    if (isOver) showTerminalPayment(dispatch, payment, 'timedOut')
+    if (isOver) showTerminalPayment(dispatch, payment, 'over')
   }, [dispatch, payment, isOver])
 
   const minimiseViewHandler = () => {

@@ -10,13 +10,17 @@ import { useMoney } from '../../shared/useMoney'
 import { ActionTypes, useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { Button, Column, MyAppText, Question, Row, useDelay } from '../../ui'
-import { startOnTerminal, type TerminalPopupProps } from './terminalActions'
+import { selectIsRefused, startOnTerminal, type TerminalPopupProps } from './terminalActions'
 
-/** The guest hasn't paid in time. Over the desk, where staff have other things to do, it goes by itself. */
+/**
+ * The guest hasn't paid in time, or their card was declined. Over the desk, where staff have other things to do, it goes
+ * by itself.
+ */
 export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupProps) {
   const store = useAppStore()
   const money = useMoney()
   const isStarting = useAppSelector(({ payments }) => payments.isTerminalStarting)
+  const isRefused = useAppSelector((state) => selectIsRefused(state, payment))
   const [wasRetried, setRetried] = useState(false)
 
   const close = () => store.dispatch(setPopupVisible('openPineLabTimeoutVisible', false))
@@ -45,8 +49,8 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
       band
       icon={ClockAlert}
       tone="red"
-      heading={string('paymentTimeOut')}
-      text={string('paymentTimeOutDesc')}
+      heading={string(isRefused ? 'paymentFailed' : 'paymentTimeOut')}
+      text={string(isRefused ? 'paymentFailedDesc' : 'paymentTimeOutDesc')}
       loading={isStarting}
       footer={
         <>

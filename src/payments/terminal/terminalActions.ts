@@ -5,12 +5,13 @@ import { fetchOrderBillObj, fetchOrderDetailObj } from '../../common/orderLookup
 import { isPaid } from '../../common/orderStatus'
 import { untilServerKnows } from '../../database'
 import { string } from '../../i18n'
-import { openPaymentProcessing } from '../../orders/terminal/terminalPayment'
+import { isRefused, openPaymentProcessing } from '../../orders/terminal/terminalPayment'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
 import {
   getPaymentInfoObject,
   initiatePineLabPaymentInfoAPI,
+  ordersOf,
   removePaymentObjFromLocalStorage,
 } from '../../shared/cardTerminalPayments'
 import { requestTerminalCancel } from '../../shared/terminalCallOffs'
@@ -95,6 +96,12 @@ export function debtOf({ realmReducer }: RootState, orderIds: readonly string[])
     reason: open.length > 0 ? null : debts[0].reason!,
   }
 }
+
+/** A refusal stands on the bill of each order that the guest was to pay. */
+export const selectIsRefused = ({ realmReducer }: RootState, payment: PineLabPaymentInfo): boolean =>
+  realmReducer.orderBillingList.some(
+    (bill) => ordersOf(payment).includes(bill.order_id ?? '') && isRefused(payment, bill),
+  )
 
 /** The order's panel reads again which payments are under way each time that this is raised. */
 export const setCalledOff = (dispatch: AppDispatch, payload: boolean) =>
