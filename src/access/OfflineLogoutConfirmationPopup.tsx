@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { leftBehind } from '../database'
+import { leaveBehind, leftBehind } from '../database'
 import { useWhileShown } from '../platform/shownScreen'
 import { every } from '../platform/timers'
 import { ActionTypes, useAppDispatch, useAppSelector, useAppStore } from '../store'
@@ -15,12 +15,17 @@ export function OfflineLogoutConfirmationPopup() {
 function LogoutQuestion() {
   const string = useString()
   const dispatch = useAppDispatch()
+  const store = useAppStore()
   const isOnline = useAppSelector(({ user }) => user.netStatus)
   const left = useLeftBehind(isOnline)
   const { isLeaving, hasLeft, logOut } = useLogOut()
   const close = () => dispatch({ type: ActionTypes.SET_OFFLINE_LOGOUT_CONFIRMATION_POPUP_VISIBLE, payload: false })
   const reasons = [!isOnline && string('offlineLogoutSubHeading'), left].filter(Boolean)
-  const leave = () => (reasons.length ? dispatch({ type: ActionTypes.LOGOUT }) : void logOut())
+  const leave = () => {
+    if (!reasons.length) return void logOut()
+    leaveBehind(store)
+    dispatch({ type: ActionTypes.LOGOUT })
+  }
   return (
     <Question
       band

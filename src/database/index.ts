@@ -1,7 +1,7 @@
 export { RealmComponent } from './RealmComponent'
 export { RealmProvider, useRealm, useSyncProfile } from './RealmProvider'
 export { realmLogin, realmLogout } from './syncUser'
-export { leftBehind, untilNothingIsLeft } from './leftBehind'
+export { leaveBehind, leftBehind, untilNothingIsLeft } from './leftBehind'
 export { untilServerKnows } from './untilServerKnows'
 export { giveBack } from './giveBack'
 export { forgetRestaurants } from './forgetRestaurants'

@@ -30,6 +30,12 @@ export function leftBehind(store: AppStore): string {
     .join('\n')
 }
 
+/** Staff log out although they have read that. */
+export function leaveBehind(store: AppStore): void {
+  const realm = openFor.get(store)?.realm
+  if (realm && !realm.isClosed) realm.leaveDebtsToStaff()
+}
+
 /** Gives the server and the printers some time to get everything. Resolves early if they have, or nobody waits any more. */
 export async function untilNothingIsLeft(store: AppStore, patience: number, isWanted = () => true): Promise<void> {
   for (let waited = 0; waited < patience && isWanted() && leftBehind(store); waited += lookEvery) await wait(lookEvery)

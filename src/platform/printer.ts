@@ -25,6 +25,8 @@ interface Slip extends Pick<SlipToPrint, 'id' | 'address' | 'docket' | 'isTest'>
   bytes: readonly number[]
   /** A docket's time, by `now()`. */
   until?: number
+  /** Whether the kitchen may know of a docket by now. */
+  isTold?(): boolean
 }
 
 /** Puts bytes on paper at once or not at all. */
@@ -38,12 +40,13 @@ export async function printBytes(address: string, bytes: readonly number[], isTe
  * that are handed over one after another print in that order.
  */
 export async function handToHost(slip: Slip, isCalledOff = () => false): Promise<SlipOutcome | SlipWaits> {
-  const { until = now() + soon } = slip
+  const { docket, isTold, until = now() + soon } = slip
   const bytes = inBase64(slip.bytes)
-  const isAwaited = () => (slip.docket ? !isCalledOff() : now() < until)
+  const isAwaited = () => (docket ? !isCalledOff() : now() < until)
   for (let limit = answersWithin.atFirst; ; limit = Math.min(limit + answersWithin.more, answersWithin.atMost)) {
     try {
-      return await callHost('printSlip', { ...slip, bytes, until: hostTime() + until - now() }, limit)
+      const asItStands = { docket: docket && { ...docket, isTold: isTold?.() }, until: hostTime() + until - now() }
+      return await callHost('printSlip', { ...slip, ...asItStands, bytes }, limit)
     } catch (cause) {
       if (isRefusal(cause) || !isAwaited()) return { printed: false, trouble: 'host' }
     }

@@ -38,7 +38,7 @@ let lastDocket: Promise<unknown> = Promise.resolve()
  */
 export function POSPrinterCommand(
   jobs: readonly PrintJob[],
-  { until, isCalledOff }: PrintRequest,
+  { until, isCalledOff, isTold }: PrintRequest,
   user: PrintUserDetails | null,
   onWait: (trouble: PrinterTrouble) => void,
 ): Promise<SlipOutcome>[] {
@@ -47,7 +47,7 @@ export function POSPrinterCommand(
     const { id, ip: address, docket } = job
     const hand = async () => {
       const slip = { id, address, bytes: await bytesOf(job, user) }
-      return handToHost(docket ? { ...slip, docket, until } : slip, isCalledOff)
+      return handToHost(docket ? { ...slip, docket, until, isTold } : slip, isCalledOff)
     }
     const handing = (docket ? lastDocket : lastSlip).then(hand)
     if (docket) lastDocket = handing.catch(() => {})

@@ -18,6 +18,8 @@ export interface Errand {
   readonly name: string
   /** After that the kitchen may have heard of the order in person: staff are asked before its dockets print. */
   readonly until: number
+  /** Whether staff may have told the kitchen already. */
+  isTold?(): boolean
 }
 
 /** A line that was cut is back by then, or staff must know. */
@@ -60,7 +62,7 @@ async function handToKitchen(
   store: AppStore,
   ask: OrderAsk,
   { records, request }: Slips,
-  { until }: Errand,
+  { until, isTold }: Errand,
 ): Promise<string | null> {
   const dockets = records.filter(isDocket)
   if (dockets.length === 0) return null
@@ -74,7 +76,8 @@ async function handToKitchen(
     }
   }
   void remind()
-  const { printed, cause } = await handOver(store, dockets, { ...request, until, isCalledOff: () => isCalledOff })
+  const errand = { until, isTold, isCalledOff: () => isCalledOff }
+  const { printed, cause } = await handOver(store, dockets, { ...request, ...errand })
   isThere = true
   return printed || isCalledOff ? null : (cause ?? string('somethingWentWrong'))
 }

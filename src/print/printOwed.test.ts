@@ -96,7 +96,7 @@ async function openKitchen(order: InputOf<typeof order_detail> = {}) {
       void printOwed(store, debt).then(() => (isSettled = true))
       await settle()
       await lookForLost(store)
-      return { isSettled: () => isSettled }
+      return { debt, isSettled: () => isSettled }
     },
   }
 }
@@ -185,6 +185,16 @@ test('while the line to the host is cut dockets wait in their order, and staff h
   await vi.advanceTimersByTimeAsync(4000)
   expect(titles()).toEqual([])
   expect(paperAt(grill).map((text) => text.includes('CANCELED'))).toEqual([false, true])
+})
+
+test('the host hears of a docket that the kitchen may have been told of while it waited for the line', async () => {
+  const kitchen = await openKitchen({ items: [dish('Satay')] })
+  host.isAway = true
+  const { debt } = await kitchen.pay()
+  debt.isLeftToStaff = true
+  host.isAway = false
+  await vi.advanceTimersByTimeAsync(4000)
+  expect(host.paper.map(({ docket }) => docket?.isTold)).toEqual([true])
 })
 
 test('a dish that is put back is asked for anew, by exactly those units, at the counter that has its docket', async () => {

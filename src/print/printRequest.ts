@@ -33,6 +33,8 @@ export interface PrintRequest {
   until?: number
   /** Whether staff have told the kitchen themselves, before the host had the dockets. */
   isCalledOff?(): boolean
+  /** Whether they may have done so, and it is to print all the same. */
+  isTold?(): boolean
   /** 1 printed, 0 failed. */
   printer_status?: 0 | 1
   error?: unknown

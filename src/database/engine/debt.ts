@@ -9,6 +9,8 @@ export interface Debt {
   /** The record that it is about, as the write left it. */
   record: StoredRecord
   readonly what: object
+  /** Staff were asked to see to it themselves. It is still done, but may be known already. */
+  isLeftToStaff?: boolean
 }
 
 /**

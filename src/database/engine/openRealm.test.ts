@@ -138,7 +138,8 @@ test('what a write owes is stored with it, as the write left it, until its payer
   const paid: object[] = []
   const startPaying = async (realm: Realm, pay: Payer) => {
     realm.payDebts((debt) => {
-      paid.push({ ...debt.what, table: (debt.record as Row<typeof order>).table })
+      const { isLeftToStaff } = debt
+      paid.push({ ...debt.what, table: (debt.record as Row<typeof order>).table, isLeftToStaff })
       return pay(debt)
     })
     await vi.advanceTimersByTimeAsync(1)
@@ -164,6 +165,7 @@ test('what a write owes is stored with it, as the write left it, until its payer
   const second = await open()
   second.write((edit) => void (edit.objectForPrimaryKey(order, id)!.table = '9'))
   await startPaying(second, () => new Promise(() => {}))
+  second.leaveDebtsToStaff()
   second.close()
   const third = await open()
   await startPaying(third, async () => {})
@@ -173,7 +175,7 @@ test('what a write owes is stored with it, as the write left it, until its payer
   await startPaying(await open(), async () => {})
   expect(paid).toEqual([
     { slip: '4', table: '4' },
-    { slip: '4', table: '4' },
+    { slip: '4', table: '4', isLeftToStaff: true },
     { slip: '5', table: '5' },
   ])
 })

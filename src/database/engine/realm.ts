@@ -114,6 +114,12 @@ export class Realm {
     return [...this.debts, ...this.inPayment]
   }
 
+  /** Notes that staff were asked to see to what is owed by now. */
+  leaveDebtsToStaff(): void {
+    for (const debt of this.owes) debt.isLeftToStaff = true
+    if (this.owes.length) void this.backing.keep(null, this.owes, {})
+  }
+
   /** Runs a block that changes records through its editor. All its changes count together; if it throws, none does. */
   write<R>(block: (edit: Editor) => R, options: WriteOptions = {}): R {
     if (this.isInTransaction) throw new Error('A write is open already')
