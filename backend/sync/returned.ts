@@ -4,6 +4,7 @@
  */
 import type { PoolClient } from 'pg'
 import type { Change } from '../../src/database/engine/sync/protocol'
+import { cash_mgt } from '../../src/database/schema'
 import type { Patch } from '../../src/database/schema/changes'
 import { applied, type SentUnit } from './records'
 import { mayWrite } from './rights'
@@ -45,6 +46,8 @@ export async function broughtUpToDate(
       .filter((each) => each.owner === owner && Number(each.number) > last && each.change.id === id)
       .map((each) => each.change)
     const stays =
+      // A drawer follows from its journal.
+      type === cash_mgt.name ||
       !mayWrite({ type, id, patch: record as Patch }) ||
       // What has been done since isn't known any more.
       counters.get(owner)! - last > remembered ||

@@ -149,6 +149,20 @@ const createOrder = (realm: Realm, order_id: string) =>
     return [edit.create(order_detail, { order_id, restaurant_id: '1201', items: [] })._id, bill._id]
   })
 
+/** Copies the data of the service. What it returns puts them back, after a power cut that has also set the clock back. */
+async function copyData(): Promise<() => Promise<void>> {
+  const { pool } = postgres
+  const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_runs']
+  for (const table of tables) {
+    await pool.query(`drop table if exists old_${table}; create table old_${table} as table ${table}`)
+  }
+  return async () => {
+    for (const table of tables) await pool.query(`truncate ${table}; insert into ${table} table old_${table}`)
+    vi.spyOn(Date, 'now').mockReturnValueOnce(5)
+    await beginRun(pool)
+  }
+}
+
 /** However busy the machine is. */
 const waitFor = (holds: () => unknown) => vi.waitFor(holds, 20_000)
 
@@ -557,8 +571,7 @@ test('after a restore, tills bring back the same table and shift together, with 
   await waitFor(() => expect(tills[1].objectForPrimaryKey(cash_mgt, drawerId)).toBeTruthy())
   const [grown, moved] = ['grown since', 'moved since'].map((table) => createOrder(tills[0], table)[0])
   await waitFor(() => expect(tills[1].objectForPrimaryKey(order_detail, moved)).toBeTruthy())
-  const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_runs']
-  for (const table of tables) await pool.query(`create table old_${table} as table ${table}`)
+  const putBack = await copyData()
 
   const [orderId, billId] = createOrder(tills[0], 'on two tills')
   tills[0].write((edit) => {
@@ -567,6 +580,18 @@ test('after a restore, tills bring back the same table and shift together, with 
   const device = { restaurant_id: '1201', udc: '77' }
   const deviceId = tills[0].write((edit) => edit.create(restaurant_device, device)._id)
   const ownIds = tills.map((till, position) => createOrder(till, `on till ${position}`)[0])
+  const newDrawer = { restaurant_id: '1201', counter_name: 'Cellar', active_epoch: shift, cash_in_drawer: 7 }
+  const newDrawerId = tills[0].write((edit) => {
+    edit.create(cash_mgt_entry, {
+      type: 'open-cashier',
+      amount: 7,
+      created_at: shift,
+      open_cashier_epoch: shift,
+      restaurant_id: '1201',
+      counter_name: 'Cellar',
+    })
+    return edit.create(cash_mgt, newDrawer)._id
+  })
   const reportId = tills[0].write((edit) => {
     enter(edit, 'cash-in', 5, shift - 20, former)
     const { txn_id } = enter(edit, 'close-cashier', 45, shift - 10, former)
@@ -591,8 +616,7 @@ test('after a restore, tills bring back the same table and shift together, with 
       edit.objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer! += amount
     }),
   )
-  for (const table of tables) await pool.query(`truncate ${table}; insert into ${table} table old_${table}`)
-  await beginRun(pool)
+  await putBack()
   await writeAsServer(pool, '1201', (edit) => {
     // The code is free again, so another device takes it, and the server refuses the first.
     edit.create(restaurant_device, device)
@@ -608,6 +632,7 @@ test('after a restore, tills bring back the same table and shift together, with 
       expect(till.objectForPrimaryKey(order_detail, moved)!.table_no).toBe('Garden')
       expect(till.objectForPrimaryKey(order_billing, billId)).toMatchObject({ paid: 80, payments: [{}, {}] })
       expect(till.objectForPrimaryKey(cash_mgt, drawerId)).toMatchObject({ active_epoch: shift, cash_in_drawer: 180 })
+      expect(till.objectForPrimaryKey(cash_mgt, newDrawerId)).toMatchObject(newDrawer)
       expect(till.objects(cash_mgt_entry, { where: { counter_name: 'Roof' } }).records).toHaveLength(6)
       expect(till.objectForPrimaryKey(cash_report, reportId)).toMatchObject({ expected_cash_in_drawer: '45' })
     })
@@ -628,8 +653,7 @@ test('after a restore, what the till knew that heard the service last counts, wh
   const add = (realm: Realm, name: string) =>
     realm.write((edit) => edit.objectForPrimaryKey(order_detail, orderId)!.items.push(dish(name)))
   await waitFor(() => expect(unsentOf(here)).toEqual([]))
-  const tables = ['sync_records', 'sync_units', 'sync_counters', 'sync_runs']
-  for (const table of tables) await pool.query(`create table former_${table} as table ${table}`)
+  const putBack = await copyData()
   // The computer has had bad minutes.
   for (let start = 0; start < 30; start++) await beginRun(pool)
   for (const isAway of [true, false]) for (const { sync } of services) sync.setAway(isAway)
@@ -640,10 +664,7 @@ test('after a restore, what the till knew that heard the service last counts, wh
   add(here, 'rice')
   await waitFor(() => expect(unsentOf(here)).toEqual([]))
   services[1].sync.setAway(true)
-  for (const table of tables) await pool.query(`truncate ${table}; insert into ${table} table former_${table}`)
-  // The power cut that broke the disk has also set the clock back.
-  vi.spyOn(Date, 'now').mockReturnValueOnce(5)
-  await beginRun(pool)
+  await putBack()
 
   services[0].sync.setAway(false)
   await waitFor(async () => {
@@ -658,6 +679,40 @@ test('after a restore, what the till knew that heard the service last counts, wh
       expect(order(till).items.map(({ order_item_id }) => order_item_id)).toEqual(['soup', 'rice', 'tea'])
     })
   }
+})
+
+test('after a restore, a payment counts that was made while a till changes the bill that it gives back', async () => {
+  const { realm, events, ready } = await openDevice('1201')
+  await ready
+  const [orderId, billId] = createOrder(realm, 'paid and changed')
+  await waitFor(() => expect(unsentOf(realm)).toEqual([]))
+  const pay = (amount: number) =>
+    writeAsServer(postgres.pool, '1201', (edit) => {
+      const payment = { payment_id: `${amount}`, amount, status: 1 }
+      edit.objectForPrimaryKey(order_billing, billId)!.payments.push(newRecord(order_billing_paymentsSchema, payment))
+      const touched = new Map([[order_billing.name, new Set([billId])]])
+      settleBills(edit, touched, touched)
+    })
+  await pay(20)
+  await waitFor(() => expect(realm.objectForPrimaryKey(order_billing, billId)!.paid).toBe(20))
+  const putBack = await copyData()
+  realm.write((edit) => (edit.objectForPrimaryKey(order_detail, orderId)!.pax = 2))
+  await waitFor(() => expect(unsentOf(realm)).toEqual([]))
+  services[0].sync.setAway(true)
+  await putBack()
+  await pay(30)
+
+  await transaction(postgres.pool, async (client) => {
+    // What the till gives back waits at the service for this.
+    await client.query('select from sync_counters for update')
+    services[0].sync.setAway(false)
+    await waitFor(() => expect(events.onAfterReset).toHaveBeenCalledOnce())
+    await pause(300)
+    realm.write((edit) => (edit.objectForPrimaryKey(order_billing, billId)!.balance = 70))
+  })
+  await waitFor(() => expect(unsentOf(realm)).toEqual([]))
+  // The order has no dishes, so all of it goes back.
+  expect(realm.objectForPrimaryKey(order_billing, billId)).toMatchObject({ paid: 50, balance: -50 })
 })
 
 test('an old order that the service has lost comes back, also if staff change it while their device begins anew', async () => {

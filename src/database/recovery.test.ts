@@ -82,7 +82,6 @@ test('tells of records that the server has lost until somebody has read it, also
     { type: 'menu_items', id: 'gone' },
     { type: 'restaurant_user', id: 'with a former PIN', patch: { pin: '1234' } },
     { type: 'oc', id: 'of the device' },
-    { type: 'cash_mgt', id: 'follows from its journal', patch: { cash_in_drawer: -5 } },
     { type: 'rd', id: 'only shows signs of life', patch: { last_active_time: 5 } },
   ])
   await expect.poll(() => showAlert).toHaveBeenCalledOnce()

@@ -18,7 +18,7 @@ import { storedSession } from '../store'
 import type { Realm } from './engine/realm'
 import type { SyncEvents } from './engine/sync/link'
 import type { Change } from './engine/sync/protocol'
-import { cash_mgt, oc } from './schema'
+import { oc } from './schema'
 import { isEqual } from './schema/changes'
 import { currentSyncUser, realmLogout } from './syncUser'
 
@@ -50,9 +50,9 @@ export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
   },
 })
 
-/** Not the carts that devices are filling, the drawer's sum, which follows from its journal, or a heartbeat. */
+/** Not the carts that devices are filling, or a heartbeat. */
 const isOfOffice = ({ type, patch }: Change) =>
-  type !== oc.name && type !== cash_mgt.name && !isEqual(Object.keys(patch ?? {}), ['last_active_time'])
+  type !== oc.name && !isEqual(Object.keys(patch ?? {}), ['last_active_time'])
 
 /** Staff who have just logged out themselves need no warning. */
 async function warnOfLogout(): Promise<void> {

@@ -36,7 +36,7 @@ export function restaurantSubscriptions(restaurantId: string, hqId: string): Sub
       comesBack: { status: openItemStatus },
     },
     { name: 'orderDetailSyncSubscription', type: schema.order_detail, where: ofRestaurant, ...orders },
-    { name: 'cashMgtSyncSubscription', type: schema.cash_mgt, where: ofRestaurant },
+    { name: 'cashMgtSyncSubscription', type: schema.cash_mgt, where: ofRestaurant, comesBack: all },
     {
       name: 'cashMgtEntrySyncSubscription',
       type: schema.cash_mgt_entry,

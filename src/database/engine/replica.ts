@@ -93,7 +93,9 @@ export class Replica implements Source {
       note(commit, type, change.id, { before, after: merged })
       this.show(type, change.id, merged)
     }
-    const unit = { id: unitId, changes, seen: this.seen }
+    // What this device is giving back covers whatever was done to it since.
+    const returned = this.unsent.find((each) => each.changes.some(({ asOf }) => asOf))
+    const unit = { id: unitId, changes, seen: returned ? returned.seen : this.seen }
     this.unsent.push(unit)
     return { unit, commit }
   }
