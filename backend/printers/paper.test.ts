@@ -57,6 +57,17 @@ test('columns of a bill stand straight on wide and narrow paper', () => {
   ])
 })
 
+test('a line of 42 characters has room for letters of 13 dots', () => {
+  const areas: number[] = []
+  const feeder = new PaperFeeder(
+    (print) => print.kind === 'line' && areas.push(print.area),
+    () => {},
+  )
+  const drawText = () => ({ width: 0, height: 0, data: new Uint8ClampedArray() })
+  feeder.feed(Uint8Array.from(encodeMarkup('Laksa\n', { columns: 63 / 1.5, thai: false, drawText })))
+  expect(areas).toEqual([42 * 13])
+})
+
 test('amounts stand below each other whatever the script of the names', () => {
   const data = ['Tom Yam', 'ต้มยำกุ้ง'].map((name) => item('1', name, '9.50'))
   const lines = paperOf({ p_width: 72, char_page_code: 21, data })

@@ -32,11 +32,14 @@ export function encodeMarkup(markup: string, format: PaperFormat): number[] {
   return [
     ...escpos.singleByteText,
     ...escpos.codePage(page.number),
-    ...escpos.areaWidth(format.columns * dotsPerColumn),
+    ...escpos.areaWidth(widthOfArea(format.columns)),
     ...readMarkup(markup).flatMap((line) => [...escpos.align(line.align), ...encodeLine(line, page.name, format)]),
     ...escpos.align('left'),
   ]
 }
+
+/** Printers with 42 characters on a line set them 12 or 13 dots wide. An area wider than the paper ends with that. */
+const widthOfArea = (columns: number) => columns * (columns === 42 ? 13 : dotsPerColumn)
 
 function encodeLine(line: MarkupLine, page: Codepage, format: PaperFormat): number[] {
   if (line.qr) return encodeQr(line.qr, format)
