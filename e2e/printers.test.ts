@@ -34,7 +34,8 @@ test('printers without paper: late slips are struck off, dockets wait for the ne
   await expect.poll(dockets).not.toEqual([])
 
   await button(page, 'Check Printer Status').click()
-  await button(page, /^Printer Disconnected/).click()
+  await button(page, /^Printer Can't Print .*: the printer is out of paper/).click()
+  await page.getByText('No Paper', { exact: true }).first().waitFor()
   const connect = button(page, 'Connect')
   await page.getByText('Disabled Counter').waitFor()
   await setFaults('none')

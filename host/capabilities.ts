@@ -3,7 +3,7 @@ import { version } from '../package.json'
 import type { HostCalls } from '../src/common/hostCalls'
 import { ping } from './ping'
 import type { Printers } from './printers'
-import { readAs, slipId, slipShape, text } from './printers/readSlip'
+import { docketTag, readAs, slipId, slipShape, text } from './printers/readSlip'
 
 export type Capabilities = {
   [N in keyof HostCalls]: (args: HostCalls[N]['args']) => Promise<HostCalls[N]['reply']>
@@ -26,9 +26,10 @@ export function createCapabilities(printers: Printers): Capabilities {
     slipOutcome: async ({ id }) => printers.stateOf(slipId(id)),
     lostDockets: async () => dockets.lost,
     printAgain: async ({ id }) => (dockets.printAgain(slipId(id)), null),
-    strikeOff: async ({ id }) => (dockets.strikeOff(slipId(id)), null),
+    strikeOff: async ({ id, docket }) => (dockets.strikeOff(slipId(id), docketTag(docket)), null),
     moveCounter: async ({ counterId, address }) => (dockets.moveCounter(text(counterId), text(address)), null),
-    isPrinterReachable: ({ address }) => printers.isReachable(text(address)),
+    printerTrouble: ({ address }) => printers.troubleAt(text(address)),
+    isPrinterReachable: async ({ address }) => !(await printers.troubleAt(text(address))),
     hasBluetooth: async () => printers.hasBluetooth(),
     servedVersion: async () => version,
   }

@@ -53,6 +53,7 @@ export class Printers {
       hasBluetooth: () => true,
       servedVersion: () => '1.0.0',
       isPrinterReachable: () => true,
+      printerTrouble: () => null,
       printSlip: (slip) => {
         const lost = this.lost.get(slip.id)
         if (lost) lost.slip = slip

@@ -117,11 +117,12 @@ export class Dockets {
   }
 
   /** Staff have told the kitchen themselves: only then may one that is lost go without paper. */
-  strikeOff(id: string) {
+  strikeOff(id: string, toldOf?: DocketTag) {
     const docket = this.open.get(id)
-    if (!docket?.lost) return
-    this.noteHeard(docket.tag)
-    this.remove(docket)
+    if (docket && !docket.lost) return
+    const tag = docket?.tag ?? toldOf
+    if (tag) this.noteHeard(tag)
+    if (docket) this.remove(docket)
   }
 
   moveCounter(counterId: string, address: string) {

@@ -1,7 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import type { SlipOutcome, SlipToPrint, SlipWaits } from '../../src/common/hostCalls'
+import type { PrinterTrouble, SlipOutcome, SlipToPrint, SlipWaits } from '../../src/common/hostCalls'
 import { isBluetoothPrinter } from '../../src/common/printerAddress'
 import { openNetwork, type Connection } from './connection'
 import { Dockets } from './dockets'
@@ -109,8 +109,11 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
     },
     dockets,
     hasBluetooth: () => serialLines.size > 0,
-    /** True if the printer can be connected to, and reports neither a fault nor missing paper. Some report nothing. */
-    isReachable: async (address: string) => (await laneTo(address)?.isReady()) ?? false,
+    /** Null if the printer can be connected to, and reports neither a fault nor missing paper. Some report nothing. */
+    async troubleAt(address: string): Promise<PrinterTrouble | null> {
+      const lane = laneTo(address)
+      return lane ? lane.check() : 'address'
+    },
     /**
      * Waits until the slips that the host has taken are printed. Those whose printer is in trouble are not waited for.
      */

@@ -61,12 +61,12 @@ export class Lane {
     this.manners.forget()
   }
 
-  /** Whether the printer would print now. While slips are on their way to it, what they have learnt counts. */
-  async isReady(): Promise<boolean> {
+  /** What keeps the printer from printing now. While slips are on their way to it, what they have learnt counts. */
+  async check(): Promise<PrinterTrouble | null> {
     this.checking ??= this.visit(null, atOnceOrNever).finally(() => (this.checking = null))
     const limit = this.trouble ? checkWaits.inTrouble : checkWaits.usually
     await (this.slipsInside > 0 ? Promise.race([this.checking, delay(limit)]) : this.checking)
-    return !this.trouble
+    return this.trouble
   }
 
   /** Resolves as soon as the outcome is known. Only the next slip in the lane waits until the printer has hung up. */

@@ -128,6 +128,7 @@ test('what staff print once more says so at every counter that has it, and dishe
 
 test('what changes a dish stays behind its docket, and is moot once staff have printed that by hand', async () => {
   await kitchen.setFault('off')
+  expect(await printers.troubleAt(addressOf(kitchen))).toBe('away')
   const dishes = ['set']
   const until = Date.now() + 100
   const ordered = docket('Two sets', { dishes }, { until })
@@ -164,11 +165,13 @@ test('the host knows after a new start what the kitchen has heard of, on paper o
   await kitchen.setFault('none')
   startAgain()
   await docket('Soup', { isTold: true })
+  printers.dockets.strikeOff('never handed over', { ...hotTag, dishes: ['curry'] })
   const byHand = { isByHand: true, isAskedFor: true, printId: 'by hand' }
   await docket('Set again', { ...byHand, dishes: ['set'] })
   await docket('Tea again', { ...byHand, dishes: ['tea'] })
+  await docket('Curry again', { ...byHand, dishes: ['curry'] })
   await docket('Laksa', { ...byHand, dishes: ['laksa'] })
-  const repeated = ['Soup', 'Set again', 'Tea again'].flatMap((text) => ['REPRINTED', text])
+  const repeated = ['Soup', 'Set again', 'Tea again', 'Curry again'].flatMap((text) => ['REPRINTED', text])
   expect(linesOn(kitchen)).toEqual(['Set', ...repeated, 'Laksa'])
 })
 
@@ -221,6 +224,7 @@ test('dockets that wait, or that are lost, follow their counter to the printer t
 
 test('a docket that its printer never takes is left to staff, on every device, also after a restart', async () => {
   await kitchen.setFault('jam')
+  expect(await printers.troubleAt(addressOf(kitchen))).toBe('fault')
   const until = Date.now() + 100
   await Promise.all([docket('Laksa', {}, { until }), docket('Satay', {}, { until }), docket('Tea', {}, { until })])
   await kitchen.setFault('none')
@@ -277,14 +281,14 @@ test('a bill or a drawer that was held up on its way is not served any more', as
 })
 
 test.each([
-  ['none', true],
-  ['slow', true],
-  ['off', false],
-  ['jam', false],
-  ['paper', false],
-] as const)('a printer with the fault "%s" counts as connected: %s', async (fault, isConnected) => {
+  ['none', null],
+  ['slow', null],
+  ['off', 'away'],
+  ['jam', 'fault'],
+  ['paper', 'paper'],
+] as const)('a printer with the fault "%s" is asked for its trouble: %s', async (fault, trouble) => {
   await kitchen.setFault(fault)
-  expect(await printers.isReachable(addressOf(kitchen))).toBe(isConnected)
+  expect(await printers.troubleAt(addressOf(kitchen))).toBe(trouble)
 })
 
 test('a slip that a jam stops is finished after the jam, or thrown away before it is told as unprinted', async () => {
@@ -318,7 +322,7 @@ test('a printer that knows no status requests is believed', async () => {
   const port = await freePort()
   await new Promise<void>((resolve) => mute.listen(port, '127.0.0.1', resolve))
   await printers.print({ id: 'x', address: `127.0.0.1:${port}`, bytes: inBase64('Hello') })
-  expect(await printers.isReachable(`127.0.0.1:${port}`)).toBe(true)
+  expect(await printers.troubleAt(`127.0.0.1:${port}`)).toBe(null)
   mute.close()
   expect(printers.stateOf('x')).toEqual({ printed: true })
   expect(Buffer.concat(received).includes('Hello')).toBe(true)

@@ -42,12 +42,15 @@ export const tagShape: Shape<DocketTag> = {
   source: (value) => (isRecord(value) && isRecord(value.ask) ? { name: text(value.name), ask: value.ask } : undefined!),
 }
 
+export const docketTag = (value: unknown): DocketTag | undefined =>
+  isRecord(value) ? readAs(tagShape, value) : undefined
+
 export const slipShape: Shape<SlipToPrint> = {
   id: slipId,
   address: text,
   bytes: text,
   until: optionalNumber,
-  docket: (value) => (isRecord(value) ? readAs(tagShape, value) : undefined),
+  docket: docketTag,
   isTest: isTrue,
 }
 

@@ -8,10 +8,12 @@ export interface HostCalls {
   /** The dockets that are staff's to deal with, whichever device they come from. The oldest first. */
   lostDockets: { args: null; reply: LostDocket[] }
   printAgain: { args: { id: string }; reply: null }
-  /** Staff have told the kitchen themselves, or it needn't know any more. */
-  strikeOff: { args: { id: string }; reply: null }
+  /** Staff have told the kitchen themselves, or it needn't know any more. The host may never have had the docket. */
+  strikeOff: { args: { id: string; docket?: DocketTag }; reply: null }
   /** Staff have given a kitchen counter another printer: what waits for the counter prints there. */
   moveCounter: { args: { counterId: string; address: string }; reply: null }
+  /** What keeps a printer from printing now. */
+  printerTrouble: { args: { address: string }; reply: PrinterTrouble | null }
   isPrinterReachable: { args: { address: string }; reply: boolean }
   hasBluetooth: { args: null; reply: boolean }
   /** The version of the app that the host serves; a window may still run an older one. */
@@ -39,6 +41,12 @@ export interface SlipWaits {
 
 /** `address`: no printer can be there. `host`: the device host wasn't reached. `late`: it came after its time. */
 export type PrinterTrouble = 'away' | 'paper' | 'cover' | 'fault' | 'address' | 'host' | 'late'
+
+/** What the printer says itself: it is there, and needs somebody's hands. */
+export type ToldTrouble = Extract<PrinterTrouble, 'paper' | 'cover' | 'fault'>
+
+export const isTold = (trouble: PrinterTrouble | null | undefined): trouble is ToldTrouble =>
+  trouble === 'paper' || trouble === 'cover' || trouble === 'fault'
 
 /** So many milliseconds after its order, a docket prints no more by itself: the kitchen may have been told in person. */
 export const docketPatience = 600_000

@@ -1,5 +1,5 @@
 import { now } from '../common/clock'
-import type { LostDocket, PrinterTrouble, SlipOutcome, SlipToPrint, SlipWaits } from '../common/hostCalls'
+import type { DocketTag, LostDocket, PrinterTrouble, SlipOutcome, SlipToPrint, SlipWaits } from '../common/hostCalls'
 import { newUuid } from '../common/randomText'
 import { string } from '../i18n'
 import { callHost, hostTime, type HostError } from './host'
@@ -87,7 +87,7 @@ export const dockets = {
   /** Null without an answer. */
   lost: (): Promise<LostDocket[] | null> => callHost('lostDockets', null, answersWithin.atFirst).catch(() => null),
   printAgain: (id: string) => untilAnswered(() => callHost('printAgain', { id })),
-  strikeOff: (id: string) => untilAnswered(() => callHost('strikeOff', { id })),
+  strikeOff: (id: string, docket?: DocketTag) => untilAnswered(() => callHost('strikeOff', { id, docket })),
   moveCounter: (counterId: string, address: string) =>
     untilAnswered(() => callHost('moveCounter', { counterId, address })),
 }
@@ -102,6 +102,10 @@ async function untilAnswered(call: () => Promise<unknown>): Promise<void> {
     await wait(askAgainAfter.waiting)
   }
 }
+
+/** What keeps the printer at an address from printing now. */
+export const troubleOfPrinter = (address: string): Promise<PrinterTrouble | null> =>
+  callHost('printerTrouble', { address }, tellsWithin).catch(() => 'host')
 
 /** Whether the printer at a network or Bluetooth address would take a slip now. Fails when the host can't tell. */
 export const connectToPrinter = (address: string): Promise<boolean> =>

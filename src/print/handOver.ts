@@ -1,7 +1,7 @@
 import { BridgeActions } from '../common/bridgeActions'
 import type { AppStore, RootState } from '../store'
 import { PrintConfig, type KickRequest } from './printConfig'
-import { nameOfPrinter } from './printerList'
+import { markPrinter, nameOfPrinter } from './printerList'
 import { PrintQueue } from './printQueue'
 import { printRecords, type PrintOutcome } from './printRecords'
 import type { PrintRequest } from './printRequest'
@@ -9,13 +9,15 @@ import { addressOf, type AnyRecord } from './renderJobs'
 
 /** Sends records to their printers, through the queue when the back-office page has switched it on. */
 export function handOver(
-  { getState }: AppStore,
+  store: AppStore,
   records: readonly AnyRecord[],
   asked: PrintRequest,
   { send_resp = false } = {},
 ): Promise<PrintOutcome> {
-  const { loggedInUser_Details: user, printConnectionType } = getState().user
-  const request = { ...asked, counterNames: counterNamesOf(getState(), records) }
+  const state = store.getState()
+  const { loggedInUser_Details: user, printConnectionType } = state.user
+  const onTrouble: PrintRequest['onTrouble'] = (ip, trouble) => markPrinter(store, ip, { isConnected: false, trouble })
+  const request = { ...asked, counterNames: counterNamesOf(state, records), onTrouble }
   const queue = PrintQueue.getInstance()
   if (!queue.isEnabled) return printRecords(records, request, user, { send_resp })
   return new Promise((onDone) => {

@@ -60,7 +60,7 @@ function noticeOf(store: AppStore, asked: readonly LostDocket[]): Notice {
     cause: troubleText(counter, trouble),
     // One after another, so that the kitchen reads of a dish before it reads that the dish is off.
     printAgain: () => void answer(ids, (lastPrint = lastPrint.then(() => printAgain(store, asked)))),
-    strikeOff: () => void answer(ids, Promise.all(ids.map(dockets.strikeOff))),
+    strikeOff: () => void answer(ids, Promise.all(ids.map((id) => dockets.strikeOff(id)))),
   }
 }
 

@@ -140,7 +140,7 @@ async function printEvent(store: AppStore, event: PrintEvent, manual: boolean): 
   if (!records) return { printed: false, failedPrinters: [], isTold: true }
   const outcome = await handOver(store, records, requestFor(event_data, records, manual), { send_resp: true })
   // The next poll asks for the events of these printers only when they answer again.
-  for (const address of outcome.failedPrinters) markPrinter(store, address, false)
+  for (const address of outcome.failedPrinters) markPrinter(store, address, { isConnected: false })
   return outcome
 }
 

@@ -1,5 +1,6 @@
 import { now } from '../common/clock'
 import { string } from '../i18n'
+import { dockets as atHost } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { wait } from '../platform/timers'
 import { showToast } from '../platform/toast'
@@ -79,6 +80,7 @@ async function handToKitchen(
   const errand = { until, isTold, isCalledOff: () => isCalledOff }
   const { printed, cause } = await handOver(store, dockets, { ...request, ...errand })
   isThere = true
+  if (isCalledOff) for (const { slip_id, docket } of dockets) void atHost.strikeOff(slip_id!, docket)
   return printed || isCalledOff ? null : (cause ?? string('somethingWentWrong'))
 }
 

@@ -18,6 +18,7 @@ const host = vi.hoisted(() => ({
   lost: new Map<string, Slip>(),
   done: new Set<string>(),
   paper: [] as Slip[],
+  told: [] as HostCalls['strikeOff']['args']['docket'][],
 }))
 
 function printAtHost(slip: Slip): void {
@@ -36,7 +37,7 @@ const answers: Partial<{ [Name in keyof HostCalls]: (args: HostCalls[Name]['args
   lostDockets: () =>
     [...host.lost.values()].map(({ id, docket }) => ({ ...docket!, id, trouble: 'paper', lostFor: 0 })),
   printAgain: ({ id }) => (printAtHost({ ...host.lost.get(id)!, until: Infinity }), null),
-  strikeOff: ({ id }) => (host.lost.delete(id), null),
+  strikeOff: ({ id, docket }) => (host.lost.delete(id), host.told.push(docket), null),
 }
 vi.mock('../platform/host', () => ({
   hostTime: () => Date.now(),
@@ -110,7 +111,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   host.isAway = false
   for (const list of [host.dead, host.lost, host.done]) list.clear()
-  host.paper.length = 0
+  host.paper.length = host.told.length = 0
 })
 afterEach(() => {
   for (const { strikeOff } of openNotices()) strikeOff()
@@ -195,6 +196,19 @@ test('the host hears of a docket that the kitchen may have been told of while it
   host.isAway = false
   await vi.advanceTimersByTimeAsync(4000)
   expect(host.paper.map(({ docket }) => docket?.isTold)).toEqual([true])
+})
+
+test('the host hears later of a docket that staff have told the kitchen of, because it was away', async () => {
+  const kitchen = await openKitchen({ items: [dish('Satay')] })
+  host.isAway = true
+  const { isSettled } = await kitchen.pay()
+  await vi.advanceTimersByTimeAsync(60_000)
+  openNotices()[0].strikeOff()
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(isSettled()).toBe(true)
+  host.isAway = false
+  await vi.advanceTimersByTimeAsync(4000)
+  expect([host.paper, host.told]).toMatchObject([[], [{ printsAt: 'grill', dishes: ['Satay line'] }]])
 })
 
 test('a dish that is put back is asked for anew, by exactly those units, at the counter that has its docket', async () => {

@@ -1,7 +1,7 @@
 import { AppConstants } from '../common/appConstants'
 import { BridgeActions } from '../common/bridgeActions'
 import { escpos } from '../common/escpos'
-import type { SlipOutcome } from '../common/hostCalls'
+import { isTold, type PrinterTrouble, type SlipOutcome } from '../common/hostCalls'
 import { string } from '../i18n'
 import { apisRequestPut } from '../net'
 import { nativePrinting } from '../platform/nativePrinting'
@@ -87,7 +87,11 @@ async function printAt(
 ): Promise<{ isReached: boolean; cause?: string }> {
   if (request.action !== BridgeActions.k_cashier_report_print) checkDrawerKickType(jobs)
   const name = request.counterNames?.[address] ?? address
-  const tell = tellingOnce(name)
+  const tellStaff = tellingOnce(name)
+  const tell = (trouble: PrinterTrouble) => {
+    if (isTold(trouble)) request.onTrouble?.(address, trouble)
+    tellStaff(trouble)
+  }
   const outcomes = await Promise.all(POSPrinterCommand(jobs, request, user, tell))
   const troubles = outcomes.flatMap((outcome) => (outcome.printed ? [] : outcome.trouble))
   if (troubles.length === 0) return { isReached: true }

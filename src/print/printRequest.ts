@@ -1,3 +1,4 @@
+import type { ToldTrouble } from '../common/hostCalls'
 import type { PrintDataRecord } from '../slips/printRecord'
 
 /** What a print is about; it travels with the records and comes back with the outcome. */
@@ -35,6 +36,8 @@ export interface PrintRequest {
   isCalledOff?(): boolean
   /** Whether they may have done so, and it is to print all the same. */
   isTold?(): boolean
+  /** A printer has said what it needs. */
+  onTrouble?(address: string, trouble: ToldTrouble): void
   /** 1 printed, 0 failed. */
   printer_status?: 0 | 1
   error?: unknown

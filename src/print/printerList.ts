@@ -8,19 +8,21 @@ export function createActivePrinterList(store: AppStore): void {
   const state = store.getState()
   const printers = [...fetchPrinterListFromRealm(state)].flatMap(([id, { ip, status }]) =>
     ip && (ip.includes(':') || isBluetoothPrinter(ip))
-      ? { id, ip, status, isConnected: getPreviousConnectionStatusIfFound(state, ip) }
+      ? { id, ip, status, ...getPreviousConnectionStatusIfFound(state, ip) }
       : [],
   )
   if (printers.length > 0) publish(store, printers)
   if (state.user.printerConnecting) store.dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: false })
 }
 
+type Condition = Pick<ActivePrinter, 'isConnected' | 'trouble'>
+
 /** Applies to every role that prints at the address. */
-export function markPrinter(store: AppStore, ip: string, isConnected: boolean): void {
+export function markPrinter(store: AppStore, ip: string, condition: Condition): void {
   const printers = store.getState().dashboard.printerIdsListForV2
   publish(
     store,
-    printers.map((printer) => (printer.ip === ip ? { ...printer, isConnected } : printer)),
+    printers.map((printer) => (printer.ip === ip ? { ...printer, ...condition } : printer)),
   )
 }
 
@@ -51,8 +53,9 @@ export function billingCounterOf({ realmReducer, dashboard: { currentBillingCoun
   return isMultipleCashierEnabled(realmReducer.restaurantDetail) && counter?.status === 1 ? counter : null
 }
 
-function getPreviousConnectionStatusIfFound({ dashboard }: RootState, address: string): boolean {
-  return dashboard.printerIdsListForV2.findLast(({ ip }) => ip === address)?.isConnected ?? false
+function getPreviousConnectionStatusIfFound({ dashboard }: RootState, address: string): Condition {
+  const known = dashboard.printerIdsListForV2.findLast(({ ip }) => ip === address)
+  return { isConnected: known?.isConnected ?? false, trouble: known?.trouble }
 }
 
 /** Stores the list only if it has changed, so that nothing is drawn again without need. */
@@ -64,10 +67,12 @@ function publish({ getState, dispatch }: AppStore, roles: readonly ActivePrinter
 }
 
 /** What prints at each address, for the popups that show printers. */
-function addCounterList(printers: readonly Required<ActivePrinter>[]): Record<string, PrinterListEntry> {
+function addCounterList(
+  printers: readonly (ActivePrinter & { counter_name: string })[],
+): Record<string, PrinterListEntry> {
   const printerList: Record<string, PrinterListEntry> = {}
-  for (const { ip, counter_name, status, isConnected } of printers) {
-    const entry = (printerList[ip] ??= { counter_name: [], disabled_counter_name: [], isConnected })
+  for (const { ip, counter_name, status, isConnected, trouble } of printers) {
+    const entry = (printerList[ip] ??= { counter_name: [], disabled_counter_name: [], isConnected, trouble })
     entry.counter_name.push(counter_name)
     if (status === 6) entry.disabled_counter_name.push(counter_name)
   }

@@ -4,7 +4,9 @@ import { StyleSheet } from 'react-native'
 import { Colors, isTablet, touch, u } from '../common/theme'
 import { string } from '../i18n'
 import { showToast } from '../platform/toast'
-import { useAppDispatch } from '../store'
+import { nameOfPrinter } from '../print/printerList'
+import { tellTrouble } from '../print/troubles'
+import { useAppDispatch, useAppStore, type RootState } from '../store'
 import { setPopupVisible } from '../store/popup'
 import { Button, Icon, MyAppText, Row, useDelay, useString } from '../ui'
 
@@ -39,15 +41,19 @@ export function PrinterNotConnectedRow() {
 export function useConnectionWarning(): [isWarning: boolean, warn: (address: string | null | undefined) => void] {
   const [isWarning, setWarning] = useState(false)
   useDelay(isWarning ? warningStays : null, () => setWarning(false))
+  const store = useAppStore()
   const warn = (address: string | null | undefined) => {
-    tellNotConnected(address)
+    tellNotConnected(store.getState(), address)
     setWarning(true)
   }
   return [isWarning, warn]
 }
 
-export const tellNotConnected = (address: string | null | undefined): void =>
-  showToast(`${string('checkPrinterConnection')} : ${address ?? ''}`)
+export function tellNotConnected(state: RootState, address: string | null | undefined): void {
+  const trouble = state.user.printerList[address ?? '']?.trouble
+  if (address && trouble) tellTrouble(nameOfPrinter(state, address), trouble)
+  else showToast(`${string('checkPrinterConnection')} : ${address ?? ''}`)
+}
 
 const styles = StyleSheet.create({
   row: { minHeight: touch(48), maxWidth: '100%' },

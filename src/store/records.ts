@@ -1,3 +1,4 @@
+import type { ToldTrouble } from '../common/hostCalls'
 import type { CashEntry, Table } from '../database/schema'
 import type { PrintDataRecord } from '../slips/printRecord'
 
@@ -26,6 +27,8 @@ export interface ActivePrinter {
   /** 1 active, 6 disabled counter. */
   status: number | null
   isConnected: boolean
+  /** Why not, if the printer says so itself. */
+  trouble?: ToldTrouble
   counter_name?: string
 }
 
@@ -34,6 +37,7 @@ export interface PrinterListEntry {
   counter_name: string[]
   disabled_counter_name: string[]
   isConnected: boolean
+  trouble?: ToldTrouble
 }
 
 /** A print that the server has composed and that is due for one of the restaurant's printers. */

@@ -44,6 +44,11 @@ export const printingTexts = {
   somePrintersNotConnected: ['Some printers are not connected', 'Sebagian printer tidak terhubung'],
   connected: ['Connected', 'Terhubung'],
   notConnected: ['Not Connected', 'Tidak Terhubung'],
+  noPaper: ['No Paper', 'Kertas Habis'],
+  coverOpen: ['Cover Open', 'Penutup Terbuka'],
+  printerJammed: ['Jam or Fault', 'Macet atau Rusak'],
+  printerStopped: ["Printer Can't Print", 'Printer Tidak Bisa Mencetak'],
+  somePrintersStopped: ["Some printers can't print", 'Sebagian printer tidak bisa mencetak'],
   drawerCodePlaceholder: ['Enter Drawer Code', 'Masukkan Kode Laci'],
   ipAddressError: ['You have entered invalid IP address.', 'Anda memasukkan IP address yang tidak valid.'],
   ipAddressSublabel: [

@@ -1,11 +1,13 @@
+import { isTold, type ToldTrouble } from '../../common/hostCalls'
 import { string } from '../../i18n'
 import { nativePrinting } from '../../platform/nativePrinting'
-import { connectToPrinter } from '../../platform/printer'
+import { troubleOfPrinter } from '../../platform/printer'
 import { every } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
 import { ActionTypes, type AppStore } from '../../store'
-import { markPrinter } from '../printerList'
+import { markPrinter, nameOfPrinter } from '../printerList'
 import { PrintQueue } from '../printQueue'
+import { tellTrouble } from '../troubles'
 
 const tickEvery = 3000
 const ticksOfSweep = 10
@@ -14,6 +16,7 @@ const ticksOfSweep = 10
 export interface PrinterStatusResult {
   ip: string
   printer_status: 0 | 1
+  trouble?: ToldTrouble
 }
 
 /** Looks at every printer once in 30 s, however many there are, and spreads the looks out. Returns what ends it. */
@@ -40,8 +43,9 @@ export async function checkForPrinterStatusRetry(store: AppStore, ip: string): P
 }
 
 export function endRetry(store: AppStore, result: PrinterStatusResult): void {
-  const { ip, printer_status } = result
-  showToast(printer_status === 1 ? string('printerConnectedMsg') : `${string('printerNotConnectedMsg')} : ${ip}`)
+  const { ip, printer_status, trouble } = result
+  if (trouble) tellTrouble(nameOfPrinter(store.getState(), ip), trouble)
+  else showToast(printer_status === 1 ? string('printerConnectedMsg') : `${string('printerNotConnectedMsg')} : ${ip}`)
   updatePrinterConnectionStatus(store, result)
   store.dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: false })
   store.dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload: null })
@@ -49,10 +53,12 @@ export function endRetry(store: AppStore, result: PrinterStatusResult): void {
 
 /** A jammed printer answers a ping too, so the host asks the printer itself. Never fails. */
 export async function checkPrinterConnectionViaPing(ip: string): Promise<PrinterStatusResult> {
-  return { ip, printer_status: (await connectToPrinter(ip).catch(() => false)) ? 1 : 0 }
+  const trouble = await troubleOfPrinter(ip)
+  return { ip, printer_status: trouble ? 0 : 1, trouble: isTold(trouble) ? trouble : undefined }
 }
 
 /** Tells staff nothing, because the header shows the printers' state. */
-export function updatePrinterConnectionStatus(store: AppStore, { ip, printer_status }: PrinterStatusResult): void {
-  markPrinter(store, ip, printer_status === 1)
+export function updatePrinterConnectionStatus(store: AppStore, result: PrinterStatusResult): void {
+  const { ip, printer_status, trouble } = result
+  markPrinter(store, ip, { isConnected: printer_status === 1, trouble })
 }

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { PrinterTrouble } from '../../common/hostCalls'
 import { kitchen_counter, rd } from '../../database/schema'
 import { newRecord } from '../../database/schema/records'
 import { ActionTypes, configureStore, type AppStore } from '../../store'
@@ -7,7 +8,7 @@ const { away, delays, fetches, late, moves, toasts } = vi.hoisted(() => ({
   moves: [] as string[],
   /** How long the host takes to hear of each move. */
   delays: [2000, 0],
-  away: new Set<string>(),
+  away: new Map<string, PrinterTrouble>(),
   fetches: [] as string[],
   late: { data: undefined as unknown },
   toasts: [] as string[],
@@ -18,7 +19,7 @@ vi.mock('../../platform/storage')
 vi.mock('../../platform/protectedStore')
 vi.mock('../../platform/toast', () => ({ showToast: (text: string) => toasts.push(text) }))
 vi.mock('../../platform/printer', () => ({
-  connectToPrinter: async (address: string) => !away.has(address),
+  troubleOfPrinter: async (address: string) => away.get(address) ?? null,
   openBluetoothSettings() {},
   dockets: {
     lost: async () => [],
@@ -102,23 +103,33 @@ test('each of many printers is looked at within 30 s', async () => {
   )
   store.dispatch({ type: ActionTypes.SET_KITCHEN_COUNTER_LIST, kitchenCounterList })
   await vi.advanceTimersByTimeAsync(4000)
-  for (const address of addresses) away.add(address)
+  for (const address of addresses) away.set(address, 'away')
   await vi.advanceTimersByTimeAsync(30_000)
   expect(addresses.filter((address) => store.getState().user.printerList[address].isConnected)).toEqual([])
 })
 
 test('a printer that fails is noticed in silence within a round, and "Connect" tells how it is', async () => {
   await vi.advanceTimersByTimeAsync(6000)
-  away.add(bar)
+  away.set(bar, 'paper')
   await vi.advanceTimersByTimeAsync(30_000)
-  expect(store.getState().user.printerList[bar].isConnected).toBe(false)
+  expect(store.getState().user.printerList[bar]).toMatchObject({ isConnected: false, trouble: 'paper' })
   expect(toasts).toEqual([])
 
+  const connect = async () => {
+    store.dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload: bar })
+    store.dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: true })
+    await vi.advanceTimersByTimeAsync(0)
+  }
+  await connect()
+  away.set(bar, 'away')
+  await connect()
   away.clear()
-  store.dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload: bar })
-  store.dispatch({ type: ActionTypes.SET_PRINTER_CONNECTING, payload: true })
-  await vi.advanceTimersByTimeAsync(0)
-  expect(toasts).toEqual(['Printer Connected Successfully'])
+  await connect()
+  expect(toasts).toEqual([
+    'Bar: the printer is out of paper',
+    `Please check your printer configuration for this IP : ${bar}`,
+    'Printer Connected Successfully',
+  ])
   expect(store.getState().user).toMatchObject({
     printerConnecting: false,
     printerList: { [bar]: { isConnected: true } },

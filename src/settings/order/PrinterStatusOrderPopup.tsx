@@ -36,7 +36,7 @@ export function PrinterStatusOrderPopup() {
   const printWhole = (kind: 'finalBill' | 'masterOrderList') => {
     const state = store.getState()
     const address = printerFor(state, kind)
-    if (address && !mayPrintAt(state, address)) return tellNotConnected(address)
+    if (address && !mayPrintAt(state, address)) return tellNotConnected(state, address)
     if (order) void print({ kind, order })
     if (!address && selectHasPrinters(state)) showToast(string('updateBillReceiptIp'))
   }

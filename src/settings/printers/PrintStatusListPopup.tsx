@@ -3,10 +3,15 @@ import { useLayoutEffect, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View, type LayoutRectangle } from 'react-native'
 import { Colors, Shadows, touch, u } from '../../common/theme'
 import { useNotices } from '../../print/notices'
+import { troubleText } from '../../print/troubles'
 import { printerButtonPlace, PrinterSign } from '../../shared/PrinterButton'
-import { useAppDispatch, useAppSelector } from '../../store'
+import { useAppDispatch, useAppSelector, type RootState } from '../../store'
 import { setPopupVisible, type PopupFlag } from '../../store/popup'
-import { selectDelayedOrderCount, selectNoOfPrinterNotConnected } from '../../store/selectors/printers'
+import {
+  selectDelayedOrderCount,
+  selectNoOfPrinterNotConnected,
+  selectPrintersAreThere,
+} from '../../store/selectors/printers'
 import { Column, Disc, Icon, MyAppText, PopupContainer, Touchable, useString, type IconName } from '../../ui'
 
 /** Drops down from the header's printer button: are slips late, are printers away? Each card leads on. */
@@ -16,7 +21,12 @@ export function PrintStatusListPopup() {
   const late = useAppSelector(selectDelayedOrderCount)
   const delayed = late + useNotices().length
   const disconnected = useAppSelector(selectNoOfPrinterNotConnected)
+  const areThere = useAppSelector(selectPrintersAreThere)
+  const needs = useAppSelector(selectPrinterNeeds)
   const place = usePlace()
+  const [heading, text] = disconnected
+    ? ([areThere ? 'printerStopped' : 'printerDisconnnected', 'somePrintersAreNotConnected'] as const)
+    : (['allPrintersAreConnected', 'allPrintersCurrentStatusDesc'] as const)
 
   const close = () => dispatch(setPopupVisible('printStatusListVisible', false))
   const open = (flag: PopupFlag) => {
@@ -47,8 +57,8 @@ export function PrintStatusListPopup() {
             <Card
               count={disconnected}
               icon={disconnected ? PrinterX : PrinterCheck}
-              heading={string(disconnected ? 'printerDisconnnected' : 'allPrintersAreConnected')}
-              text={string(disconnected ? 'somePrintersAreNotConnected' : 'allPrintersCurrentStatusDesc')}
+              heading={string(heading)}
+              text={areThere && disconnected ? needs : string(text)}
               onPress={() => open('printersConnectedVisible')}
             />
           </Column>
@@ -58,6 +68,12 @@ export function PrintStatusListPopup() {
     </PopupContainer>
   )
 }
+
+/** What the printers say that they need, each in a line. */
+const selectPrinterNeeds = ({ user }: RootState): string =>
+  Object.values(user.printerList)
+    .flatMap(({ counter_name, trouble }) => (trouble ? troubleText(counter_name.join(', '), trouble) : []))
+    .join('\n')
 
 interface CardProps {
   count: number

@@ -5,7 +5,7 @@ import { Colors, Styles, touch, u } from '../../common/theme'
 import { device } from '../../platform/device'
 import { useAppDispatch, useAppSelector } from '../../store'
 import { setPopupVisible } from '../../store/popup'
-import { selectPrinterConnected } from '../../store/selectors/printers'
+import { selectPrinterConnected, selectPrintersAreThere } from '../../store/selectors/printers'
 import { Button, Column, Disc, gutter, Icon, MyAppText, Popup, Row, useString } from '../../ui'
 import { PrinterStatusRow, struck } from './PrinterStatusRow'
 
@@ -15,10 +15,11 @@ export function PrinterConnectedPopup() {
   const dispatch = useAppDispatch()
   const printerList = useAppSelector(({ user }) => user.printerList)
   const isFine = useAppSelector(selectPrinterConnected)
+  const areThere = useAppSelector(selectPrintersAreThere)
   return (
     <Popup
       width={720}
-      title={string(isFine ? 'allPrintersConnected' : 'somePrintersNotConnected')}
+      title={string(isFine ? 'allPrintersConnected' : areThere ? 'somePrintersStopped' : 'somePrintersNotConnected')}
       header={{
         showBorderBottom: false,
         lead: <Disc size={44} icon={isFine ? PrinterCheck : PrinterX} tone={isFine ? 'green' : 'red'} />,

@@ -13,8 +13,11 @@ const capsules = {
   failing: { type: 'danger', text: 'notConnected' },
 } as const
 
+/** What stands in place of "Not Connected" where the printer says itself what it needs. */
+const needs = { paper: 'noPaper', cover: 'coverOpen', fault: 'printerJammed' } as const
+
 export function PrinterStatusRow({ ip, printer }: { ip: string; printer: PrinterListEntry }) {
-  const { counter_name, disabled_counter_name, isConnected } = printer
+  const { counter_name, disabled_counter_name, isConnected, trouble } = printer
   const string = useString()
   const dispatch = useAppDispatch()
   const isAnyAsked = useAppSelector(({ user }) => user.printerConnecting)
@@ -24,6 +27,8 @@ export function PrinterStatusRow({ ip, printer }: { ip: string; printer: Printer
   if (isMarked && !isAnyAsked) mark(false)
   const isConnecting = isAnyAsked && (isMarked || isLastAsked)
   const state = isConnecting ? 'busy' : isConnected ? 'fine' : 'failing'
+  const { type, text } = capsules[state]
+  const title = string(state === 'failing' && trouble ? needs[trouble] : text)
 
   const connect = () => {
     dispatch({ type: ActionTypes.SET_PRINTER_IP_FOR_RETRY, payload: ip })
@@ -40,7 +45,7 @@ export function PrinterStatusRow({ ip, printer }: { ip: string; printer: Printer
           <MyAppText size={14} tone="quiet">
             {isBluetoothPrinter(ip) ? `${string('addressLabel')}: ${ip}` : `${string('IP')}: ${ip.split(':')[0]}`}
           </MyAppText>
-          <Capsule type={capsules[state].type} title={string(capsules[state].text)} style={styles.capsule} />
+          <Capsule type={type} title={title} style={styles.capsule} />
         </Row>
         <MyAppText size={18} weight="bold" tone="ink">
           {counter_name.map((name, position) => (

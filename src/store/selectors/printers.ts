@@ -7,6 +7,10 @@ export const selectHasPrinters = ({ user }: RootState): boolean => Object.keys(u
 export const selectNoOfPrinterNotConnected = ({ user }: RootState): number =>
   Object.values(user.printerList).filter(({ isConnected }) => !isConnected).length
 
+/** Those that don't print say themselves what they need, such as paper. */
+export const selectPrintersAreThere = ({ user }: RootState): boolean =>
+  Object.values(user.printerList).every(({ isConnected, trouble }) => isConnected || trouble)
+
 /** There are printers, and all of them answer. */
 export const selectPrinterConnected = (state: RootState): boolean =>
   selectHasPrinters(state) && selectNoOfPrinterNotConnected(state) === 0
