@@ -1,8 +1,10 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
+import { roundUptoN } from '../common/money'
 import { isPaidExactly } from '../common/orderStatus'
 import {
   order_billing,
+  order_billing_given_backSchema,
   order_billing_paymentsSchema,
   order_detail,
   rd,
@@ -13,7 +15,8 @@ import {
 import { newRecord } from '../database/schema/records'
 import { sum } from './amounts'
 import { fixedCharge, percentCharge } from './fixtures'
-import { overpaidByGuests, paidWith, soundSplit } from './splits'
+import { refundDue } from './refunds'
+import { givenBack, paidWith, soundSplit } from './splits'
 import { repriceOrder } from './storedBill'
 
 const house = fc.record({
@@ -32,7 +35,8 @@ const dish = fc.record({
   off: fc.constantFrom(0, 0, 35),
   seat: fc.nat(3),
 })
-const move = fc.tuple(fc.constantFrom('pay', 'pay', 'void', 'discount', 'topUp'), fc.nat(20))
+const moves = ['pay', 'pay', 'payForAll', 'payForAll', 'void', 'void', 'discount', 'topUp', 'giveBack'] as const
+const move = fc.tuple(fc.constantFrom(...moves), fc.nat(20))
 
 test('guests are asked for whole coins, and together for what the bill comes to, whatever happens meanwhile', () => {
   const dishes = fc.array(dish, { minLength: 2, maxLength: 7 })
@@ -60,6 +64,10 @@ test('guests are asked for whole coins, and together for what the bill comes to,
         const before = bill.guests
         const owing = before.filter((share) => share.balance! > 0)
         if (kind === 'pay' && owing.length) bill = paidBy(order, bill, owing[choice % owing.length].guest_id!)
+        if (kind === 'payForAll' && bill.balance! > 0) {
+          bill = paidForAll(bill, choice % 2 ? bill.balance! : Math.min(bill.balance!, (choice + 1) * coin))
+        }
+        if (kind === 'giveBack' && !owing.length) bill = withRefund(bill)
         if (kind === 'void') order = { ...order, items: order.items.toSpliced(choice % items.length, 1) }
         if (kind === 'discount') order = { ...order, coupon_id: 'mm_discount', dtype: 'per', dvalue: choice * 2 }
         if (kind === 'topUp') order = { ...order, topup_id: 'mm_topup', tvalue: choice * 37 * at.smallest }
@@ -73,12 +81,16 @@ test('guests are asked for whole coins, and together for what the bill comes to,
         const shares = bill.guests.map(({ bill_total }) => bill_total!)
         const told = `${kind}: ${shares.join(' + ')} of ${total}, ${balance} due`
         for (const share of shares) expect(Math.abs(share / coin - Math.round(share / coin)), told).toBeLessThan(1e-5)
-        if (kind === 'pay') expect(bill.guests.map(amountsOf), told).toEqual(before.map(amountsOf))
+        if (kind === 'pay' && owing.length) expect(bill.guests.map(amountsOf), told).toEqual(before.map(amountsOf))
         const owed = sum(bill.guests, (share) => (isPaidExactly(share) ? 0 : share.balance!))
         if (owed > 0)
           expect([sum(shares, Number), owed], told).toEqual([total, balance].map((amount) => expect.closeTo(amount, 3)))
-        else if (balance <= 0) expect(overpaidByGuests(bill), told).toBeCloseTo(-balance, 3)
-        else expect(balance, told).toBeGreaterThan(coin)
+        else {
+          const left = roundUptoN(total - bill.paid! + givenBack(bill))
+          // Voids round the total anew, but no share that has been paid: a coin that this adds is owed by nobody.
+          expect(balance, told).toBe(left === coin && balance === 0 ? 0 : left)
+          expect(refundDue(bill), told).toBeCloseTo(Math.max(-left, 0), 3)
+        }
       }
     }),
     { numRuns: 150 },
@@ -86,6 +98,17 @@ test('guests are asked for whole coins, and together for what the bill comes to,
 })
 
 const amountsOf = ({ bill_total, fees }: BillGuest) => [bill_total, ...fees.map(({ fee }) => fee)]
+
+function withRefund(bill: Bill): Bill {
+  const refund = newRecord(order_billing_given_backSchema, { amount: refundDue(bill) })
+  return { ...bill, given_back: [...bill.given_back, refund] }
+}
+
+function paidForAll(bill: Bill, amount: number): Bill {
+  const payment = newRecord(order_billing_paymentsSchema, { payment_id: `${bill.payments.length}`, status: 1, amount })
+  const guests = bill.guests.map((share) => paidWith(share, payment))
+  return { ...bill, payments: [...bill.payments, payment], paid: bill.paid! + amount, guests }
+}
 
 function paidBy(order: Order, bill: Bill, id: string): Bill {
   const guest = order.guests.find(({ guest_id }) => guest_id === id)!

@@ -2,7 +2,7 @@ import { roundUptoN } from '../common/money'
 import { isDeletedOrder } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
 import { billAmount } from './amounts'
-import { givenBack, overpaidByGuests } from './splits'
+import { givenBack, overpaidAtFirst, overpaidByGuests, type PaidBill } from './splits'
 
 /** What goes back to an order's guests. */
 export interface Refund {
@@ -25,7 +25,11 @@ export function refundOf(order: Pick<Order, 'order_status' | 'is_refunded'>, bil
 }
 
 /** What guests have paid too much and not got back, also while others still owe their shares. */
-export function refundDue(bill: Pick<Bill, 'balance' | 'payments' | 'guests' | 'given_back'>): number {
+export function refundDue(bill: PaidBill): number {
   const balance = roundUptoN(bill.balance)
   return balance > 0 ? overpaidByGuests(bill) : -balance
 }
+
+/** What of it is this guest's. */
+export const overpaidBy = (guestId: string | null, bill: PaidBill): number =>
+  Math.min(overpaidAtFirst(guestId, bill), refundDue(bill))

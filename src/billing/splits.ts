@@ -34,17 +34,15 @@ export const payerOf = ({ guest_amounts }: AnyPayment): string | null => guest_a
 export const hasPaid = (share: BillGuest): boolean => isPaidExactly(share) && share.payment_ids.length > 0
 
 /**
- * What guests have paid for dishes that were taken off since. It is theirs: it pays for nobody else, and goes back to
- * them.
+ * What guests have paid for dishes that were taken off since, while others still owe their shares: it pays for nobody
+ * else, and goes back to them. Once nobody does, what the table owes or gets back is one sum.
  */
 export function overpaidByGuests(bill: PaidBill): number {
+  if (!bill.guests?.some(({ balance }) => (balance ?? 0) > 0)) return 0
   const payers = new Set(bill.payments?.flatMap((payment) => payerOf(payment) ?? []))
   const overpaid = sum([...payers], (guestId) => overpaidAtFirst(guestId, bill))
   return Math.max(billAmount(overpaid - givenBack(bill)), 0)
 }
-
-export const overpaidBy = (guestId: string | null, bill: PaidBill): number =>
-  Math.min(overpaidAtFirst(guestId, bill), overpaidByGuests(bill))
 
 /** What guests have got back already. */
 export const givenBack = ({ given_back }: PaidBill): number =>
@@ -59,7 +57,7 @@ export function overpaidAtFirst(guestId: string | null, { payments, guests }: Pa
 }
 
 /** Slips have looser records. */
-type PaidBill = Pick<InputOf<typeof order_billing>, 'payments' | 'guests' | 'given_back'>
+export type PaidBill = Pick<InputOf<typeof order_billing>, 'balance' | 'payments' | 'guests' | 'given_back'>
 type AnyPayment = NonNullable<PaidBill['payments']>[number]
 
 /**

@@ -67,16 +67,16 @@ type Payable = Pick<Bill, 'item_total' | 'bill_total' | 'paid' | 'payments' | 'g
  * coins a card may pay cents; the rest can be handed over in coins all the same.
  */
 export function openBalance(bill: Payable, coin = 0.01): number {
-  const overpaid = overpaidByGuests(bill)
-  const left = billAmount((bill.bill_total ?? 0) - (bill.paid ?? 0) + givenBack(bill) + overpaid)
-  const unit = isInCoins(bill.bill_total ?? 0, coin) ? coin : 0.01
-  const due = Math.abs(left) <= coin && hasEachPaid(bill) ? 0 : billAmount(Math.round(left / unit) * unit)
-  return due > 0 ? due : billAmount(due - overpaid)
+  const total = bill.bill_total ?? 0
+  const unit = isInCoins(total, coin) ? coin : 0.01
+  const left = total - (bill.paid ?? 0) + givenBack(bill) + overpaidByGuests(bill)
+  const balance = billAmount(Math.round(left / unit) * unit)
+  return balance > 0 && balance <= coin && hasEachPaid(bill) ? 0 : balance
 }
 
 /**
  * Each guest for their own dishes, and those are all. What is taken off afterwards rounds the total anew, but no share
- * that has been paid: the coin between them is nobody's.
+ * that has been paid: a coin that this adds is owed by nobody.
  */
 const hasEachPaid = ({ item_total, guests, payments }: Payable) =>
   guests.length > 0 &&

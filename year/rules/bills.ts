@@ -1,8 +1,9 @@
 import { sum } from '../../src/billing/amounts'
 import { coinOf } from '../../src/billing/roundOff'
+import { givenBack } from '../../src/billing/splits'
 import { openBalance, repriceOrder } from '../../src/billing/storedBill'
 import { roundUptoN } from '../../src/common/money'
-import { isRunningOrder, PaymentStatus } from '../../src/common/orderStatus'
+import { isPaid, isRunningOrder, PaymentStatus } from '../../src/common/orderStatus'
 import type { Bill, Order } from '../../src/database/schema'
 import type { Books } from './books'
 
@@ -18,11 +19,14 @@ export function billsAddUp({
     const order = orderOf.get(bill.order_id)
     if (!order) return [`bill ${bill.bill_id} has no order`]
     const { bill_total, paid, balance } = bill
+    const coin = coinOf(restaurant, order.order_type)
+    const isOneSum = Math.abs(balance! - (bill_total! - paid! + givenBack(bill))) < coin + 0.005
     const promotion = promotions.find(({ coupon_id }) => coupon_id === order.coupon_id) ?? null
     const fresh = isRunningOrder(order) ? repriceOrder(order, bill, restaurant, promotion).bill.bill_total : bill_total
     const holds = {
       'is paid by other sums than its payments': paid === receivedOn(bill),
-      'owes something else than is left': balance === openBalance(bill, coinOf(restaurant, order.order_type)),
+      'owes something else than is left': balance === openBalance(bill, coin),
+      'owes one sum and gets back another': isOneSum || bill.guests.some((share) => !isPaid(share)),
       'has lines that come to another total': !isOurs(order) || Math.abs(linesOf(bill) - bill_total!) < 0.02,
       'is worked out differently afresh': fresh === bill_total,
     }

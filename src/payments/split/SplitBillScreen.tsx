@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { overpaidBy } from '../../billing/splits'
+import { overpaidBy } from '../../billing/refunds'
 import { Colors, u } from '../../common/theme'
 import type { Bill, Order } from '../../database/schema'
 import { string } from '../../i18n'

@@ -1,6 +1,7 @@
 import { shareOut, sum } from '../../billing/amounts'
 import { discountFor, guestLines } from '../../billing/guestShares'
-import { givenBack, overpaidAtFirst, overpaidBy } from '../../billing/splits'
+import { overpaidBy } from '../../billing/refunds'
+import { givenBack, overpaidAtFirst } from '../../billing/splits'
 import { isPaid, isReceived } from '../../common/orderStatus'
 import type { SlipBill, SlipOrder } from '../slipInputs'
 
