@@ -46,15 +46,14 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
     time = next
   }
 
-  /** Which of the taps count. */
+  /** Which of the taps count. `changesAt`: something changes by itself, and nothing by the taps unless `both`. */
   async function play(
     scene: string,
     taps: number[],
-    stay = 0,
-    changesAt: number[] = [],
-    apart = 10,
+    { stay = 0, apart = 10, changesAt = [] as number[], both = false } = {},
   ): Promise<number[]> {
-    await page.evaluate(([name, itself]) => window.stage.play(name, itself), [scene, changesAt.length > 0] as const)
+    const changesItself = changesAt.length > 0 && !both
+    await page.evaluate(([name, itself]) => window.stage.play(name, itself), [scene, changesItself] as const)
     await passTo(time + 500)
     const begun = time
     const finger = (at: number, touchPoints: { x: number; y: number }[]) => ({
@@ -77,26 +76,23 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
   for (const [rhythm, { taps, own, others, ...hold }] of Object.entries(rhythms)) {
     const stay = 'stay' in hold ? hold.stay : 0
     for (const scene of somethingElse) {
-      expect.soft(await play(scene, taps, stay), `${rhythm}: ${scene}`).toEqual(own)
-      expect.soft(await play(scene, taps, stay, [500]), `${rhythm}: ${scene} by itself`).toEqual(others)
+      expect.soft(await play(scene, taps, { stay }), `${rhythm}: ${scene}`).toEqual(own)
+      const byItself = await play(scene, taps, { stay, changesAt: [500] })
+      expect.soft(byItself, `${rhythm}: ${scene} by itself`).toEqual(others)
     }
-    for (const scene of theSame) expect.soft(await play(scene, taps, stay), `${rhythm}: ${scene}`).toEqual(taps)
+    for (const scene of theSame) expect.soft(await play(scene, taps, { stay }), `${rhythm}: ${scene}`).toEqual(taps)
   }
-  // Staff know by heart where their tap brings it up, but not what comes up there by itself.
-  const beside = 'the next step comes up beside it'
-  expect(await play(beside, [0, 150], 0, [], 200)).toEqual([0, 150])
-  expect(await play(beside, [0, 150], 0, [100], 200)).toEqual([0])
-  expect(await play(beside, [0, 450], 0, [100], 200)).toEqual([0, 450])
-  // The finger may be on its way to the next dish, unless staff have pressed that option before.
-  const options = 'options come over it and its neighbour'
-  expect(await play(options, [0, 250], 0, [], 200)).toEqual([0])
-  expect(await play(options, [0, 450], 0, [], 200)).toEqual([0, 450])
-  expect(await play(options, [0, 180], 0, [], 200)).toEqual([0])
-  expect(await play(options, [0, 250], 0, [], 200)).toEqual([0, 250])
-  expect(await play('the same come over it for another dish', [0, 250], 0, [], 200)).toEqual([0])
-  const back = 'a way back comes over its neighbour'
-  expect(await play(back, [0, 180], 0, [], 200)).toEqual([0, 180])
-  expect(await play(back, [0, 180])).toEqual([0])
+  // Staff know by heart where their own tap brings it up, but not what comes up there by itself.
+  const apart = 200
+  for (const scene of ['the next step comes up beside it', 'options come over it and its neighbour']) {
+    expect(await play(scene, [0, 150], { apart }), scene).toEqual([0, 150])
+    expect(await play(scene, [0, 150], { apart, changesAt: [100] }), scene).toEqual([0])
+    expect(await play(scene, [0, 450], { apart, changesAt: [100] }), scene).toEqual([0, 450])
+  }
+  // A guest's order takes the panel right after staff have opened another.
+  const panel = { apart, changesAt: [35], both: true }
+  expect(await play('an order opens beside its card', [0, 150], panel)).toEqual([0])
+  expect(await play('an order opens beside its card', [0, 350], panel)).toEqual([0, 350])
 })
 
 test('a double tap does one thing, and ten taps on a PIN key, a dish or a plus are ten', async () => {

@@ -6,27 +6,10 @@ import { Modal, ModalHost } from '../../src/platform/Modal'
 import { Touchable } from '../../src/ui/Touchable'
 
 /** What lies under the finger after so many changes. `key` makes something to press that has this name. */
-type Scene = (changes: number, key: (name: string, mark?: ReactNode, leadsBack?: boolean) => ReactNode) => ReactNode
+type Scene = (changes: number, key: (name: string, mark?: ReactNode) => ReactNode) => ReactNode
 
 const steps = ['Accept', 'Prepare', 'Complete', 'Print', 'Close', 'Reopen']
 const dishes = ['Satay', 'Laksa', 'Rojak', 'Cendol', 'Popiah', 'Murtabak']
-
-const covering =
-  (dish: string, second: string): Scene =>
-  (changes, key) => (
-    <>
-      <View style={[styles.neighbours, changes > 0 && styles.covered]}>
-        {key('Teh Tarik')}
-        {key('Nasi Putih')}
-      </View>
-      {changes > 0 && (
-        <View aria-label={dish} style={styles.screen}>
-          {key('Ais')}
-          {key(second, null, second === 'Back')}
-        </View>
-      )}
-    </>
-  )
 
 const scenes: Record<string, Scene> = {
   'its figures change': (changes, key) => key(`${changes || ''} Laksa RM ${changes * 1200.5}`),
@@ -43,9 +26,30 @@ const scenes: Record<string, Scene> = {
       <View key={changes}>{key(steps[changes])}</View>
     </View>
   ),
-  'options come over it and its neighbour': covering('Teh Tarik', 'Panas'),
-  'the same come over it for another dish': covering('Kopi', 'Panas'),
-  'a way back comes over its neighbour': covering('Teh Tarik', 'Back'),
+  'options come over it and its neighbour': (changes, key) => (
+    <>
+      <View style={[styles.neighbours, changes > 0 && styles.covered]}>
+        {key('Teh Tarik')}
+        {key('Nasi Putih')}
+      </View>
+      {changes > 0 && (
+        <View style={styles.screen}>
+          {key('Ais')}
+          {key('Panas')}
+        </View>
+      )}
+    </>
+  ),
+  'an order opens beside its card': (changes, key) => (
+    <View style={styles.neighbours}>
+      {key('Teh Tarik')}
+      {changes > 0 && (
+        <View role="region" aria-label={`#${changes}`}>
+          {key('Complete')}
+        </View>
+      )}
+    </View>
+  ),
 
   'its name changes': (changes, key) => key(steps[changes]),
   'another order takes over the panel': (changes, key) => (
@@ -88,8 +92,8 @@ function Stage({ scene, changesItself, changes }: Play) {
     pressed.push(performance.now())
     if (!changesItself) change()
   }
-  const key: Parameters<Scene>[1] = (title, mark, leadsBack) => (
-    <Touchable onPress={onPress} leadsBack={leadsBack} style={styles.key}>
+  const key: Parameters<Scene>[1] = (title, mark) => (
+    <Touchable onPress={onPress} style={styles.key}>
       <Text>{title}</Text>
       {mark}
     </Touchable>

@@ -1,16 +1,13 @@
 import { afterPaint } from './afterPaint'
 
-// Whatever comes up under a finger, whoever caused it, counts no taps for 0.3 s, and all taps after that.
+// Whatever comes up under a finger counts no taps for 0.3 s. What staff's own tap brings up elsewhere counts at once, as
+// they know by heart where it comes up, unless something else came up there in between.
 //
-// So the page is looked at after each change, and a tap counts if what it meets has lain there in every view of the
-// last 0.3 s. Only what staff's own tap brings up elsewhere needn't wait, unless something else came up there in between.
-// Where it covers other controls, the finger may have been on its way to one of them: there only what leads back counts at
-// once, as it does no harm, and after 0.2 s what has been pressed before, as staff know by heart where it comes up.
+// So the page is looked at after each change, and a tap counts if what it meets has lain there in every view of the last
+// 0.3 s, or has come up in answer to the tap before.
 
 /** Nobody can mean what they have had in sight for less. */
 const glance = 300
-/** So soon after something has come into sight, a finger that was on its way to what lay there can't be held back. */
-const reaction = 200
 /** So late may a busy device hear of a tap. */
 const longestDelay = 2000
 /** What comes up no farther from a tap has come up under its finger. */
@@ -40,15 +37,10 @@ let views: View[] = []
 let lastTap: Tap = { x: 0, y: 0, at: -Infinity, until: -Infinity }
 /** The list that a finger has scrolled last. Whoever did it has followed what came by. */
 let rolled = { list: null as Node | null, at: -Infinity }
-/** What has been pressed since the page was opened, by its meaning. */
-const familiar = new Set<string>()
 
 function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: PointerEvent): boolean {
   const isRolled = rolled.list?.contains(control) === true
   if (isRolled && now - rolled.at < stillRolling) return false
-
-  const isAwayFrom = (tap: Tap) => Math.hypot(x - tap.x, y - tap.y) > reach
-  if (control.matches('[data-leads-back]') && isAwayFrom(lastTap)) return true
 
   const isUnderFinger = ({ left, right, top, bottom }: DOMRect) => x >= left && x <= right && y >= top && y <= bottom
   const lyingIn = ({ controls }: View) => controls.filter(({ area }) => isUnderFinger(area))
@@ -65,17 +57,14 @@ function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: P
   if (!before || (isRolled && before.from < rolled.at)) return true
 
   const { tap = lastTap } = before
-  const isAnswer = Math.min(before.until, now) <= tap.until && isAwayFrom(tap)
-  const isByHeart = now - before.until >= reaction && familiar.has(withoutNumbers(meaning))
-  const mayBeMeant = (other: Element) => before.from > tap.at || (!isByHeart && isCovered(other))
-  return isAnswer && !lyingIn(before).some((each) => mayBeMeant(each.control))
+  const isAnswer = Math.min(before.until, now) <= tap.until
+  const isElsewhere = Math.hypot(x - tap.x, y - tap.y) > reach
+  const replacesAnother = before.from > tap.at && lyingIn(before).length > 0
+  return isAnswer && isElsewhere && !replacesAnother
 }
 
 /** What lay over something else has uncovered it. */
 const isGone = (control: Element) => control.getClientRects().length === 0
-
-/** Another screen has come over it. */
-const isCovered = (control: Element) => getComputedStyle(control).visibility === 'hidden'
 
 export const pressable = '[data-press], input, textarea, button'
 
@@ -88,9 +77,6 @@ export function meaningOf(control: Element): string {
   if (!name) for (const part of control.children) if (part.ariaHidden !== 'true') name += part.textContent
   return `${name.replace(/[\d.,\s]+/g, '')} ${control.parentElement?.closest('[aria-label]')?.ariaLabel}`
 }
-
-/** Each order has a number, and what can be done to it is the same. */
-const withoutNumbers = (meaning: string) => meaning.replace(/\d/g, '')
 
 const changes = globalThis.document && new MutationObserver(look)
 let isLooking = false
@@ -141,10 +127,7 @@ if (globalThis.document) {
     isScrolledByHand = false
     const control = (down.target as Element).closest(pressable)
     isCounted = !control || hasSeen(control, down)
-    if (isCounted) {
-      if (control) familiar.add(withoutNumbers(meaningOf(control)))
-      return rememberTap(down)
-    }
+    if (isCounted) return rememberTap(down)
     // Nothing is pressed and no field gets the focus, but the finger may scroll.
     down.preventDefault()
     // If something has moved unnoticed, the next tap counts.

@@ -68,7 +68,7 @@ interface ToolButtonProps extends Omit<TouchableProps, 'children'> {
 /** A picture alone. */
 export function ToolButton({ icon, label, color, count = 0, style, ...rest }: ToolButtonProps) {
   return (
-    <Touchable aria-label={label} leadsBack={icon === 'back'} {...rest} style={[styles.tool, style]}>
+    <Touchable aria-label={label} {...rest} style={[styles.tool, style]}>
       <Icon name={icon} size={u(24)} color={rest.disabled ? Colors.disabledBackground : color} />
       {count > 0 && <Badge count={count} tone="red" style={styles.count} />}
     </Touchable>

@@ -7,14 +7,12 @@ import '../platform/press.css'
 export interface TouchableProps extends ViewProps, Press {
   /** For a whole page or a veil, whose fill shouldn't flash. */
   unseen?: boolean
-  /** It only leaves what is open, and so does no harm to a finger that was quicker than the eye. */
-  leadsBack?: boolean
   ref?: Ref<View>
 }
 
 /** Whatever staff press: large enough for a finger, it answers at once, and the keyboard reaches it. */
 export function Touchable(props: TouchableProps) {
-  const { onPress, onPressIn, onPressOut, disabled, instant, repeats, unseen, leadsBack, style, ...view } = props
+  const { onPress, onPressIn, onPressOut, disabled, instant, repeats, unseen, style, ...view } = props
   const handlers: object = usePress({ onPress, onPressIn, onPressOut, disabled, instant, repeats })
   return (
     <View
@@ -23,7 +21,7 @@ export function Touchable(props: TouchableProps) {
       tabIndex={disabled ? -1 : 0}
       {...view}
       {...handlers}
-      {...marks[instant ? 'key' : unseen ? 'unseen' : leadsBack ? 'back' : 'control']}
+      {...marks[instant ? 'key' : unseen ? 'unseen' : 'control']}
       style={[styles.target, style]}
     />
   )
@@ -32,7 +30,6 @@ export function Touchable(props: TouchableProps) {
 const marks = {
   control: { dataSet: { press: 'control' } },
   key: { dataSet: { press: 'key' } },
-  back: { dataSet: { press: 'control', leadsBack: '' } },
   unseen: { dataSet: { press: 'unseen' } },
 }
 

@@ -46,7 +46,7 @@ export function VariantsScreen({ componentId, menuItem, cartItem, onAdded, ...so
   return (
     <StaffScreen>
       <VariantsHeader name={name} quantity={quantity} onStep={step} onClose={goBack} />
-      <View role="region" aria-label={name} style={[Styles.grow, isWide && styles.sideBySide]}>
+      <View style={[Styles.grow, isWide && styles.sideBySide]}>
         <ScrollView>
           <VariantsCategories
             {...sources}
