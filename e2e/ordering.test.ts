@@ -133,6 +133,27 @@ test('a quantity that is deleted, or read over by a barcode, stays as it was', a
   await button(line, '13').waitFor()
 })
 
+test('a tap into the search after a dish was taken, or into a dial code, is for typing another', async () => {
+  const page = await restaurant.tabletOf('waiter')
+  await beginOrder(page)
+  const search = page.getByPlaceholder('Search Item')
+  for (const typed of ['nasi', ' put']) {
+    await search.tap()
+    await page.keyboard.type(typed)
+  }
+  await button(page, /^Nasi Putih/).tap()
+  await search.tap()
+  await page.keyboard.type('teh')
+  expect(await search.inputValue()).toBe('teh')
+
+  await button(page, /Customer$/).tap()
+  await page.getByLabel('Dial Code').tap()
+  await page.keyboard.type('65')
+  await page.getByLabel('Customer Mobile Number').fill('9123 4567')
+  await button(page, 'Save').tap()
+  await button(page, /^\+65-91234567/).waitFor()
+})
+
 test('on a phone the next dish can be tapped right after a fish; all weights are typed when the cart is opened', async () => {
   const menu = await restaurant.records(menu_items)
   const named = (name: string) => menu.find(({ item_name }) => item_name === name)!

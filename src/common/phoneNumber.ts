@@ -2,6 +2,12 @@ type DialCode = string | null | undefined
 
 const digitsOf = (text: DialCode) => (text ?? '').replace(/\D/g, '')
 
+/** A dial code as orders keep it, typed with its "+" or without. */
+export function withPlus(dialCode: string): string {
+  const digits = digitsOf(dialCode).replace(/^00/, '')
+  return digits && `+${digits}`
+}
+
 /** A number as orders keep it, next to its dial code: the digits alone. Only one of another country keeps its "+". */
 export function phoneDigits(dialCode: DialCode, typed: string): string {
   const isAbroad = /^\s*(\+|00)/.test(typed)

@@ -8,7 +8,9 @@ import {
 } from 'react-native'
 
 export interface TypedInputProps extends Omit<TextInputProps, 'onChange' | 'onChangeText' | 'selectTextOnFocus'> {
-  /** Whoever taps it types the number anew, and letters and blanks change nothing. */
+  /** A tap marks the text: whatever is typed next takes its place. */
+  typedAnew?: boolean
+  /** It is typed anew, and letters and blanks change nothing. */
   number?: boolean
   onChangeText?(text: string, edit: Edit): void
   /** The native field, for moving the focus. */
@@ -29,7 +31,17 @@ export interface Edit {
  * and only those may the browser fill in.
  */
 export function TypedInput(props: TypedInputProps) {
-  const { number = false, autoComplete = 'off', secureTextEntry, value, onChangeText, style, ref, ...rest } = props
+  const {
+    number = false,
+    typedAnew = number,
+    autoComplete = 'off',
+    secureTextEntry,
+    value,
+    onChangeText,
+    style,
+    ref,
+    ...rest
+  } = props
   const isOfLogIn = autoComplete !== 'off'
   const read = isOfLogIn ? String : withPlainDigits
   const input = useRef<TextInput & HTMLInputElement>(null)
@@ -39,8 +51,8 @@ export function TypedInput(props: TypedInputProps) {
   // Browsers take the mark away when a text is set, and an iPad whenever it likes: the next key finds it again.
   const isMarked = useRef(false)
   const mark = ({ currentTarget }: { currentTarget: unknown }) => {
-    isMarked.current = number
-    if (number) (currentTarget as HTMLInputElement).select()
+    isMarked.current = typedAnew
+    if (typedAnew) (currentTarget as HTMLInputElement).select()
   }
 
   useEffect(() => {
@@ -96,7 +108,7 @@ export function TypedInput(props: TypedInputProps) {
         isMarked.current = false
         rest.onKeyPress?.(event)
       }}
-      {...(number && {
+      {...(typedAnew && {
         // Otherwise the browser would put the caret into the text after this.
         onMouseUp: (event: MouseEvent) => {
           event.preventDefault()

@@ -33,6 +33,8 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
   const { shelves, dishes, openItems } = useAppSelector((state) => selectOffer(state, minute))
   const [selectedCategory, setSelectedCategory] = useState(mainMenu)
   const [search, setSearch] = useState('')
+  /** A dish has been taken from what was found, so the next tap on the search is for another. */
+  const [isFound, setFound] = useState(false)
   const shelf = shelves.find(({ category }) => category.id === selectedCategory)
 
   const listed = useMemo(() => {
@@ -43,6 +45,7 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
 
   const onPressHandler = useCallback(
     (dish: MenuItem) => {
+      setFound(true)
       // A cart that lies over the menu asks for the weight when it is opened.
       if (isWide) taking.endWeighing()
       const place = store.getState().realmReducer.restaurantDetail?.open_items
@@ -53,6 +56,10 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
     [store, taking, isWide, setOpenItem],
   )
 
+  const searchHandler = (text: string) => {
+    setSearch(text)
+    setFound(false)
+  }
   const openItemHandler = () => setOpenItem((before) => (before ? null : noOpenItem))
   const swipeHandler = (swipe: Swipe | null) => {
     if (swipe && !search) setSelectedCategory(categoryAfterSwipe(shelves, selectedCategory, swipe))
@@ -67,7 +74,13 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
         <Row gap={gap} style={styles.bar}>
           <Button kind="outline" title={string('openItem')} onPress={openItemHandler} />
           <Column grow>
-            <Field icon="search" placeholder={string('searchItem')} value={search} onChangeText={setSearch} />
+            <Field
+              icon="search"
+              placeholder={string('searchItem')}
+              value={search}
+              typedAnew={isFound}
+              onChangeText={searchHandler}
+            />
           </Column>
         </Row>
       )}

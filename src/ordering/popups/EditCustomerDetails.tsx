@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { phoneDigits } from '../../common/phoneNumber'
+import { phoneDigits, withPlus } from '../../common/phoneNumber'
 import { isTablet, touch, u } from '../../common/theme'
 import type { Customer } from '../../store/commands'
 import { Button, Field, Popup, Section, useString } from '../../ui'
@@ -21,7 +21,8 @@ export function EditCustomerDetails(props: EditCustomerDetailsProps) {
   const [typed, setTyped] = useState(customer)
   const isGiven = Boolean(typed.phone || typed.name)
   const saveHandler = () => {
-    setCustomer({ ...typed, phone: phoneDigits(typed.dialCode, typed.phone) })
+    const dialCode = withPlus(typed.dialCode)
+    setCustomer({ ...typed, dialCode, phone: phoneDigits(dialCode, typed.phone) })
     onClose()
     if (isOrderFlow) createOrderHandler()
   }
@@ -48,7 +49,7 @@ export function EditCustomerDetails(props: EditCustomerDetailsProps) {
       <Section title={string('enterYourMobileNumberToSearch').trim()}>
         <View style={styles.fields}>
           <View style={styles.dialCode}>
-            <Field {...field('dialCode')} label={string('dialCode')} inputMode="tel" control={<></>} />
+            <Field {...field('dialCode')} typedAnew label={string('dialCode')} inputMode="tel" control={<></>} />
           </View>
           <View style={styles.wide}>
             <Field
