@@ -3,7 +3,17 @@ import { chromium, type Page } from 'playwright-core'
 import { Chance } from '../backend/sample/random'
 import { readAsServer } from '../backend/sync'
 import { findBrowser } from '../e2e/findBrowser'
-import { addDishes, button, openTable, panel, sendToKitchen, startWork, tablet, takeOrder } from '../e2e/staff'
+import {
+  addDishes,
+  button,
+  openTable,
+  panel,
+  readLostDockets,
+  sendToKitchen,
+  startWork,
+  tablet,
+  takeOrder,
+} from '../e2e/staff'
 import { openWifi } from '../e2e/wifi'
 import { order_detail } from '../src/database/schema'
 import { house, inRestaurant, namingHelper } from './atDesk'
@@ -42,8 +52,7 @@ export default (report: (line: string) => void) =>
     /** What staff have read of dockets that aren't printed. */
     const told = new Set<string>()
     const readNotices = async (page: Page) => {
-      const notices = page.getByRole('alert').filter({ hasText: 'Not printed' })
-      for (const text of await notices.allInnerTexts()) told.add(text.replaceAll('\n', ' '))
+      for (const text of await readLostDockets(page)) told.add(text.replaceAll('\n', ' '))
     }
     const serve = async (page: Page, place: number) => {
       const own = tables[place]

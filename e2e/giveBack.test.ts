@@ -57,7 +57,7 @@ test('money that came in twice is told on every device until somebody has given 
   // The guest comes back for it while the order still runs.
   await openOrder(counter, order_seq)
   await button(panel(counter), 'Give Refund').tap()
-  await answerRefund(counter, 'In Cash')
+  await answerRefund(counter, 'in cash')
   for (const page of [bar, phone]) await refundNotice(page).waitFor({ state: 'detached' })
   await expect.poll(inDrawer).toBeCloseTo(before)
 

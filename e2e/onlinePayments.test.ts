@@ -108,7 +108,7 @@ test("the terminal's countdown comes back over merged bills and ends when they a
     order.order_status = OrderStatus.Deleted
     recordPayment(bill, { ...recordedAs.terminal, payment_id: invoice, transaction_id: invoice, amount: bill.balance! })
   })
-  await answerRefund(page, 'Without Cash')
+  await answerRefund(page, 'without cash')
 
   const deleted = await openTable(page, '4')
   await settle(page)

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { kitchen_counter, sub_category } from '../src/database/schema'
 import { readPaper, setFault } from './paper'
 import { openRestaurant } from './restaurant'
-import { button, dapurPandan, phone, popup, unlock } from './staff'
+import { button, dapurPandan, lostDockets, noticeLine, popup, unfoldNotices, unlock } from './staff'
 
 const { address, change, tabletOf, phoneOf, tryOut } = await openRestaurant()
 
@@ -68,43 +68,41 @@ test('lost dockets are told of on the lock screen, and answered by staff on duty
     })
   await giveCounters(() => 'no printer')
   const page = await phoneOf('owner')
-  const notice = page.getByRole('alert').filter({ hasText: 'Not printed: order #' })
+  const line = noticeLine(page, 'Not printed: order #')
   const loseOrder = async () => {
     await tryOut('order')
     await page.getByText('Action Required').first().tap()
     await button(page, 'Accept').tap()
-    await notice.waitFor()
+    await line.waitFor()
   }
   await loseOrder()
   await page.reload()
-  await notice.waitFor()
+  await lostDockets(page).first().waitFor()
   const strikeOff = button(page, 'Print not needed')
   expect(await strikeOff.count()).toBe(0)
   await unlock(page, dapurPandan.pins.waiter)
-  await strikeOff.first().waitFor()
-
-  await page.getByPlaceholder('Enter Invoice Number').tap()
-  await page.setViewportSize({ width: 390, height: 540 })
-  await notice.waitFor({ state: 'detached' })
-  await page.setViewportSize(phone.viewport)
-  await strikeOff.first().waitFor()
-  // Until it can have been read it takes no answer.
-  await page.waitForTimeout(500)
+  await line.waitFor()
 
   await button(page, 'Check Printer Status').tap()
+  // What a popup asks for is finished first.
+  expect(await line.getByRole('button').isEnabled()).toBe(false)
   await button(popup(page), /^Delay in Order Printing \(\d\)/).tap()
   await popup(page).waitFor({ state: 'detached' })
-  while (await notice.isVisible()) {
+  await unfoldNotices(page)
+  for (let left = await lostDockets(page).count(); left > 0; left--) {
     await strikeOff.first().tap()
+    await expect.poll(() => lostDockets(page).count()).toBe(left - 1)
     await page.waitForTimeout(500)
   }
+  await page.getByRole('alert').waitFor({ state: 'detached' })
 
   await loseOrder()
-  const lost = await strikeOff.count()
+  await unfoldNotices(page)
+  const lost = await lostDockets(page).count()
   const before = (await dockets()).length
   await giveCounters((id) => addresses.get(id)!)
   await page.waitForTimeout(1000)
-  await button(notice, 'Print Again').tap()
-  await notice.waitFor({ state: 'detached' })
+  await button(page, lost === 1 ? 'Print Again' : `Print all ${lost} again`).tap()
+  await page.getByRole('alert').waitFor({ state: 'detached' })
   await expect.poll(async () => (await dockets()).length).toBe(before + lost)
 })

@@ -151,15 +151,10 @@ test('a toast hides when the first of its messages has had its time', async () =
   await toast.waitFor({ state: 'detached' })
 })
 
-test('offline, a thin line says so in its own place, and advice until staff have closed it', async () => {
+test('offline, a thin line says so in its own place', async () => {
   const page = await openGallery('offline')
-  const place = await placeOfForm(page)
-  await page.getByRole('status').getByRole('button', { name: 'Close' }).click()
-  expect(await page.getByRole('status').allTextContents()).toEqual([
-    'System is offline. Please check your internet connection',
-  ])
-  expect(await placeOfForm(page)).toEqual(place)
-  expect(await placeOfForm(await openGallery())).toEqual(place)
+  await page.getByRole('status').getByText('System is offline. Please check your internet connection').waitFor()
+  expect(await placeOfForm(await openGallery())).toEqual(await placeOfForm(page))
 })
 
 /** Until its font is there, a text has another width, and moves what stands behind it. */

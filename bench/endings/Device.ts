@@ -2,7 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import type { BrowserContext, CDPSession, Page } from 'playwright-core'
 import type { Chance } from '../../backend/sample/random'
 import { keepPicture } from '../../e2e/keepPicture'
-import { button, dapurPandan, startWork, unlock } from '../../e2e/staff'
+import { button, dapurPandan, lostDockets, readLostDockets, startWork, unfoldNotices, unlock } from '../../e2e/staff'
 import { namingHelper } from '../atDesk'
 import { booksOfDevice, type Books } from '../books'
 import { until } from '../hours/until'
@@ -65,14 +65,11 @@ export class Device {
   }
 
   async readNotices(): Promise<void> {
-    const notice = this.page.getByRole('alert').filter({ hasText: 'Not printed' })
-    while (await notice.isVisible()) {
-      const text = await notice.innerText()
-      // Nobody can answer a notice before they have read it.
-      await pause(1000)
-      await button(notice, 'Print not needed').tap()
+    for (const text of await readLostDockets(this.page)) {
+      await unfoldNotices(this.page)
+      await button(lostDockets(this.page).filter({ hasText: text.split('\n')[0] }), 'Print not needed').tap()
       this.notices.push(text)
-      await pause(500)
+      await this.page.keyboard.press('Escape')
     }
   }
 

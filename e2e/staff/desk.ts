@@ -75,14 +75,3 @@ export async function pressVoidDish(page: Page, dish: string, reason: string, al
 export async function cookAndComplete(page: Page): Promise<void> {
   for (const step of ['Start Preparing', 'Mark Prepared', 'Complete Order']) await button(panel(page), step).tap()
 }
-
-/** What tells of money that has come in too much. */
-export const refundNotice = (page: Page): Locator => page.getByRole('alert').filter({ hasText: 'Give back RM' })
-
-export async function answerRefund(page: Page, answer: 'In Cash' | 'Without Cash' | 'Later'): Promise<void> {
-  await refundNotice(page).waitFor()
-  // Nobody can have read it sooner.
-  await page.waitForTimeout(500)
-  await button(refundNotice(page), answer).tap()
-  await refundNotice(page).waitFor({ state: 'detached' })
-}

@@ -16,7 +16,7 @@ import '../ui/fonts.css'
 import { Notice } from '../ui/Notice'
 import { FailedScreen, reportUndrawn } from '../ui/ScreenBoundary'
 import { openFirstScreen } from './firstScreen'
-import { registerScreens } from './screens'
+import { noticesOf, registerScreens } from './screens'
 
 const root = createRoot(document.getElementById('root')!, { onUncaughtError: offerRestart })
 
@@ -35,7 +35,7 @@ await becomeOnlyWindow(() => root.render(<Notice title={string('openAlready')} h
 const store = configureStore()
 registerScreens(Provider, store)
 if (import.meta.hot) (await import('./stayOnDuty')).stayOnDuty(store)
-root.render(<NavigationRoot />)
+root.render(<NavigationRoot above={noticesOf(Provider, store)} />)
 await openFirstScreen()
 keepOnDevice()
 

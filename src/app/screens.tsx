@@ -17,8 +17,10 @@ import { PaymentScreen } from '../payments/PaymentScreen'
 import { SplitBillScreen } from '../payments/split/SplitBillScreen'
 import { navigation } from '../platform/navigation'
 import { SettingsScreen } from '../settings/SettingsScreen'
+import { Notices, NoticesToRead } from '../shared/notices/Notices'
 import { keepKeyInStep, registeredName, viewOf, type AppStore, type PropsOf, type ScreenName } from '../store'
-import { ScreenBoundary } from '../ui/ScreenBoundary'
+import { Boundary } from '../ui/Boundary'
+import { reportUndrawn, ScreenBoundary } from '../ui/ScreenBoundary'
 import { WebViewScreen } from '../webhost/WebViewScreen'
 import { WebViewScreenOnline } from '../webhost/WebViewScreenOnline'
 
@@ -30,7 +32,7 @@ const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactN
   WebViewScreen,
   WebViewScreenOnline,
   SettingsScreen,
-  LockScreen,
+  LockScreen: () => <LockScreen notices={<NoticesToRead />} />,
   SplitBillScreen,
   TimeoutScreen,
   SyncProgressScreen,
@@ -52,6 +54,15 @@ export function registerScreens(StoreProvider: typeof Provider, store: AppStore)
   }
   keepKeyInStep(store)
 }
+
+/** What stands above every screen. It fails without them. */
+export const noticesOf = (StoreProvider: typeof Provider, store: AppStore) => (
+  <StoreProvider store={viewOf(store, { showsCart: false })}>
+    <Boundary onFail={reportUndrawn}>
+      <Notices />
+    </Boundary>
+  </StoreProvider>
+)
 
 const inDatabase = (screen: ReactNode) => (
   <RealmProvider fallback={<ForceAppUpdatePopup internalApiCall />} download={<FirstDownload />}>

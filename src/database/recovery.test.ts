@@ -1,6 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { jitsuEvent } from '../analytics'
-import { showAlert } from '../platform/alert'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { restartApp } from '../platform/window'
 import type { Realm } from './engine/realm'
@@ -14,7 +13,6 @@ vi.mock('../platform/window', () => ({ restartApp: vi.fn() }))
 vi.mock('../platform/host', () => ({
   fetchService: (url: string, options: RequestInit) => fetch(url, options),
 }))
-vi.mock('../platform/alert', () => ({ showAlert: vi.fn(() => () => {}) }))
 vi.mock('../platform/toast')
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/storage')
@@ -77,19 +75,17 @@ test('tells of a file that it could not delete, and begins anew all the same', a
 })
 
 test('tells of records that the server has lost until somebody has read it, also after a restart', async () => {
-  const { tellOfLosses } = await import('./recovery')
+  const { forgetLosses, lostRecords, tellOfLosses } = await import('./lostRecords')
   recovery.onAfterReset([
     { type: 'menu_items', id: 'gone' },
     { type: 'restaurant_user', id: 'with a former PIN', patch: { pin: '1234' } },
     { type: 'oc', id: 'of the device' },
     { type: 'rd', id: 'only shows signs of life', patch: { last_active_time: 5 } },
   ])
-  await expect.poll(() => showAlert).toHaveBeenCalledOnce()
+  await expect.poll(lostRecords).toBe(2)
   await tellOfLosses()
-  expect(showAlert).toHaveBeenCalledTimes(2)
-  const [, text, [goOn]] = vi.mocked(showAlert).mock.lastCall!
-  expect(text).toMatch(/gone: 2\./)
-  goOn.onPress!()
+  expect(lostRecords()).toBe(2)
+  forgetLosses()
   await tellOfLosses()
-  expect(showAlert).toHaveBeenCalledTimes(2)
+  expect(lostRecords()).toBe(0)
 })

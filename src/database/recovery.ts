@@ -1,5 +1,4 @@
 import { failureText, JITSU_EVENTS, jitsuEvent } from '../analytics'
-import { sum } from '../billing/amounts'
 import { AppConstants } from '../common/appConstants'
 import { now } from '../common/clock'
 import { log } from '../common/log'
@@ -10,7 +9,6 @@ import { clearPageCache } from '../platform/pageFrame'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { reportFailure } from '../platform/reportFailure'
 import { storage } from '../platform/storage'
-import { storedList } from '../platform/storedList'
 import { after } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import { restartApp } from '../platform/window'
@@ -18,6 +16,7 @@ import { storedSession } from '../store'
 import type { Realm } from './engine/realm'
 import type { SyncEvents } from './engine/sync/link'
 import type { Change } from './engine/sync/protocol'
+import { noteLoss } from './lostRecords'
 import { oc } from './schema'
 import { isEqual } from './schema/changes'
 import { currentSyncUser, realmLogout } from './syncUser'
@@ -59,26 +58,6 @@ async function warnOfLogout(): Promise<void> {
   if (!(await currentSyncUser())) return
   const cause = new Error('The service does not accept the log-in of this device')
   warn('deviceLoggedOut', cause, [{ text: string('logout'), onPress: () => void logOutDevice() }])
-}
-
-const losses = storedList<{ records: number }>('recordsLost')
-let closeLoss = () => {}
-
-/** An older back-up was put back at the server. Staff have to know what the devices can't bring back. */
-async function noteLoss(records: number): Promise<void> {
-  reportFailure('Device sync', new Error(`The server has lost ${records} records for good`))
-  await losses.change((known) => [...(known ?? []), { records }])
-  await tellOfLosses()
-}
-
-/** Tells of what was lost until somebody has read it, also after a restart. */
-export async function tellOfLosses(): Promise<void> {
-  const unread = (await losses.read()) ?? []
-  closeLoss()
-  if (!unread.length) return
-  const lost = { records: sum(unread, ({ records }) => records) }
-  const onPress = () => void losses.change(() => [])
-  closeLoss = showAlert(string('recordsLost'), string('recordsLostHint', lost), [{ text: string('continue'), onPress }])
 }
 
 const warned = new Set<string>()

@@ -1,7 +1,16 @@
-import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from 'react'
+import {
+  createContext,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  useSyncExternalStore,
+  type ReactNode,
+} from 'react'
 import { createPortal } from 'react-dom'
 import { pressBack, useBackPress } from './backPress'
-import { ShownScreen } from './shownScreen'
+import { ShownScreen, useWhileShown } from './shownScreen'
 
 interface ModalProps {
   visible: boolean
@@ -25,6 +34,9 @@ export function Modal({ visible, ...layer }: ModalProps) {
   const host = useContext(Host)
   return visible && host ? createPortal(<Layer {...layer} />, host) : null
 }
+
+/** Whether one lies over the shown screen. */
+export const useIsModalOpen = (): boolean => useSyncExternalStore(followModals, isModalOpen)
 
 /** Frames a screen: its modals lie over `children` and are hidden with them. */
 export function ModalHost({ children }: { children?: ReactNode }) {
@@ -53,6 +65,10 @@ function Layer({ onRequestClose, labelledBy, children }: Omit<ModalProps, 'visib
     openOnlyLast(layersOf(host))
     return () => openOnlyLast(layersOf(host).filter((other) => other !== layer))
   }, [])
+  useWhileShown(() => {
+    count(1)
+    return () => count(-1)
+  })
 
   useEffect(() => {
     const onKeyDown = ({ key, isComposing, target }: KeyboardEvent) => {
@@ -89,6 +105,20 @@ function BackKey({ onPress }: { onPress?(): void }) {
     return true
   })
   return null
+}
+
+let open = 0
+const listeners = new Set<() => void>()
+const isModalOpen = () => open > 0
+
+function count(change: 1 | -1): void {
+  open += change
+  listeners.forEach((listener) => listener())
+}
+
+function followModals(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
 }
 
 const fill = { position: 'absolute', inset: 0, outline: 'none' } as const

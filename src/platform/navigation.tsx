@@ -75,23 +75,27 @@ export const navigation = {
   onAppear: (listener: ScreenListener) => subscribe(appearListeners, listener),
 }
 
-/** Draws the stack; the app mounts it once. */
-export function NavigationRoot() {
+/** Draws the stack under what stands above every screen; the app mounts it once. */
+export function NavigationRoot({ above }: { above?: ReactNode }) {
   const screens = useSyncExternalStore(navigation.onChange, navigation.stack, navigation.stack)
   useEffect(() => watchBackKey(() => void (pressBack() || leaveShownScreen())), [])
   return (
-    <View style={windowStyle}>
-      <View style={stackStyle}>
-        {screens.map((screen, position) => (
-          <ScreenFrame key={screen.serial} screen={screen} shown={position === screens.length - 1} />
-        ))}
+    <View style={rootStyle}>
+      {above}
+      <View style={windowStyle}>
+        <View style={stackStyle}>
+          {screens.map((screen, position) => (
+            <ScreenFrame key={screen.serial} screen={screen} shown={position === screens.length - 1} />
+          ))}
+        </View>
       </View>
     </View>
   )
 }
 
+const rootStyle = { flex: 1, minWidth: 0 }
 /** In a window that has become too narrow for a tablet's screens they can be pushed sideways. */
-const windowStyle = { flex: 1, overflowX: 'auto' } as object
+const windowStyle = { flex: 1, minHeight: 0, overflowX: 'auto' } as object
 const stackStyle = { flex: 1, minWidth: leastWidth }
 
 function leaveShownScreen(): void {

@@ -1,3 +1,4 @@
+import { useSyncExternalStore } from 'react'
 import { AppConstants } from '../common/appConstants'
 import type { AddOn, CartItem, MenuItem, OptionGroup, Order } from '../database/schema'
 import { navigation, type ScreenProps, type StackedScreen } from '../platform/navigation'
@@ -71,6 +72,9 @@ export function backToHome(): void {
 export const unlockToHome = (): void => navigation.popToRoot(navigation.stack()[0].id)
 
 export const isOpen = (name: ScreenName): boolean => navigation.stack().some((screen) => is(screen, name))
+
+/** The same for components, which follow it. */
+export const useIsOpen = (name: ScreenName): boolean => useSyncExternalStore(navigation.onChange, () => isOpen(name))
 
 /** Chooses what the home screen shows: the order desk, or a section of the back office by its title. */
 export function showSection(dispatch: AppDispatch, key: string): void {

@@ -9,12 +9,12 @@ import { watchSoundBlock } from '../platform/sound'
 import { storage } from '../platform/storage'
 import { after } from '../platform/timers'
 import { showHint } from '../platform/toast'
+import { soundNameOf } from '../shared/orderSound'
 import { ActionCreators, follow, type AppStore } from '../store'
 import { onMessageHandler } from './bridge'
 import type { Host, HostedPage } from './hostedPage'
 import { clearWebCacheStorage } from './logOut'
 import { withoutToken } from './pageAddress'
-import { soundNameOf } from './sound/notify'
 import { createOrderAlerts } from './sound/orderAlerts'
 
 const askForNotificationsAfter = 5000

@@ -1,13 +1,12 @@
-import { useEffect, useLayoutEffect, useState } from 'react'
+import { useEffect, useLayoutEffect, useState, type ReactNode } from 'react'
 import { ScrollView, StyleSheet } from 'react-native'
 import { openStay } from '../../common/attendance'
 import { isTablet } from '../../common/screen'
 import { Colors, h, Styles, v } from '../../common/theme'
 import { useBackPress } from '../../platform/backPress'
 import { useWhileShown } from '../../platform/shownScreen'
-import { useNotices } from '../../print/notices'
 import { ActionTypes, useAppDispatch, useAppSelector, useAppStore, type AppDispatch } from '../../store'
-import { NoInternetBannerUI, OfflineAdvice, PopupBoundary } from '../../ui'
+import { PopupBoundary } from '../../ui'
 import { restaurantIdleTime } from '../lockTimes'
 import { OfflineLogoutConfirmationPopup } from '../OfflineLogoutConfirmationPopup'
 import { UserInactivity } from '../UserInactivity'
@@ -17,15 +16,13 @@ import { PinSection } from './PinSection'
 import { RestaurantDetailsSection } from './RestaurantDetailsSection'
 import { takeNewVersion } from './takeNewVersion'
 
-/** Where staff tell the device who is working on it. */
-export function LockScreen() {
+/** Where staff tell the device who is working on it. `notices` can be read meanwhile. */
+export function LockScreen({ notices }: { notices?: ReactNode }) {
   // The popup stays what it was opened as, also after the records have changed with its own entry.
   const [popup, setPopup] = useState<{ mayClockIn: boolean } | null>(null)
   const mayClockIn = useClockState(popup !== null)
   const isLogoutAsked = useAppSelector(({ user }) => user.offlineLogoutConfirmationPopupVisible)
   const idleTime = useAppSelector(restaurantIdleTime)
-  // What the kitchen lacks stands in the same place and comes first.
-  const hasNotices = useNotices().length > 0
   const dispatch = useAppDispatch()
   const isCovered = popup !== null || isLogoutAsked
   useLayoutEffect(() => startAfresh(dispatch), [dispatch])
@@ -45,13 +42,11 @@ export function LockScreen() {
   return (
     // A PIN that was typed and left there would let in whoever comes next, or clock its owner out.
     <UserInactivity timeForInactivity={idleTime} onAction={forgetPin} style={Styles.containerWhiteBg}>
-      <NoInternetBannerUI />
       <ScrollView contentContainerStyle={styles.content}>
-        <RestaurantDetailsSection />
+        <RestaurantDetailsSection>{notices}</RestaurantDetailsSection>
         <PinSection mayClockIn={mayClockIn} openClockPopup={() => setPopup({ mayClockIn })} isCovered={isCovered} />
       </ScrollView>
       <LockFooter />
-      {!hasNotices && <OfflineAdvice style={styles.advice} />}
       <PopupBoundary isOpen={isCovered} close={closePopups}>
         {isLogoutAsked && <OfflineLogoutConfirmationPopup />}
         {popup && <ClockInOutPopup mayClockIn={popup.mayClockIn} close={() => setPopup(null)} />}
@@ -81,12 +76,6 @@ function useClockState(isPopupOpen: boolean): boolean {
 }
 
 const styles = StyleSheet.create({
-  // Nothing there can be pressed or has to be read.
-  advice: {
-    position: 'absolute',
-    left: h(16),
-    ...(isTablet ? { bottom: v(68), right: '50%' } : { top: v(32), right: h(16) }),
-  },
   content: {
     flexGrow: 1,
     flexDirection: isTablet ? 'row' : 'column',

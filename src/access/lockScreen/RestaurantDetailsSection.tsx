@@ -1,33 +1,28 @@
+import type { ReactNode } from 'react'
 import { Image, StyleSheet, View } from 'react-native'
 import { AppConstants } from '../../common/appConstants'
 import { isTablet } from '../../common/screen'
 import { Colors, font, h, m, v } from '../../common/theme'
 import { getDateTimeInFormat } from '../../common/time'
 import { getCompleteImageUrl } from '../../platform/images'
-import { useNotices } from '../../print/notices'
-import { NotPrintedMessage } from '../../print/NotPrinted'
 import { useAppSelector } from '../../store'
 import { MyAppText } from '../../ui'
 import { dateLine } from '../localDate'
 import { useClock } from '../useClock'
 
-/** Whose counter this is, and what time it is there. */
-export function RestaurantDetailsSection() {
+/** Whose counter this is, and what time it is there. What lies over it leaves the keys for the PIN free. */
+export function RestaurantDetailsSection({ children }: { children?: ReactNode }) {
   const restaurant = useAppSelector(({ realmReducer }) => realmReducer.restaurantDetail)
-  const isCovered = useNotices().length > 0 && !isTablet
   const logo = getCompleteImageUrl(AppConstants.krestaurantImage, restaurant?.logo)
   return (
-    <View style={[styles.half, isCovered && styles.covered]}>
+    <View style={styles.half}>
       {logo && <Image source={{ uri: logo }} style={styles.logo} />}
       <MyAppText role="heading" style={[styles.name, font.bold]}>
         {restaurant?.name}
       </MyAppText>
       {restaurant?.settings?.global?.partnership === AppConstants.kboost && <PartnerBadge />}
-      <View style={styles.clock}>
-        <Clock />
-        {isTablet && <NotPrintedMessage style={styles.belowClock} />}
-      </View>
-      {isCovered && <NotPrintedMessage style={styles.cover} />}
+      <Clock />
+      <View style={styles.over}>{children}</View>
     </View>
   )
 }
@@ -50,7 +45,13 @@ function Clock() {
 }
 
 const styles = StyleSheet.create({
-  half: { width: isTablet ? '50%' : '100%', flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
+  half: {
+    width: isTablet ? '50%' : '100%',
+    flexGrow: 1,
+    alignSelf: 'stretch',
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   logo: { width: m(50), height: m(50), borderRadius: m(25), backgroundColor: Colors.lightGrayColor },
   name: { marginTop: v(12), fontSize: m(24), textAlign: 'center', color: Colors.black },
   badge: {
@@ -68,9 +69,5 @@ const styles = StyleSheet.create({
     color: Colors.black,
   },
   date: { fontSize: m(isTablet ? 22 : 18) },
-  clock: { alignSelf: 'stretch', alignItems: 'center' },
-  // Nothing here can be pressed, and nothing moves when the message comes. A phone has room for it alone.
-  belowClock: { position: 'absolute', top: '100%', width: '100%', maxWidth: h(440), marginTop: v(24) },
-  covered: { visibility: 'hidden' } as object,
-  cover: { position: 'absolute', width: '100%', ...({ visibility: 'visible' } as object) },
+  over: { position: 'absolute', top: 0, left: -h(16), right: isTablet ? h(16) : -h(16), height: '100%' },
 })

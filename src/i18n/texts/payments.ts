@@ -235,10 +235,10 @@ export const paymentsTexts = {
   billHasChangedTo: ['The bill has changed: %{amount} is due', 'Tagihan telah berubah: %{amount} harus dibayar'],
   giveBack: ['Give back %{amount}', 'Kembalikan %{amount}'],
   givenBackAlready: ['Somebody has given this back already', 'Uang ini sudah dikembalikan'],
-  inCash: ['In Cash', 'Tunai'],
-  withoutCash: ['Without Cash', 'Nontunai'],
+  giveBackInCash: ['Give back %{amount} in cash', 'Kembalikan %{amount} tunai'],
+  giveBackWithoutCash: ['Give back %{amount} without cash', 'Kembalikan %{amount} nontunai'],
   later: ['Later', 'Nanti'],
-  paidTooMuch: ['More has been paid than was due: %{order}.', 'Pembayaran melebihi tagihan: %{order}.'],
+  paidTooMuch: ['More has been paid than was due.', 'Pembayaran melebihi tagihan.'],
   waitingForServer: ['Waiting for the server', 'Menunggu server'],
   waitingForServerHint: [
     'The guest can pay as soon as the server has all that was entered on this device. If that takes too long, cancel and take the payment another way.',

@@ -178,4 +178,5 @@ export const printingTexts = {
     'Terlambat untuk dicetak otomatis. Dapur mungkin sudah mengetahuinya.',
   ],
   printAgain: ['Print Again', 'Cetak Lagi'],
+  printAllAgain: ['Print all %{count} again', 'Cetak lagi semua (%{count})'],
 } as const

@@ -101,6 +101,8 @@ export const sharedTexts = {
   min: ['min', 'min.'],
   ITEMS: ['ITEMS', 'ITEM'],
   back: ['Back', 'Kembali'],
+  andMore: ['and %{count} more', 'dan %{count} lagi'],
+  needsAttention: ['Needs attention (%{count})', 'Perlu ditangani (%{count})'],
   noInternetBannerTitle: ['System is offline. ', 'Sistem sedang offline. '],
   noInternetBigBannerTitle: ['System is offline', 'Sistem sedang offline'],
   noInternetBannerSubTitle: ['Please check your internet connection', 'Mohon periksa koneksi internet Anda'],

@@ -1,6 +1,7 @@
 import { ClockAlert, ClockCheck, PrinterCheck, PrinterX } from 'lucide-react'
 import { useLayoutEffect, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View, type LayoutRectangle } from 'react-native'
+import { lineHeight } from '../../common/screen'
 import { Colors, Shadows, touch, u } from '../../common/theme'
 import { useNotices } from '../../print/notices'
 import { troubleText } from '../../print/troubles'
@@ -109,16 +110,20 @@ function usePlace() {
   const window = useWindowDimensions()
   const [button, setButton] = useState<LayoutRectangle | null>(null)
   useLayoutEffect(() => {
-    printerButtonPlace.current?.measureInWindow((x, y, width, height) => setButton({ x, y, width, height }))
+    // Popups begin under the line at the top.
+    printerButtonPlace.current?.measureInWindow((x, y, width, height) => {
+      setButton({ x, y: y - lineHeight, width, height })
+    })
   }, [window])
   if (!button) return null
 
   const middle = button.x + button.width / 2
   const width = Math.min(u(496), window.width - 2 * margin)
   const left = Math.max(margin, Math.min(middle - width / 2, window.width - margin - width))
-  const isBelow = button.y < window.height / 2
+  const room = window.height - lineHeight
+  const isBelow = button.y < room / 2
   const away = (distance: number) =>
-    isBelow ? { top: button.y + button.height + distance } : { bottom: window.height - button.y + distance }
+    isBelow ? { top: button.y + button.height + distance } : { bottom: room - button.y + distance }
   return {
     sign: { left: button.x, top: button.y },
     arrow: { left: middle - arrowSize / 2, ...away(arrowSize / 2) },

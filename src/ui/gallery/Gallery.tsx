@@ -12,7 +12,6 @@ import {
   Loader,
   MyAppText,
   NoInternetBannerUI,
-  OfflineAdvice,
   NoItemsFound,
   NoteAlert,
   PopupContainer,
@@ -42,7 +41,6 @@ export function Gallery({ componentId }: ScreenProps) {
         <Popups componentId={componentId} />
         <Notices />
       </ScrollView>
-      <OfflineAdvice />
     </View>
   )
 }

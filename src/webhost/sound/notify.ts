@@ -4,7 +4,7 @@ import { string } from '../../i18n'
 import { showNotification } from '../../platform/notifications'
 import { reportFailure } from '../../platform/reportFailure'
 import type { OpenRecord } from '../../store'
-import { textOf, type BridgeMessage, type HostedPage, type RestaurantSettings } from '../hostedPage'
+import { textOf, type BridgeMessage, type HostedPage } from '../hostedPage'
 
 const usualTimeout = 20_000
 
@@ -26,10 +26,6 @@ export function tblNotificationSound({ alerts }: HostedPage, message: BridgeMess
   alerts.ringOnce()
   notify(text)
 }
-
-/** The selected file's name without its extension. */
-export const soundNameOf = ({ sounds }: RestaurantSettings) =>
-  (textOf(sounds?.selected) || AppConstants.k_default_sound).split('.')[0]
 
 function tblNotificationSoundMessage(message: BridgeMessage): string | undefined {
   const table = textOf(detailsOf(message).table_no)

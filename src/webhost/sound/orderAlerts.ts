@@ -1,7 +1,5 @@
-import { JITSU_EVENTS, jitsuFailure } from '../../analytics'
-import { reportFailure } from '../../platform/reportFailure'
-import { playSound } from '../../platform/sound'
 import { after } from '../../platform/timers'
+import { CreateOrderSound } from '../../shared/orderSound'
 
 /** An order's batch that waits for attention. */
 export interface OrderSoundEntry {
@@ -54,16 +52,5 @@ export function createOrderAlerts(soundName: () => string) {
       keep([])
       endSingle()
     },
-  }
-}
-
-/** Starts a sound, and returns what silences that one. */
-function CreateOrderSound(name: string, repeats: boolean): () => void {
-  try {
-    return playSound(name, repeats)
-  } catch (error) {
-    reportFailure('CreateOrderSound', error)
-    jitsuFailure(JITSU_EVENTS.SOUND_ERROR, error)
-    return () => {}
   }
 }
