@@ -1,15 +1,18 @@
 import { BanknoteArrowDown as CashIn, BanknoteArrowUp as CashOut, Inbox, Store } from 'lucide-react'
 import { StyleSheet } from 'react-native'
+import { shallowEqual } from 'react-redux'
 import type { authActions } from '../access/permissions'
 import { isDrawerOpen } from '../common/orderStatus'
-import { Colors, u } from '../common/theme'
+import { Colors, Styles, u } from '../common/theme'
+import type { CashDrawer } from '../database/schema'
 import type { TextKey } from '../i18n'
 import { showToast } from '../platform/toast'
 import { openPopup } from '../shared/openPopup'
 import { useAppSelector, useAppStore } from '../store'
 import type { PopupFlag } from '../store/popup'
-import { selectDrawer } from '../store/selectors/cashiers'
-import { Disc, Grid, gutter, MyAppText, Popup, Touchable, useString, type IconName } from '../ui'
+import { selectAbandonedDrawers, selectDrawer, selectLacksCounter } from '../store/selectors/cashiers'
+import { Column, Disc, Grid, gutter, MyAppText, Popup, Touchable, useString, type IconName } from '../ui'
+import { startCount } from './shift/steps'
 import { hide } from './till'
 
 interface Tile {
@@ -33,20 +36,52 @@ const tiles = {
 export function CashDrawerPopup() {
   const string = useString()
   const store = useAppStore()
-  const isOpen = useAppSelector((state) => isDrawerOpen(selectDrawer(state)))
+  const own = useAppSelector(selectDrawer)
+  const lacksCounter = useAppSelector(selectLacksCounter)
+  const abandoned = useAppSelector(selectAbandonedDrawers, shallowEqual)
+  const isOpen = isDrawerOpen(own)
   const shown = [isOpen ? 'closeCashier' : 'openCashier', 'cashIn', 'cashOut', 'drawerKick'] as const
 
-  const choose = ({ permission, opens, refusal }: Tile) =>
-    refusal && !isOpen ? showToast(string(refusal)) : openPopup(store, opens, { permission })
+  const choose = (title: keyof typeof tiles, drawer = own) => {
+    const { permission, opens, refusal }: Tile = tiles[title]
+    if (refusal && !isOpen) return showToast(string(refusal))
+    const prepare = () => {
+      if (title === 'closeCashier') startCount(store, drawer!)
+    }
+    openPopup(store, opens, { permission, prepare })
+  }
 
   return (
     <Popup title={string('selectActionOpenDrawer')} width={592} onClose={() => hide(store, 'cashDrawerVisible')}>
-      <Grid columns={2} gap={16} style={styles.tiles}>
-        {shown.map((title) => (
-          <IconTile key={title} icon={tiles[title].icon} title={string(title)} onPress={() => choose(tiles[title])} />
+      <Column gap={16} style={styles.tiles}>
+        {!lacksCounter && (
+          <Grid columns={2} gap={16}>
+            {shown.map((title) => (
+              <IconTile key={title} icon={tiles[title].icon} title={string(title)} onPress={() => choose(title)} />
+            ))}
+          </Grid>
+        )}
+        {abandoned.map((drawer) => (
+          <AbandonedDrawer key={drawer._id} drawer={drawer} onPress={() => choose('closeCashier', drawer)} />
         ))}
-      </Grid>
+      </Column>
     </Popup>
+  )
+}
+
+/** Its money still has to be counted, though the restaurant has no such counter any more. */
+function AbandonedDrawer({ drawer, onPress }: { drawer: CashDrawer; onPress(): void }) {
+  const string = useString()
+  return (
+    <Touchable onPress={onPress} style={[styles.tile, styles.abandoned]}>
+      <Disc icon={Store} />
+      <Column gap={4} style={Styles.grow}>
+        <MyAppText size={18} weight="bold" tone="ink">
+          {[string('closeCashier'), drawer.counter_name].filter(Boolean).join(': ')}
+        </MyAppText>
+        <MyAppText size={14}>{string('abandonedCashier')}</MyAppText>
+      </Column>
+    </Touchable>
   )
 }
 
@@ -72,4 +107,5 @@ const styles = StyleSheet.create({
     borderRadius: u(8),
     borderColor: Colors.line,
   },
+  abandoned: { flexDirection: 'row', height: 'auto', padding: u(16) },
 })

@@ -14,7 +14,11 @@ export function CashPopup({ counterLine, header, ...popup }: ComponentProps<type
 
 export function useCounterLine(text: TextKey): string | undefined {
   const string = useString()
-  const counter_name = useAppSelector(selectCounterName)
+  // A drawer that is closed may be that of a counter which is gone.
+  const isClosing = text === 'closingCashierForBillingCounter'
+  const counter_name = useAppSelector((state) =>
+    isClosing ? state.realmReducer.countedDrawer?.counter_name : selectCounterName(state),
+  )
   return counter_name ? string(text, { counter_name }) : undefined
 }
 

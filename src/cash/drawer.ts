@@ -4,10 +4,11 @@ import { isCountOf } from '../common/cashShift'
 import { roundUptoN } from '../common/money'
 import { Refusal } from '../common/orderEnding'
 import { isDrawerOpen } from '../common/orderStatus'
-import { counterMark, drawerIn, hashOf, moveCash as enterMovement, type Editor } from '../database'
+import { counterMark, drawerIn, drawerOf, hashOf, moveCash as enterMovement, type Editor } from '../database'
 import { cash_mgt, cash_mgt_entry, type CashEntry } from '../database/schema'
 import { string } from '../i18n'
 import type { CloseAttempt, RootState } from '../store'
+import { selectLacksCounter } from '../store/selectors/cashiers'
 import { createReport } from './report/createReport'
 
 export type DrawerWrite = (edit: Editor, state: RootState, entry: CashEntry) => void
@@ -22,7 +23,7 @@ export const openDrawer: DrawerWrite = (edit, state, entry) => {
 
 /** Closes the shift that the entry names, the one for which staff have counted. */
 export const closeDrawer: DrawerWrite = (edit, state, entry) => {
-  const drawer = drawerIn(edit, state)
+  const drawer = drawerOf(edit, entry)
   if (!isCountOf(drawer, entry)) throw new Refusal(string('closedElsewhere'))
   edit.create(cash_mgt_entry, entry)
   drawer!.active_epoch = null
@@ -31,16 +32,13 @@ export const closeDrawer: DrawerWrite = (edit, state, entry) => {
 }
 
 export const moveCash: DrawerWrite = (edit, state, entry) =>
-  enterMovement(
-    edit,
-    state,
-    entry,
-    entry.type === AppConstants.kCashIn ? 'cashInCashierOpenError' : 'cashOutCashierOpenError',
-  )
+  enterMovement(edit, state, entry, {
+    refusal: entry.type === AppConstants.kCashIn ? 'cashInCashierOpenError' : 'cashOutCashierOpenError',
+  })
 
 export const kickDrawer: DrawerWrite = (edit, state, entry) => {
   edit.create(cash_mgt_entry, entry)
-  if (!drawerIn(edit, state)) createDrawer(edit, state)
+  if (!drawerOf(edit, entry)) createDrawer(edit, state)
 }
 
 /** What was counted beside what the drawer should hold. */
@@ -59,8 +57,8 @@ export const tallies = ({ cash_in_drawer_amount, excess_or_Short_amount }: Close
 
 /** Its id follows from its place, so tills that don't hear of each other create one and the same record. */
 function createDrawer(edit: Editor, state: RootState) {
+  if (selectLacksCounter(state)) throw new Error('This device belongs to no billing counter')
   const mark = counterMark(state)
-  if (mark.device_id && !mark.counter_name) throw new Error('This device belongs to no billing counter')
   const _id = hashOf(`${mark.restaurant_id}/${mark.counter_name}`, 12)
   return edit.create(cash_mgt, { _id, ...mark, active_epoch: null, cash_in_drawer: 0 })
 }

@@ -27,6 +27,7 @@ import {
   rd,
   rd_receipt_printersSchema,
   type BillingCounter,
+  type CashDrawer,
 } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { apiClient } from '../net'
@@ -34,13 +35,18 @@ import { showToast } from '../platform/toast'
 import { composeCashSlips } from '../print/composeSlips'
 import { ActionTypes } from '../store'
 import * as command from '../store/commands'
-import { selectCounterName, selectDrawer, selectIsCashierClosed } from '../store/selectors/cashiers'
+import {
+  selectAbandonedDrawers,
+  selectCounterName,
+  selectDrawer,
+  selectIsCashierClosed,
+} from '../store/selectors/cashiers'
 import { setCount } from './counting/denominations'
 import { kickDrawer, moveCash } from './drawer'
 import { entryOf } from './form/entryForm'
 import { findClosedShift } from './report/closedShift'
 import { keepReport } from './report/keepReport'
-import { approveClosing, offerClosing, openCashier, startClosing } from './shift/steps'
+import { approveClosing, offerClosing, openCashier, startClosing, startCount } from './shift/steps'
 import { tryWrite } from './till'
 
 vi.mock('../print', () => ({ startPrinting: vi.fn() }))
@@ -64,12 +70,13 @@ afterAll(() => vi.useRealTimers())
 const asServer = (write: (edit: Editor) => void) => writeAsServer(backend.pool, '1201', write)
 const later = () => vi.setSystemTime(Date.now() + 2000)
 
-function entry(till: Device, type: string, amount: number) {
+function entry(till: Device, type: string, amount: number, drawer?: CashDrawer) {
   later()
-  return newCashEntry(till.state, { type, amount, staff_name: 'Priya', reason: 'Test' })
+  return newCashEntry(till.state, { type, amount, staff_name: 'Priya', reason: 'Test' }, drawer)
 }
 const open = (till: Device, float: number) => openCashier(till, entry(till, kOpenCashier, float))
 const move = (till: Device, type: string, amount: number) => tryWrite(till, moveCash, entry(till, type, amount))
+const abandonedAt = (till: Device) => selectAbandonedDrawers(till.state)[0]
 const totalOf = (till: Device) => selectDrawer(till.state)?.cash_in_drawer
 
 async function agreed() {
@@ -110,8 +117,8 @@ function complete(till: Device, id: string) {
 }
 
 /** Closes, with a manager where it takes one. The report is there at once, whatever becomes of the till. */
-function close(till: Device, counted: number) {
-  const closing = entry(till, kCloseCashier, counted)
+function close(till: Device, counted: number, drawer?: CashDrawer) {
+  const closing = entry(till, kCloseCashier, counted, drawer)
   offerClosing(till, closing)
   const attempt = till.state.realmReducer.closeCashierReportObject
   if (attempt) approveClosing(till, attempt)
@@ -298,6 +305,7 @@ describe('another till acts while a form is open', () => {
   test('a manager closes only what was counted', async () => {
     open(one, 100)
     await agreed()
+    startCount(one.store, selectDrawer(one.state)!)
     startClosing(one)
     offerClosing(one, fillIn(one, 99))
     const counted = one.state.realmReducer.closeCashierReportObject!
@@ -316,6 +324,7 @@ describe('another till acts while a form is open', () => {
   test('a form closes the shift for which it was opened, and no other', async () => {
     open(one, 100)
     await agreed()
+    startCount(one.store, selectDrawer(one.state)!)
     startClosing(one)
     close(two, 100)
     open(two, 100)
@@ -390,7 +399,7 @@ test('with billing counters each has its drawer, and a shift that ran before a c
       { type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload: { counter_name } as BillingCounter },
     )
   }
-  expect(close(two, 30)).toMatchObject({ off: 0, report: { counter_name: '' } })
+  expect(close(two, 30, abandonedAt(two))).toMatchObject({ off: 0, report: { counter_name: '' } })
   await agreed()
   expect(selectIsCashierClosed(two.state)).toBe(true)
   open(one, 100)
@@ -418,10 +427,14 @@ test('with billing counters each has its drawer, and a shift that ran before a c
   await agreed()
   move(two, kCashIn, 40.35)
   await agreed()
-  const shared = { counter_name: 'Front', opening_cash_float: '70', total_cash_in: '40.35', excess_short_cash: '0' }
-  expect(close(one, 110.35)).toMatchObject({ off: 0, report: shared })
+  // A waiter's phone stands at no counter: what it deletes leaves the drawer that has taken it.
+  await two.press({ type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload: null })
+  await two.ask(command.deletePayment, withoutPayment(copiesOf(two, id), 'front'))
+  await agreed()
+  const shared = { counter_name: 'Front', total_cash_in: '40.35', total_cash_out: '4', excess_short_cash: '0' }
+  expect(close(one, 106.35)).toMatchObject({ off: 0, report: shared })
 
-  // Renamed or given up in the middle of its shift, a counter's drawer is everybody's until it is closed.
+  // Renamed or given up in the middle of its shift, a counter's drawer can be closed anywhere, and takes no cash.
   for (const [multiple_cashier, names] of [
     [1, ['Bar', 'Terrace']],
     [0, []],
@@ -432,13 +445,19 @@ test('with billing counters each has its drawer, and a shift that ran before a c
     await arrange(multiple_cashier, [...names])
     const counter = multiple_cashier ? ({ counter_name: 'Terrace' } as BillingCounter) : null
     await two.press({ type: ActionTypes.SET_CURRENT_BILLING_COUNTER, payload: counter })
-    await until(() => totalOf(two) === 5)
+    await until(() => abandonedAt(two))
+    move(two, kCashIn, 2)
+    expect([selectIsCashierClosed(two.state), abandonedAt(two)!.cash_in_drawer]).toEqual([true, 5])
+    open(two, 40)
+    await agreed()
     move(two, kCashIn, 2)
     await agreed()
-    const last = { counter_name: 'Front', expected_cash_in_drawer: '7' }
-    expect(close(two, 7)).toMatchObject({ off: 0, report: last })
+    expect([totalOf(two), abandonedAt(two)!.cash_in_drawer]).toEqual([42, 5])
+    const last = { counter_name: 'Front', expected_cash_in_drawer: '5' }
+    expect(close(two, 5, abandonedAt(two))).toMatchObject({ off: 0, report: last })
+    expect(close(two, 42).off).toBe(0)
     await agreed()
-    expect(selectIsCashierClosed(two.state)).toBe(true)
+    expect(abandonedAt(two)).toBeUndefined()
     await arrange(1, ['Front', 'Bar'])
     await until(() => one.state.realmReducer.restaurantDetail!.receipt_printers[0]?.counter_name === 'Front')
   }

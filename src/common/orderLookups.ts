@@ -81,21 +81,24 @@ interface Drawer {
   readonly active_epoch?: number | null
 }
 
-/**
- * The cash drawer of a billing counter where several cashiers work, else the restaurant's only one. An open one at which
- * no device works any more, because the restaurant has changed its counters, is everybody's until it is closed.
- */
-export function getCashMgtObject<T extends Drawer>(
+/** The cash drawer of a billing counter where several cashiers work, else the restaurant's only one. */
+export const getCashMgtObject = <T extends Drawer>(
   restaurant: RestaurantSwitches | null | undefined,
   drawers: List<T>,
   counterName: string | null | undefined,
-): T | undefined {
-  const own = isMultipleCashierEnabled(restaurant)
+): T | undefined =>
+  isMultipleCashierEnabled(restaurant)
     ? drawers?.find((drawer) => drawer.counter_name === counterName)
     : drawers?.find((drawer) => !drawer.counter_name && !drawer.device_id)
-  if (isDrawerOpen(own)) return own
-  return drawers?.find((drawer) => isDrawerOpen(drawer) && !isInUse(restaurant, drawer)) ?? own
-}
+
+/**
+ * Those that were open when the restaurant changed its counters, and at which no device works any more. Any device may
+ * close them; no cash goes in.
+ */
+export const abandonedDrawers = <T extends Drawer>(
+  restaurant: RestaurantSwitches | null | undefined,
+  drawers: readonly T[],
+): T[] => drawers.filter((drawer) => isDrawerOpen(drawer) && !isInUse(restaurant, drawer))
 
 function isInUse(restaurant: RestaurantSwitches | null | undefined, { counter_name }: Drawer): boolean {
   const hasCounters = isMultipleCashierEnabled(restaurant)

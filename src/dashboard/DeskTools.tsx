@@ -11,7 +11,7 @@ import { PrinterButton } from '../shared/PrinterButton'
 import { openScreen, useAppSelector, useAppStore, type AppStore } from '../store'
 import { chooseOrderType } from '../store/commands'
 import { setPopupVisible } from '../store/popup'
-import { selectLacksCounter } from '../store/selectors/cashiers'
+import { selectAbandonedDrawers, selectLacksCounter } from '../store/selectors/cashiers'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { Button, Row, ToolButton, useString } from '../ui'
 
@@ -55,7 +55,9 @@ function dynamicQRHandler({ dispatch, getState }: AppStore): void {
 }
 
 function cashDrawerHandler({ dispatch, getState }: AppStore): void {
-  dispatch(setPopupVisible(selectLacksCounter(getState()) ? 'billCounterAlertVisible' : 'cashDrawerVisible', true))
+  const state = getState()
+  const hasDrawer = !selectLacksCounter(state) || selectAbandonedDrawers(state).length > 0
+  dispatch(setPopupVisible(hasDrawer ? 'cashDrawerVisible' : 'billCounterAlertVisible', true))
 }
 
 function mergeBillHandler(store: AppStore): void {

@@ -39,7 +39,7 @@ export function giveBack(
   const isShort = isDrawerOpen(drawer) && roundUptoN(drawer!.cash_in_drawer) < amount
   if (isShort) throw new Refusal(string('notEnoughCashToGiveRefund'))
   const entry = { type: AppConstants.kCashOut, amount, reason: refundReason(order), txn_id }
-  moveCash(edit, state, newCashEntry(state, entry), 'openCashierRefundCash')
+  moveCash(edit, state, newCashEntry(state, entry), { refusal: 'openCashierRefundCash' })
 }
 
 /**

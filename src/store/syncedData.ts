@@ -58,8 +58,8 @@ export const syncedData = defineSlice(
     closeCashierReportObject: null as CloseAttempt | null,
     /** The notes and coins counted so far; null before the first. */
     denominations: null as readonly DenominationCount[] | null,
-    /** The `active_epoch` of the drawer that those two are about; null for the count of a float. */
-    countedShift: null as number | null,
+    /** The drawer that those two are about, as it was when its count began; null for the count of a float. */
+    countedDrawer: null as CashDrawer | null,
     restTableObject: null as FloorPlan | null,
     discountList: [] as Discount[],
     addOnsFlattenedList: [] as AddOn[],
@@ -170,7 +170,7 @@ export const syncedData = defineSlice(
     SET_ROLE_PERMISSION: { payload: 'rolePermissions' },
     SET_CLOSE_CASHIER_REPORT_OBJECT: { payload: 'closeCashierReportObject' },
     SET_DENOMINATIONS: { payload: 'denominations', creator: 'setDenominations' },
-    START_CASH_COUNT: { payload: 'countedShift', set: { denominations: null, closeCashierReportObject: null } },
+    START_CASH_COUNT: { payload: 'countedDrawer', set: { denominations: null, closeCashierReportObject: null } },
     WRITE_REALM_SUCCESS: { fields: ['isWriteToRealm'], creator: 'setIsWriteToRealm' },
     SET_DEVICE_ENTRY_UPDATE: { fields: ['isDeviceEntryUpdate'], creator: 'setIsDeviceEntryUpdate' },
     SET_SETTLE_ORDER_ID: { fields: ['settleOrderID'], creator: 'setSettleOrderID' },

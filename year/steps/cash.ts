@@ -1,12 +1,19 @@
 import { moveCash } from '../../src/cash/drawer'
 import { entryOf } from '../../src/cash/form/entryForm'
 import { isClosingBlocked } from '../../src/cash/shift/activeOrders'
-import { approveClosing, offerClosing, openCashier, startClosing, startOpening } from '../../src/cash/shift/steps'
+import {
+  approveClosing,
+  offerClosing,
+  openCashier,
+  startClosing,
+  startCount,
+  startOpening,
+} from '../../src/cash/shift/steps'
 import { enter } from '../../src/cash/till'
 import { AppConstants } from '../../src/common/appConstants'
 import { isDrawerOpen } from '../../src/common/orderStatus'
 import { newCashEntry } from '../../src/database'
-import { selectDrawer } from '../../src/store/selectors/cashiers'
+import { selectAbandonedDrawers, selectDrawer } from '../../src/store/selectors/cashiers'
 import type { Till } from '../page/app'
 import { finishOrders } from './finishOrders'
 import type { Step } from './step'
@@ -22,11 +29,14 @@ export const open: Step = async function* (till, chance) {
 }
 
 export const close: Step = async function* (till, chance) {
-  if (!isOpenAt(till)) return
+  const drawer = isOpenAt(till) ? selectDrawer(till.state) : selectAbandonedDrawers(till.state)[0]
+  if (!drawer) return
   if (isClosingBlocked(till.state)) await finishOrders(till)
+  startCount(till.store, drawer)
   startClosing(till)
   // The drawer is counted before the form is filled in.
-  const amount = (selectDrawer(till.state)?.cash_in_drawer ?? 0) - (chance.happens(0.3) ? 1 : 0)
+  const { cash_in_drawer } = till.state.realmReducer.cashMgtList.find(({ _id }) => _id === drawer._id)!
+  const amount = (cash_in_drawer ?? 0) - (chance.happens(0.3) ? 1 : 0)
   yield
   const form = { staffName: 'Priya', amount, amountError: null, reason: 'eodUpdate', typedReason: '' } as const
   offerClosing(till, entryOf(till.state, AppConstants.kCloseCashier, form))

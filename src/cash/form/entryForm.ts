@@ -55,10 +55,13 @@ export function complaintAbout(form: EntryForm, last: 'reason' | 'amount'): Text
 
 /** A fixed reason is stored in the language of the moment. A count closes the shift for which it was begun. */
 export const entryOf = (state: RootState, type: string, form: EntryForm): CashEntry =>
-  newCashEntry(state, {
-    type,
-    amount: Number(convertToDecimal(form.amount, selectCountry(state))),
-    staff_name: form.staffName,
-    reason: form.reason === 'other' ? form.typedReason : string(form.reason),
-    ...(type === AppConstants.kCloseCashier && { open_cashier_epoch: state.realmReducer.countedShift }),
-  })
+  newCashEntry(
+    state,
+    {
+      type,
+      amount: Number(convertToDecimal(form.amount, selectCountry(state))),
+      staff_name: form.staffName,
+      reason: form.reason === 'other' ? form.typedReason : string(form.reason),
+    },
+    (type === AppConstants.kCloseCashier && state.realmReducer.countedDrawer) || undefined,
+  )

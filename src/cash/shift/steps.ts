@@ -1,23 +1,22 @@
 /** The road from a closed cashier to an open one and back, popup by popup. */
 import { AppConstants } from '../../common/appConstants'
-import { isCountOf } from '../../common/cashShift'
+import { isCountOf, isSameCounter } from '../../common/cashShift'
 import { roundUptoN } from '../../common/money'
 import { newCashEntry } from '../../database'
-import { cash_mgt, type CashEntry } from '../../database/schema'
+import { cash_mgt, type CashDrawer, type CashEntry } from '../../database/schema'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
 import { startPrinting } from '../../print'
 import { openPopup } from '../../shared/openPopup'
 import { ActionTypes, type AppStore, type CloseAttempt } from '../../store'
 import type { PopupFlag } from '../../store/popup'
-import { selectDrawer } from '../../store/selectors/cashiers'
 import { clearCounts } from '../counting/denominations'
 import { closeDrawer, compareCount, kickDrawer, openDrawer, tallies } from '../drawer'
 import { enter, hide, tryWrite, type Till } from '../till'
 import { isClosingBlocked } from './activeOrders'
 
 export function startOpening({ store }: Till): void {
-  startCount(store)
+  startCount(store, null)
   goOn(store, 'openCashierMainVisible', 'openCashierVisible', 'cashDrawerVisible')
 }
 
@@ -28,10 +27,11 @@ export function openCashier(till: Till, entry: CashEntry): void {
 /** The drawer springs open to be counted, which the journal notes whatever becomes of the closing. */
 export function startClosing(till: Till): void {
   const { store } = till
-  const entry = newCashEntry(store.getState(), { type: AppConstants.kDrawerKick, amount: 0, reason: 'Close Cashier' })
+  const state = store.getState()
+  const kick = { type: AppConstants.kDrawerKick, amount: 0, reason: 'Close Cashier' }
+  const entry = newCashEntry(state, kick, state.realmReducer.countedDrawer!)
   if (tryWrite(till, kickDrawer, entry) !== 'written') return
   void startPrinting(store, { kind: 'openDrawerOnly' })
-  startCount(store)
   goOn(store, 'closeCashierMainVisible', 'closeCashierVisible', 'cashDrawerVisible')
 }
 
@@ -56,9 +56,8 @@ export function approveClosing(till: Till, held: CloseAttempt): void {
 }
 
 /** Null if another till has ended the shift that was counted: no count mends that, and the write refuses it. */
-function countAgainst({ store, realm }: Till, entry: CashEntry): CloseAttempt | null {
-  const shown = selectDrawer(store.getState())
-  const drawer = shown && realm.objectForPrimaryKey(cash_mgt, shown._id)
+function countAgainst({ realm }: Till, entry: CashEntry): CloseAttempt | null {
+  const drawer = realm.objects(cash_mgt).records.find((each) => isSameCounter(each, entry))
   return isCountOf(drawer, entry) ? compareCount(entry, drawer!.cash_in_drawer) : null
 }
 
@@ -92,10 +91,14 @@ export function exitAndReset(store: AppStore): void {
   hold(store, null)
 }
 
-/** A count that was interrupted goes on, unless it was of another shift. */
-function startCount({ getState, dispatch }: AppStore): void {
-  const payload = selectDrawer(getState())?.active_epoch ?? null
-  if (payload !== getState().realmReducer.countedShift) dispatch({ type: ActionTypes.START_CASH_COUNT, payload })
+/**
+ * Whatever follows is about this drawer, which may be one that the restaurant has given up. A count that was interrupted
+ * goes on, unless it was of another shift.
+ */
+export function startCount({ getState, dispatch }: AppStore, drawer: CashDrawer | null): void {
+  const { countedDrawer: counted } = getState().realmReducer
+  const isSameShift = drawer?._id === counted?._id && drawer?.active_epoch === counted?.active_epoch
+  if (!isSameShift) dispatch({ type: ActionTypes.START_CASH_COUNT, payload: drawer })
 }
 
 function hold({ dispatch }: AppStore, payload: CloseAttempt | null): void {

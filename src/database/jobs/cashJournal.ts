@@ -10,7 +10,7 @@ import { isDrawerOpen } from '../../common/orderStatus'
 import { newUuid } from '../../common/randomText'
 import { string, type TextKey } from '../../i18n'
 import type { RootState } from '../../store'
-import { selectCounterName, selectDrawer, selectHasCounters } from '../../store/selectors/cashiers'
+import { selectCounterName, selectDrawer, selectLacksCounter } from '../../store/selectors/cashiers'
 import type { Editor } from '../engine/editor'
 import { cash_mgt, cash_mgt_entry, type CashDrawer, type CashEntry, type InputOf, type Payment } from '../schema'
 import { newObjectId } from '../schema/objectId'
@@ -27,9 +27,10 @@ export function enterCash(edit: Editor, asked: RootState, payment: Payment, orde
  * Gives a cash payment back. Its entry stays, because another till may have ended that shift already: then the shift is as
  * it was reported, and the money goes out of the one that runs.
  */
-export function returnCash(edit: Editor, asked: RootState, { payment_id, amount }: Payment): void {
+export function returnCash(edit: Editor, asked: RootState, payment: Payment): void {
+  const { payment_id, amount } = payment
   const [entry] = edit.objects(cash_mgt_entry, { txn_id: payment_id })
-  const holder = entry && edit.objects(cash_mgt).find((drawer) => isSameCounter(drawer, entry))
+  const holder = drawerOf(edit, entry ?? payment)
   const keepsDrawers = edit.objects(cash_mgt).length > 0
   if (!keepsDrawers) return entry && edit.delete(cash_mgt_entry, entry._id)
 
@@ -39,18 +40,19 @@ export function returnCash(edit: Editor, asked: RootState, { payment_id, amount 
   // A server that was restored may have put the payment back on its bill.
   if (edit.objects(cash_mgt_entry, { txn_id }).length) return
   const back = { type: AppConstants.kCashOut, amount, reason, txn_id, returned_txn: payment_id }
-  const isInShift = isDrawerOpen(holder) && timeOf(entry) >= holder!.active_epoch!
-  if (!isInShift) return moveCash(edit, asked, newCashEntry(asked, back))
-  // Out of the drawer that it is in, whichever is this device's own.
-  const { counter_name, device_id } = entry
-  const place = { counter_name, device_id, open_cashier_epoch: holder!.active_epoch }
-  edit.create(cash_mgt_entry, newCashEntry(asked, { ...back, ...place }))
-  addTo(holder, -amount!)
+  const isInShift = isDrawerOpen(holder) && entry && timeOf(entry) >= holder!.active_epoch!
+  // Out of the drawer that it is in, whichever is this device's own. A waiter's phone may have none.
+  const drawer = isInShift || selectLacksCounter(asked) ? holder : drawerIn(edit, asked)
+  moveCash(edit, asked, newCashEntry(asked, back, drawer), { drawer })
 }
 
-/** Enters cash that comes or goes into the running shift of this device's drawer. None moves while that is closed. */
-export function moveCash(edit: Editor, state: RootState, entry: CashEntry, refusal: TextKey = 'openCashierFirst') {
-  const drawer = drawerIn(edit, state)
+/** Enters cash that comes or goes into the running shift of a drawer. None moves while that is closed. */
+export function moveCash(
+  edit: Editor,
+  state: RootState,
+  entry: CashEntry,
+  { drawer = drawerIn(edit, state), refusal = 'openCashierFirst' }: { drawer?: CashDrawer; refusal?: TextKey } = {},
+): void {
   const isClosed = isCashierClosed(state.realmReducer.restaurantDetail, edit.objects(cash_mgt), drawer)
   if (isClosed) throw new Refusal(string(refusal))
   edit.create(cash_mgt_entry, { ...entry, open_cashier_epoch: drawer?.active_epoch })
@@ -58,10 +60,14 @@ export function moveCash(edit: Editor, state: RootState, entry: CashEntry, refus
 }
 
 /** An entry of this moment and this device, by the staff member on duty unless it names somebody else. */
-export function newCashEntry(state: RootState, fields: InputOf<typeof cash_mgt_entry>): CashEntry {
-  const mark = counterMark(state)
+export function newCashEntry(
+  state: RootState,
+  fields: InputOf<typeof cash_mgt_entry>,
+  drawer = selectDrawer(state),
+): CashEntry {
+  const mark = counterMark(state, drawer)
   const past = fields.type === AppConstants.kOpenCashier ? pastOf(state, mark) : null
-  const shift = fields.open_cashier_epoch ?? selectDrawer(state)?.active_epoch
+  const shift = drawer?.active_epoch
   const time = timeInShift(now(), past ? past.end + 1 : shift)
   const created_at = Math.floor(time / 1000)
   return newRecord(cash_mgt_entry, {
@@ -87,14 +93,18 @@ function pastOf({ realmReducer }: RootState, counter: { counter_name: string }) 
   }
 }
 
-/** Where a cash record was made. With one drawer for the restaurant it names neither counter nor device. */
-export const counterMark = (state: RootState) => ({
-  restaurant_id: state.realmReducer.restaurantDetail?.id,
-  counter_name: selectCounterName(state),
-  device_id: (selectHasCounters(state) && state.dashboard.deviceIdentifier) || '',
-})
+/** Where a cash record belongs. With one drawer for the restaurant it names neither counter nor device. */
+export function counterMark(state: RootState, drawer?: CashDrawer) {
+  const counter_name = drawer ? (drawer.counter_name ?? '') : selectCounterName(state)
+  const device_id = (counter_name && state.dashboard.deviceIdentifier) || ''
+  return { restaurant_id: state.realmReducer.restaurantDetail?.id, counter_name, device_id }
+}
 
-/** The drawer that this device works on, as it is stored. */
+/** The drawer of a billing counter, as it is stored. */
+export const drawerOf = (edit: Editor, counter: { counter_name: string | null }): CashDrawer | undefined =>
+  edit.objects(cash_mgt).find((drawer) => isSameCounter(drawer, counter))
+
+/** The drawer into which this device puts cash, as it is stored. */
 export const drawerIn = (edit: Editor, { dashboard, realmReducer }: RootState) =>
   getCashMgtObject(realmReducer.restaurantDetail, edit.objects(cash_mgt), dashboard.currentBillingCounter?.counter_name)
 

@@ -107,6 +107,10 @@ export const cashTexts = {
   ],
   switchToCashCounting: ['SWITCH TO CASH COUNTING ?', 'BERALIH KE PENGHITUNGAN UANG\n TUNAI?'],
   validEnterReason: ['Please enter reason', 'Mohon masukkan alasan'],
+  abandonedCashier: [
+    'Still open from before the billing counters were changed',
+    'Masih terbuka sejak sebelum konter billing diubah',
+  ],
   closingCashierForBillingCounter: [
     'Closing cashier for $%{counter_name}$ billing counter',
     'Tutup kasir untuk konter billing $%{counter_name}$',
