@@ -4,7 +4,7 @@
  */
 import { sum } from '../../src/billing/amounts'
 import { AppConstants } from '../../src/common/appConstants'
-import { intoDrawer, isCount, isSameCounter, shiftsOf, timeOf, type Shift } from '../../src/common/cashShift'
+import { intoDrawer, isCount, isSameCounter, shiftsOf, shiftTimeOf, type Shift } from '../../src/common/cashShift'
 import { nowInSeconds } from '../../src/common/clock'
 import { roundUptoN } from '../../src/common/money'
 import type { Editor } from '../../src/database/engine/editor'
@@ -66,7 +66,7 @@ export function settleDrawers(edit: Editor, { drawers, entries, orders, reports 
     const times = sold.filter((time) => !running || time < running)
     const told = reports.filter((report) => isSameCounter(report, drawer))
     times.push(...told.flatMap(({ open_cashier_epoch }) => open_cashier_epoch ?? []))
-    if (!isAddedUp(drawer, before, own, isInformed)) times.push(nowInSeconds(), ...own.map(timeOf))
+    if (!isAddedUp(drawer, before, own, isInformed)) times.push(nowInSeconds(), ...own.map(shiftTimeOf))
     if (times.length) settleDrawer(edit, drawer, shiftAt(edit, drawer, running, Math.min(...times)))
   }
 }

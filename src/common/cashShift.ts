@@ -47,7 +47,7 @@ export function shiftsOf<E extends Entry>(journal: readonly E[], counter: AtCoun
   }
   return openings.map((opening, place) => {
     const [start, end] = [opening.created_at!, openings[place + 1]?.created_at ?? Infinity]
-    const isOwn = (entry: E) => timeOf(entry) >= start && timeOf(entry) < end
+    const isOwn = (entry: E) => shiftTimeOf(entry) >= start && shiftTimeOf(entry) < end
     return {
       start,
       end,
@@ -59,10 +59,10 @@ export function shiftsOf<E extends Entry>(journal: readonly E[], counter: AtCoun
 }
 
 /**
- * Cash belongs to the last shift that had been opened by then, whichever its till took for running; but a count closes
+ * The time that decides an entry's shift. Cash belongs to the last shift that had been opened by then, whichever its till took for running; but a count closes
  * the shift for which it was made. Entries of earlier versions name no shift.
  */
-export const timeOf = ({ type, created_at, open_cashier_epoch: shift }: Entry): number =>
+export const shiftTimeOf = ({ type, created_at, open_cashier_epoch: shift }: Entry): number =>
   type === AppConstants.kCloseCashier ? (shift ?? created_at ?? 0) : Math.max(created_at ?? 0, shift ?? 0)
 
 /** Tills that open a drawer apart share the shift that came first, and its float. */
@@ -70,12 +70,14 @@ function isNext<E extends Entry>(opening: E, last: E | undefined, closings: read
   const [time, start] = [opening.created_at!, last?.created_at]
   // The closing that its till knew may have been lost.
   if (!start || (opening.previous_epoch ?? 0) >= start) return true
-  return closings.some((closing) => timeOf(closing) >= start && timeOf(closing) < time && closing.created_at! <= time)
+  return closings.some(
+    (closing) => shiftTimeOf(closing) >= start && shiftTimeOf(closing) < time && closing.created_at! <= time,
+  )
 }
 
 /** A payment that tills give back apart leaves the drawer once, in the first shift that has it. */
 function withoutRepeated<E extends Entry>(entries: readonly E[]): E[] {
-  const latestFirst = entries.toReversed().sort((one, other) => timeOf(other) - timeOf(one))
+  const latestFirst = entries.toReversed().sort((one, other) => shiftTimeOf(other) - shiftTimeOf(one))
   const firsts = new Map(latestFirst.map((entry) => [entry.txn_id, entry]))
   return entries.filter((entry) => !entry.txn_id || firsts.get(entry.txn_id) === entry)
 }

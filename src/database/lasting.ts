@@ -4,7 +4,7 @@
  */
 
 import { openStay } from '../common/attendance'
-import { isSameCounter, timeOf } from '../common/cashShift'
+import { isSameCounter, shiftTimeOf } from '../common/cashShift'
 import { isForStaff } from '../common/forStaff'
 import { isDrawerOpen, runningStatuses, scheduledStatuses } from '../common/orderStatus'
 import { getPrepaidOrderSettingsFromRestaurant } from '../common/restaurantSettings'
@@ -66,7 +66,7 @@ export const lastingCash: Lasting = (records, since) => {
     records.findAll(cash_mgt_entry, where),
   ) as CashEntry[]
   const isNeeded = (entry: CashEntry) =>
-    shifts.some((shift) => isSameCounter(shift, entry) && timeOf(entry) >= shift.start)
+    shifts.some((shift) => isSameCounter(shift, entry) && shiftTimeOf(entry) >= shift.start)
   return journal.filter((entry) => entry._id < since && isNeeded(entry))
 }
 

@@ -1,7 +1,7 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { AppConstants } from '../../common/appConstants'
-import { intoDrawer, isCashierClosed, isSameCounter, timeInShift, timeOf } from '../../common/cashShift'
+import { intoDrawer, isCashierClosed, isSameCounter, timeInShift, shiftTimeOf } from '../../common/cashShift'
 import { now } from '../../common/clock'
 import { roundUptoN } from '../../common/money'
 import { Refusal } from '../../common/orderEnding'
@@ -40,7 +40,7 @@ export function returnCash(edit: Editor, asked: RootState, payment: Payment): vo
   // A server that was restored may have put the payment back on its bill.
   if (edit.objects(cash_mgt_entry, { txn_id }).length) return
   const back = { type: AppConstants.kCashOut, amount, reason, txn_id, returned_txn: payment_id }
-  const isInShift = isDrawerOpen(holder) && entry && timeOf(entry) >= holder!.active_epoch!
+  const isInShift = isDrawerOpen(holder) && entry && shiftTimeOf(entry) >= holder!.active_epoch!
   // Out of the drawer that it is in, whichever is this device's own. A waiter's phone may have none.
   const drawer = isInShift || selectLacksCounter(asked) ? holder : drawerIn(edit, asked)
   moveCash(edit, asked, newCashEntry(asked, back, drawer), { drawer })
@@ -89,7 +89,7 @@ function pastOf({ realmReducer }: RootState, counter: { counter_name: string }) 
   const latest = (times: (number | null)[]) => times.reduce<number>((last, time) => Math.max(last, time ?? 0), 0)
   return {
     shift: latest([...reports, ...journal].map(({ open_cashier_epoch }) => open_cashier_epoch)),
-    end: latest([...reports.map(({ close_cashier_epoch }) => close_cashier_epoch), ...journal.map(timeOf)]),
+    end: latest([...reports.map(({ close_cashier_epoch }) => close_cashier_epoch), ...journal.map(shiftTimeOf)]),
   }
 }
 
