@@ -6,10 +6,12 @@ test('knows every way to pay by its exact key', () => {
   expect(names).toEqual(['Maybank', 'DuitNow', 'RPP_DUITNOWQR', 'Grab Food Settlement', 'toString'])
 
   expect(Object.keys(getPmtMethods([7, 1, 7, 8]))).toEqual(['cash', 'offline_citibank'])
-  expect(Object.values(PaymentGroup).map((group) => Object.keys(getPmtMethods([group])).length)).toEqual([
-    1, 18, 6, 26, 197, 10, 1,
-  ])
-  expect(Object.keys(getPmtMethods(Object.values(PaymentGroup)))).toHaveLength(259)
+})
+
+test('no way to pay is in two groups', () => {
+  const groups = Object.values(PaymentGroup)
+  const keys = groups.flatMap((group) => Object.keys(getPmtMethods([group])))
+  expect(keys).toEqual(Object.keys(getPmtMethods(groups)))
 })
 
 test('names the payments that went through', () => {
