@@ -134,7 +134,7 @@ export async function logOutDevice(): Promise<void> {
 
 /** Ends the session on this device; without one the app starts at the log-in screen. */
 export async function removeAsyncAndRestart(): Promise<void> {
-  const keys = ['avgServeTime', 'lastSavedOrderSeq', 'lastSavedOrderNo'] as const
+  const keys = ['avgServeTime', 'lastSavedOrderSeq'] as const
   await Promise.allSettled([storedSession.remove(), ...keys.map((key) => storage.remove(key))])
   restartApp()
 }

@@ -6,6 +6,7 @@ export type StorageKey =
   | 'closeCountOfCampaignAdvertisement'
   | 'countryLng'
   | 'lastSavedOrderNo'
+  | `lastSavedOrderNo ${string}`
   | 'lastSavedOrderSeq'
   | 'lastShownDate'
   | 'lastShownDateForCampaignAdvertisement'

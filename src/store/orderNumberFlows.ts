@@ -2,6 +2,8 @@ import { reportFailure } from '../platform/reportFailure'
 import { storage, type StorageKey } from '../platform/storage'
 import { ActionTypes } from './actions'
 import type { ActionNamed, BackgroundFlows } from './backgroundFlows'
+import type { RootState } from './rootReducer'
+import { selectOrderNoPrefix } from './selectors/orderNoPrefix'
 
 /** The last order sequence and number outlive a restart, so that the next order goes on counting. */
 export function authSagaWatcher(flows: BackgroundFlows): void {
@@ -13,8 +15,17 @@ export function setSavedOrderSeqSaga({ savedOrderSeq }: ActionNamed<'SET_SAVED_O
   return keep('lastSavedOrderSeq', savedOrderSeq, 'The order sequence was not stored')
 }
 
-export function setSavedOrderNoSaga({ savedOrderNo }: ActionNamed<'SET_SAVED_ORDER_NO'>): Promise<void> {
-  return keep('lastSavedOrderNo', savedOrderNo, 'The order number was not stored')
+export function setSavedOrderNoSaga(
+  { savedOrderNo }: ActionNamed<'SET_SAVED_ORDER_NO'>,
+  { getState }: { getState(): RootState },
+): Promise<void> {
+  return keep(orderNoKey(getState()), savedOrderNo, 'The order number was not stored')
+}
+
+/** Each code of each restaurant has its own, which stays when the device logs out: a number is given only once. */
+export function orderNoKey(state: RootState): StorageKey {
+  const prefix = selectOrderNoPrefix(state)
+  return prefix ? `lastSavedOrderNo ${prefix}` : 'lastSavedOrderNo'
 }
 
 async function keep(key: StorageKey, value: string, failure: string): Promise<void> {

@@ -11,7 +11,7 @@ import { giveUpAllPayments } from '../shared/cardTerminalPayments'
 import { ActionCreators, readCountryLng, screenRedirection, storedSession } from '../store'
 import type { HostedPage } from './hostedPage'
 
-const sessionKeys = ['avgServeTime', 'pineLabPaymentInfo', 'lastSavedOrderSeq', 'lastSavedOrderNo'] as const
+const sessionKeys = ['avgServeTime', 'pineLabPaymentInfo', 'lastSavedOrderSeq'] as const
 const longestFarewell = 3000
 
 /** Ends the session in the store; the log-out flow then asks for the clean-up. */
@@ -21,7 +21,7 @@ export function logOut({ store }: HostedPage, componentId?: string): void {
 
 /**
  * The end of every log-out, whoever asked for it. No step that fails keeps the next from running, and the restart
- * comes in any case. The language and the device's identifier stay.
+ * comes in any case. The language, the device's identifier and its last order numbers stay.
  */
 export async function clearWebCacheStorage({ store, frame, alerts }: HostedPage): Promise<void> {
   const steps = [

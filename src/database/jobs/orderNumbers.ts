@@ -1,4 +1,5 @@
 import { AppConstants } from '../../common/appConstants'
+import { now } from '../../common/clock'
 import { findRestaurantDeviceObjUsingUniqueId } from '../../common/orderLookups'
 import { isRunningOrder, isScheduledOrder } from '../../common/orderStatus'
 import { isToday } from '../../common/time'
@@ -6,7 +7,9 @@ import { apisRequestGet } from '../../net'
 import { reportFailure } from '../../platform/reportFailure'
 import { storage } from '../../platform/storage'
 import { after } from '../../platform/timers'
-import { ActionCreators, type RootState } from '../../store'
+import { ActionCreators, type AppStore, type RootState } from '../../store'
+import { orderNoKey } from '../../store/orderNumberFlows'
+import { selectDeviceCode, selectOrderNoPrefix } from '../../store/selectors/orderNoPrefix'
 import { order_detail, restaurant_device, type Order } from '../schema'
 import type { JobContext } from './context'
 
@@ -18,24 +21,24 @@ import type { JobContext } from './context'
 
 /** The next sequence. Never fails: at worst it is the device's first free one of the day. */
 export async function fetchAndIncrementOrderSeq(context: JobContext): Promise<string> {
-  const code = deviceCode(context)
-  let next = await nextSequence(context, code).catch((error: unknown) => {
-    reportFailure('fetchAndIncrementOrderSeq', error)
-    return `${code}-1`
-  })
+  const [last] = await Promise.all([
+    lastSequence(context).catch((error: unknown) => reportFailure('fetchAndIncrementOrderSeq', error)),
+    knowsLastOrderNo(context) || inTime(getOnlineOrderNo(context)),
+  ])
+  const code = numberingCode(context)
+  let next = generateNewOrderSeqNo(last || '0', code)
   while (isSequenceTaken(context, next)) next = generateNewOrderSeqNo(next, code)
   // The store's background flow keeps it on the device.
   context.store.dispatch(ActionCreators.setSavedOrderSeq(next))
   return next
 }
 
-async function nextSequence(context: JobContext, code: string): Promise<string> {
+async function lastSequence(context: JobContext): Promise<string | null> {
   const { user, realmReducer } = context.store.getState()
   const ofServer = user.netStatus ? await lastSequenceOfServer(context) : null
-  if (ofServer) return generateNewOrderSeqNo(ofServer, code)
-  if (getTodaysOrdersData(realmReducer.orderList).count === 0) return `${code}-1`
+  if (ofServer || getTodaysOrdersData(realmReducer.orderList).count === 0) return ofServer
   const stored = await storage.get('lastSavedOrderSeq')
-  return generateNewOrderSeqNo((stored && JSON.parse(stored)) || `${code}-0`, code)
+  return stored && JSON.parse(stored)
 }
 
 /** Guests wait while an order is made, so a server that takes longer than this is not waited for. */
@@ -44,13 +47,17 @@ const patience = 1500
 async function lastSequenceOfServer({ store, profile }: JobContext): Promise<string | null> {
   const { realmReducer } = store.getState()
   const address = `${AppConstants.orderSeqApi}${profile.restaurant_id}/${getUserType(realmReducer, profile.user_id)}`
+  const reply = await inTime(apisRequestGet<{ data: string }>(address, false))
+  return isSuccess(reply?.data.statusCode) ? (reply?.data.data ?? null) : null
+}
+
+/** Null for an answer that comes too late. */
+async function inTime<Answer>(answer: Promise<Answer>): Promise<Answer | null> {
   let stop = () => {}
   const tooLate = new Promise<null>((resolve) => {
     stop = after(patience, () => resolve(null))
   })
-  const reply = await Promise.race([apisRequestGet<{ data: string }>(address, false), tooLate])
-  stop()
-  return isSuccess(reply?.data.statusCode) ? (reply?.data.data ?? null) : null
+  return Promise.race([answer, tooLate]).finally(stop)
 }
 
 const isSuccess = (statusCode: unknown) => statusCode === 200 || statusCode === 201
@@ -72,15 +79,16 @@ function getTodaysOrdersData(orderList: readonly Order[]): { count: number; orde
   return { count: orders.length, orders }
 }
 
-/** The next order number; none while the restaurant's code is unknown. */
-export function generateNewOrderNo(context: JobContext): string | null {
-  const { store, realm } = context
-  const prefix = orderNoPrefix(context)
-  if (!prefix) {
+/** The next order number, with the code that the order's sequence has; none while the restaurant's code is unknown. */
+export function generateNewOrderNo({ store, realm }: JobContext, order_seq: string): string | null {
+  const { restaurantDetail, savedOrderNo } = store.getState().realmReducer
+  if (!restaurantDetail?.ruid) {
     reportFailure('generateNewOrderNo', new Error('The restaurant has no code'))
     return null
   }
-  let counter = counterOf(store.getState().realmReducer.savedOrderNo, prefix)
+  const prefix = (restaurantDetail.ruid + order_seq.split('-')[0]).toUpperCase()
+  const isProvisional = prefix !== selectOrderNoPrefix(store.getState())
+  let counter = isProvisional ? minutesSinceEpoch() : (counterOf(savedOrderNo, prefix) ?? 0)
   let order_no: string
   do {
     counter += 1
@@ -89,55 +97,60 @@ export function generateNewOrderNo(context: JobContext): string | null {
   return order_no
 }
 
+/** Nobody remembers how far a provisional code was counted. Fewer orders are made than minutes go by. */
+const minutesSinceEpoch = () => Math.floor(now() / 60_000)
+
 /** Learns the last order number, from what the device has kept and from the server. */
 export async function getOnlineOrderNo(context: JobContext): Promise<void> {
   // A server that hangs answers after minutes; orders that are taken meanwhile go on from the kept number.
   await getAsyncOrderNo(context)
-  if (!context.store.getState().user.netStatus) return
-  const address = `${AppConstants.orderNoApi}${context.profile.restaurant_id}/${orderNoPrefix(context)}`
+  const { store, profile } = context
+  const prefix = selectOrderNoPrefix(store.getState())
+  if (!store.getState().user.netStatus || !prefix) return
+  const address = `${AppConstants.orderNoApi}${profile.restaurant_id}/${prefix}`
   const { data } = await apisRequestGet<{ data: string }>(address, false)
-  if (isSuccess(data.statusCode) && data.data) keepGreater(context, data.data)
+  if (isSuccess(data.statusCode)) keepGreater(store, `${prefix}0000`, data.data)
 }
 
-async function getAsyncOrderNo(context: JobContext): Promise<void> {
+async function getAsyncOrderNo({ store }: JobContext): Promise<void> {
   try {
-    const stored = await storage.get('lastSavedOrderNo')
-    if (stored) keepGreater(context, JSON.parse(stored))
+    // Earlier versions kept one number for all restaurants.
+    const stored = await Promise.all([storage.get(orderNoKey(store.getState())), storage.get('lastSavedOrderNo')])
+    keepGreater(store, ...stored.map((text) => text && JSON.parse(text)))
   } catch (error) {
     reportFailure('getAsyncOrderNo', error)
   }
 }
 
-/** The server may not know this device's latest orders yet, so the greater of both numbers counts. */
-function keepGreater(context: JobContext, orderNo: string): void {
-  const { store } = context
-  const prefix = orderNoPrefix(context)
-  if (counterOf(orderNo, prefix) > counterOf(store.getState().realmReducer.savedOrderNo, prefix)) {
-    store.dispatch(ActionCreators.setSavedOrderNo(orderNo))
+/** The server may not know this device's latest orders yet, so the greatest of all numbers counts. */
+export function keepGreater(store: AppStore, ...numbers: (string | null | undefined)[]): void {
+  for (const orderNo of numbers) {
+    const prefix = selectOrderNoPrefix(store.getState())
+    const known = counterOf(store.getState().realmReducer.savedOrderNo, prefix) ?? -1
+    if (orderNo && (counterOf(orderNo, prefix) ?? -1) > known) store.dispatch(ActionCreators.setSavedOrderNo(orderNo))
   }
 }
 
 /** A number that another device or restaurant gave counts as none; so does a provisional one, which is longer. */
-function counterOf(orderNo: string, prefix: string): number {
+function counterOf(orderNo: string, prefix: string): number | null {
   const counter = orderNo.toUpperCase().startsWith(prefix) ? orderNo.slice(prefix.length) : ''
-  return /^[\dA-Z]{1,6}$/i.test(counter) ? parseInt(counter, 36) : 0
+  return /^[\dA-Z]{1,6}$/i.test(counter) ? parseInt(counter, 36) : null
 }
 
-function orderNoPrefix(context: JobContext): string {
-  const { ruid } = context.store.getState().realmReducer.restaurantDetail ?? {}
-  return ruid ? (ruid + deviceCode(context)).toUpperCase() : ''
-}
+const knowsLastOrderNo = ({ store }: JobContext) =>
+  counterOf(store.getState().realmReducer.savedOrderNo, selectOrderNoPrefix(store.getState())) !== null
 
 /**
- * From the device's own record as soon as that is there. Until the server has taken the record in, another new device
- * may hold the same code, so a piece of this device's id keeps their numbers apart.
+ * The code of this device's next order. Until the server has taken its record in, another new device may hold the same
+ * code; and where nobody has told the last order number, orders of earlier days have the next ones. Then a piece of the
+ * device's id keeps them apart.
  */
-function deviceCode({ store, realm }: JobContext): string {
-  const { user, realmReducer } = store.getState()
+function numberingCode(context: JobContext): string {
+  const { user, realmReducer } = context.store.getState()
+  const code = selectDeviceCode(context.store.getState())
   const own = findRestaurantDeviceObjUsingUniqueId(realmReducer.restaurantDevicesList, user.keyChainUniqueId)
-  if (!own?.udc) return user.currentDeviceUdc
-  if (!realm.isUnconfirmed(restaurant_device, own._id)) return own.udc
-  return `${own.udc}X${own
+  if (!own || (knowsLastOrderNo(context) && !context.realm.isUnconfirmed(restaurant_device, own._id))) return code
+  return `${code}X${own
     .uid!.replace(/[^\da-z]/gi, '')
     .slice(-4)
     .toUpperCase()}`

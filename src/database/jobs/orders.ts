@@ -21,7 +21,7 @@ import { noDiscount, openCartId } from './carts'
 import type { Job, JobContext } from './context'
 import { existingOrderBillingUpdateFunc } from './existingOrders'
 import { createOrderDetailCartItem, type Round } from './orderLines'
-import { fetchAndIncrementOrderSeq, generateNewOrderNo, getUserType } from './orderNumbers'
+import { fetchAndIncrementOrderSeq, generateNewOrderNo, getUserType, keepGreater } from './orderNumbers'
 
 /** Carts that have become an order in this run of the app: a second press must not make a second one. */
 const placed = new Set<string>()
@@ -41,7 +41,7 @@ export const createOrderDetailAndBilling: Job = async (context, asked) => {
 async function createOrder(context: JobContext, asked: RootState, cartId: string): Promise<string> {
   const { realm, store } = context
   const order_seq = await fetchAndIncrementOrderSeq(context)
-  const order_no = generateNewOrderNo(context)
+  const order_no = generateNewOrderNo(context, order_seq)
   const order_id = newRecordId()
   realm.write((edit) => {
     const platform = selectPlatform(asked) ?? Platform.CORVANA
@@ -61,7 +61,7 @@ async function createOrder(context: JobContext, asked: RootState, cartId: string
     edit.create(order_billing, bill)
   })
   store.dispatch(ActionCreators.setSavedOrderSeq(order_seq))
-  if (order_no) store.dispatch(ActionCreators.setSavedOrderNo(order_no))
+  keepGreater(store, order_no)
   return order_id
 }
 
