@@ -1,6 +1,6 @@
 import type { Pool } from 'pg'
 import { Config } from '../../src/common/config'
-import { isReceived, OrderStatus } from '../../src/common/orderStatus'
+import { OrderStatus } from '../../src/common/orderStatus'
 import {
   cash_mgt_entry,
   discount,
@@ -12,18 +12,19 @@ import {
   type Order,
 } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
-import { wallClock } from '../../src/slips/texts/wallClock'
 import { testSlip } from '../services/receipts'
 import { readAsServer } from '../sync'
 import { keepFile, type Figures } from './files'
+import { cashMoves, daysOf, takingsOf } from './takings'
 
 export type Books = Awaited<ReturnType<typeof readBooks>>
 
-const week = 7 * 86_400_000
+const day = 86_400_000
+const week = 7 * day
 
-/** What the restaurant has done in the last seven days. An order that staff have deleted is in no books. */
-export async function readBooks(pool: Pool, id: string) {
-  const recent = { _id: { atLeast: objectIdAt(Date.now() - week) } }
+/** What the restaurant did in the week up to a day. An order that staff have deleted is in no books. */
+export async function readBooks(pool: Pool, id: string, upTo = Date.now()) {
+  const recent = { _id: { atLeast: objectIdAt(upTo - week), below: objectIdAt(upTo + 2 * day) } }
   const [[restaurant], allOrders, allBills, cashEntries, counters, [floorPlan], discounts] = await Promise.all([
     readAsServer(pool, id, rd),
     readAsServer(pool, id, order_detail, recent),
@@ -36,14 +37,19 @@ export async function readBooks(pool: Pool, id: string) {
   const deleted = new Set(allOrders.filter(isDeleted).map(({ order_id }) => order_id))
   const isKept = ({ order_id }: { order_id: string | null }) => !deleted.has(order_id)
   const [orders, bills] = [allOrders.filter(isKept), allBills.filter(isKept)]
-  const payments = bills.flatMap((bill) => bill.payments).filter(isReceived)
-  return { restaurant, orders, bills, payments, cashEntries, counters, floorPlan, discounts }
+  const billOf = new Map(bills.map((bill) => [bill.order_id, bill]))
+  const takings = orders.flatMap((order) => {
+    const bill = billOf.get(order.order_id)
+    return bill ? takingsOf(order, bill) : []
+  })
+  const dayOf = daysOf(restaurant, cashEntries)
+  return { restaurant, orders, bills, takings, dayOf, cashEntries, counters, floorPlan, discounts }
 }
 
 const isDeleted = ({ order_status }: Order) => order_status === OrderStatus.Deleted
 
 export function figuresOf(books: Books) {
-  const { restaurant, orders, bills, payments, cashEntries, counters, floorPlan, discounts } = books
+  const { restaurant, orders, bills, takings, dayOf, cashEntries, counters, floorPlan, discounts } = books
   const money = (amount?: number | null) => `${restaurant.curr_sym} ${(amount ?? 0).toFixed(2)}`
   const sums = <T>(list: readonly T[], nameOf: (one: T) => string | null, amountOf: (one: T) => number | null) =>
     totals(list, nameOf, amountOf).map(({ name, count, sum }) => [name, count, money(sum)])
@@ -53,19 +59,19 @@ export function figuresOf(books: Books) {
   return {
     days: {
       title: 'Sales by day',
-      columns: ['Day', 'Payments', 'Amount'],
+      columns: ['Day', 'Times', 'Amount'],
       rows: sums(
-        payments,
-        ({ epoch }) => dayOf(epoch ?? 0, books),
+        takings,
+        (taking) => dayOf(taking.epoch, taking),
         ({ amount }) => amount,
       ),
     },
     methods: {
       title: 'Sales by payment method',
-      columns: ['Method', 'Payments', 'Amount'],
+      columns: ['Method', 'Times', 'Amount'],
       rows: sums(
-        payments,
-        (one) => one.payment_method ?? one.payment_channel,
+        takings,
+        ({ name }) => name,
         ({ amount }) => amount,
       ),
     },
@@ -87,7 +93,7 @@ export function figuresOf(books: Books) {
       title: 'Cash drawer',
       columns: ['Entry', 'Times', 'Amount'],
       rows: sums(
-        cashEntries,
+        cashMoves(cashEntries),
         ({ type }) => type,
         ({ amount }) => amount,
       ),
@@ -130,7 +136,7 @@ export function samplesOf(books: Books) {
   const { restaurant, orders, cashEntries, floorPlan } = books
   const { table_id, table_no } = floorPlan?.tables[0] ?? {}
   return {
-    today: dayOf(Date.now() / 1000, books),
+    today: books.dayOf(Date.now() / 1000),
     order_id: orders.at(-1)?.order_id,
     cashEntry: { action: cashEntries.at(-1)?.type, txn_id: cashEntries.at(-1)?.txn_id },
     table: { table_id, table_no },
@@ -140,11 +146,6 @@ export function samplesOf(books: Books) {
     fileUrl: keepFile(figuresOf(books).dishes, 'csv'),
     promotionReport: `${Config.baseUrlNest}api/report/promotion-report`,
   }
-}
-
-export function dayOf(seconds: number, { restaurant }: Pick<Books, 'restaurant'>): string {
-  const { year, month, day } = wallClock(seconds, restaurant)
-  return `${year}-${month}-${day}`
 }
 
 export function totals<T>(list: readonly T[], nameOf: (one: T) => string | null, amountOf: (one: T) => number | null) {
