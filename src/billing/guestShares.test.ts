@@ -71,9 +71,8 @@ test('guests are asked for whole coins, and together for what the bill comes to,
         if (kind === 'void') order = { ...order, items: order.items.toSpliced(choice % items.length, 1) }
         if (kind === 'discount') order = { ...order, coupon_id: 'mm_discount', dtype: 'per', dvalue: choice * 2 }
         if (kind === 'topUp') order = { ...order, topup_id: 'mm_topup', tvalue: choice * 37 * at.smallest }
-        const split = soundSplit(order, bill)
-        order = { ...order, guests: split.guests }
-        const priced = repriceOrder(order, { ...bill, guests: split.shares }, restaurant, null)
+        order = { ...order, guests: soundSplit(order, bill).guests }
+        const priced = repriceOrder(order, bill, restaurant, null)
         order = { ...order, ...priced.order }
         bill = { ...bill, ...priced.bill }
 

@@ -7,7 +7,7 @@ import { costBeforeDiscount, discountFor, updateBillGuestsAfterSave } from './gu
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
 import { refundDue } from './refunds'
 import { coinOf } from './roundOff'
-import { givenBack, overpaidByGuests, payerOf } from './splits'
+import { endedByWhole, givenBack, overpaidByGuests, payerOf, soundSplit } from './splits'
 
 /** What a new calculation changes on an order's stored bill and on the order. */
 export interface Repriced {
@@ -86,11 +86,10 @@ const hasEachPaid = ({ item_total, guests, payments }: Payable) =>
   sum(guests, costBeforeDiscount) + guests.length / 100 > (item_total ?? 0)
 
 /** What each guest of an order owes. Dishes that were declined or voided are in no bill, so no guest pays for them. */
-export function guestShares(
-  bill: Bill,
-  { guests, items: dishes, order_type }: Order,
-  restaurant: Restaurant,
-): BillGuest[] {
+export function guestShares(bill: Bill, order: Order, restaurant: Restaurant): BillGuest[] {
+  const { guests, items: dishes, order_type } = order
+  // What somebody has paid for is theirs again once a void or a discount is taken back.
+  const { shares } = soundSplit(order, bill)
   const billed = new Map(dishes.flatMap((dish) => (isDeclined(dish) ? [] : [[dish.order_item_id, dish]])))
   const items = guests.map(({ guest_id, items: own }) =>
     own.flatMap(({ order_item_id, item_quantity }) => {
@@ -99,7 +98,8 @@ export function guestShares(
       return { item_quantity, item_price: dish.item_price, discount: discountFor(guest_id, dish, guests) }
     }),
   )
-  return updateBillGuestsAfterSave(bill, guests, items, coinOf(restaurant, order_type))
+  const now = updateBillGuestsAfterSave({ ...bill, guests: shares }, guests, items, coinOf(restaurant, order_type))
+  return endedByWhole(bill, now)
 }
 
 /** What staff took off a dish, as slips print it: it follows the bill when units are voided or the type changes. */

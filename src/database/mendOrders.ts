@@ -1,5 +1,5 @@
 /** Repairs the draft of an order after several devices have changed it without knowing of each other. */
-import { endedByWhole, soundSplit } from '../billing/splits'
+import { soundSplit } from '../billing/splits'
 import { guestShares } from '../billing/storedBill'
 import { AppConstants } from '../common/appConstants'
 import {
@@ -92,8 +92,8 @@ function statusOf(dishes: Order['items']): number {
 /** Brings the guests of order and bill in line with the payments and the dishes. */
 export function mendSplit(edit: Editor, order: Order, bill: Bill): void {
   if (!order.guests.length && !bill.paid_guests.length && !bill.guests.length) return
-  const { guests, shares } = soundSplit(order, bill)
+  const { guests } = soundSplit(order, bill)
   // Device and server may both make this correction. Sent as differences, it would count twice.
   if (!isEqual(guests, order.guests)) edit.set(order, 'guests', guests)
-  bill.guests = endedByWhole(bill, guestShares({ ...bill, guests: shares }, order, edit.objects(rd)[0]))
+  bill.guests = guestShares(bill, order, edit.objects(rd)[0])
 }

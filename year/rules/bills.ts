@@ -22,18 +22,18 @@ export function billsAddUp({
     const coin = coinOf(restaurant, order.order_type)
     const isOneSum = Math.abs(balance! - (bill_total! - paid! + givenBack(bill))) < coin + 0.005
     const promotion = promotions.find(({ coupon_id }) => coupon_id === order.coupon_id) ?? null
-    const fresh = isRunningOrder(order) ? repriceOrder(order, bill, restaurant, promotion).bill.bill_total : bill_total
+    const fresh = isRunningOrder(order) ? repriceOrder(order, bill, restaurant, promotion).bill : bill
     const holds = {
       'is paid by other sums than its payments': paid === receivedOn(bill),
       'owes something else than is left': balance === openBalance(bill, coin),
       'owes one sum and gets back another': isOneSum || bill.guests.some((share) => !isPaid(share)),
       'has lines that come to another total': !isOurs(order) || Math.abs(linesOf(bill) - bill_total!) < 0.02,
-      'is worked out differently afresh': fresh === bill_total,
+      'is worked out differently afresh': fresh.bill_total === bill_total && fresh.balance === balance,
     }
     return Object.entries(holds).flatMap(([fault, isFine]) =>
       isFine
         ? []
-        : `the bill of ${order.order_seq} (${order.order_id}) ${fault}: ${bill_total} in all, ${paid} paid, ${balance} due, afresh ${fresh}, lines ${JSON.stringify(bill.fees.map(({ id, fee }) => [id, fee]))}`,
+        : `the bill of ${order.order_seq} (${order.order_id}) ${fault}: ${bill_total} in all, ${paid} paid, ${balance} due, afresh ${fresh.bill_total} and ${fresh.balance}, lines ${JSON.stringify(bill.fees.map(({ id, fee }) => [id, fee]))}`,
     )
   })
 }

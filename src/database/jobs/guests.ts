@@ -1,7 +1,9 @@
+import { coinOf } from '../../billing/roundOff'
 import { hasPaid, withGuests } from '../../billing/splits'
+import { openBalance } from '../../billing/storedBill'
 import { paymentRefusal, refuseIfEnded } from '../../common/orderEnding'
 import { mendSplit } from '../mendOrders'
-import { order_billing, order_detail } from '../schema'
+import { order_billing, order_detail, rd } from '../schema'
 import type { Job } from './context'
 
 /** Stores how the selected order is split between guests, in place of any earlier split, and what each owes. */
@@ -18,5 +20,6 @@ export const updateOrderGuests: Job = ({ realm }, { dashboard }) => {
     edit.set(order, 'guests', withGuests(selectedOrderDetail.guests, payers))
     edit.set(bill, 'guests', paid)
     mendSplit(edit, order, bill)
+    bill.balance = openBalance(bill, coinOf(edit.objects(rd)[0], order.order_type))
   })
 }

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { showToast } from '../../platform/toast'
 import { ActionTypes } from '../../store'
-import { addMergedPayment, addPayment, deletePayment, saveSplit } from '../../store/commands'
+import { addMergedPayment, addPayment, deletePayment, saveSplit, setOrderDiscount } from '../../store/commands'
 import { cash_mgt, cash_mgt_entry, order_billing, order_detail, type Bill, type InputOf, type Payment } from '../schema'
 import { newRecord } from '../schema/records'
 import { paidCopy, splitCopies, splitOf, withoutPayment } from './bills.fixture'
@@ -177,6 +177,26 @@ test('a split keeps what a guest has paid at another till since', async () => {
   await take(table, paidCopy(table.bill, 'p', { guest: 'h' }))
   await counter.ask(saveSplit, anew)
   expect([splitOf(table.order), owed(table)]).toEqual([{ g: [2], h: [1] }, [66.67, 0]])
+})
+
+test('what guests owe follows a discount that is taken back, and a split that is saved anew', async () => {
+  const items = [30, 60].map((item_price, place) => ({ order_item_id: `${place}`, item_quantity: 1, item_price }))
+  const totals = { item_total: 90, bill_total: 90, savings: 0, earnings: 0, tax: 0 }
+  const table = placed('a', totals, { items, order_status: 2 })
+  await counter.ask(saveSplit, splitCopies(table, { g: [0, 1], h: [1, 0] }))
+  await take(table, paidCopy(table.bill, 'p', { guest: 'g' }))
+
+  const discount = { id: 'mm_discount', name: '', type: 'per', value: 60, reason: '' }
+  await counter.ask(setOrderDiscount, { order: table.order, discount })
+  expect([table.bill.balance, owed(table)]).toEqual([12, [0, 12]])
+  const before = splitCopies(table, { g: [0, 1] })
+  await counter.ask(setOrderDiscount, { order: table.order, discount: null })
+  expect([table.bill.balance, owed(table)]).toEqual([30, [0, 30]])
+
+  // Nobody has a share to pay any more: the rest is the table's.
+  await counter.ask(setOrderDiscount, { order: table.order, discount })
+  await counter.ask(saveSplit, before)
+  expect([table.bill.balance, owed(table)]).toEqual([-24, [0]])
 })
 
 test('a deleted cash payment leaves bill and drawer, whatever is in that, and the journal tells of both', async () => {
