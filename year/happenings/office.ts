@@ -25,6 +25,10 @@ const changes: ((edit: Editor, chance: Chance) => void)[] = [
     for (const counter of counters) counter.device_ids = counter.device_ids.filter((id) => id !== device)
     chance.pick(counters).device_ids.push(device)
   },
+  function renameCounter(edit, chance) {
+    const counter = chance.pick(edit.objects(rd)[0].receipt_printers)
+    if (counter) counter.counter_name += ' anew'
+  },
 ]
 
 export async function changeInOffice({ pool, house }: Restaurant, chance: Chance): Promise<void> {
