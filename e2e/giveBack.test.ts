@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { recordedAs } from '../backend/payments/charges'
 import { recordPayment } from '../backend/payments/recordPayment'
+import { OrderStatus } from '../src/common/orderStatus'
 import { cash_mgt, order_billing, order_detail } from '../src/database/schema'
 import { openRestaurant } from './restaurant'
 import {
@@ -12,12 +13,15 @@ import {
   dapurPandan,
   openOrder,
   openTab,
+  paidPopup,
   panel,
   payCash,
+  popup,
   refundNotice,
   settle,
   takeOrder,
   unlock,
+  voidDish,
 } from './staff'
 
 const restaurant = await openRestaurant()
@@ -66,4 +70,26 @@ test('money that came in twice is told on every device until somebody has given 
   await openOrder(counter, order_seq)
   await panel(counter).getByText('Refund Given').waitFor()
   expect(await button(panel(counter), 'Give Refund').count()).toBe(0)
+})
+
+test('what a guest gets back who ordered by themselves is told on every tablet, after a void and once the order is deleted', async () => {
+  const tablets = [await restaurant.tabletOf('owner'), await restaurant.tabletOf('manager')]
+  const [counter] = tablets
+  await restaurant.tryOut('accepted-order')
+  const ofGuest = { order_by: 'user', order_status: OrderStatus.Confirmed }
+  const [{ order_seq, items }] = await restaurant.records(order_detail, ofGuest)
+  await openOrder(counter, order_seq!)
+  await settle(counter)
+  await button(counter, 'Corvana Credit Card Terminal').tap()
+  const charged = await restaurant.bank('pay')
+  await paidPopup(counter).waitFor()
+  await backToDesk(counter)
+
+  await voidDish(counter, items[0].item_name!, 'Dish Out Of Stock')
+  for (const tablet of tablets) await refundNotice(tablet).waitFor()
+  await answerRefund(counter, 'Later')
+  await button(panel(counter), 'Delete Order').tap()
+  await button(popup(counter), 'Delete').tap()
+  await counter.getByText('Order deleted successfully').waitFor()
+  for (const tablet of tablets) await refundNotice(tablet).getByText(`Give back ${charged}`).waitFor()
 })

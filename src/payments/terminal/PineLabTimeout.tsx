@@ -1,4 +1,4 @@
-import { ClockAlert } from 'lucide-react'
+import { ClockAlert, CreditCardX } from 'lucide-react'
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { Colors, u } from '../../common/theme'
@@ -47,7 +47,7 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
   return (
     <Question
       band
-      icon={ClockAlert}
+      icon={isRefused ? CreditCardX : ClockAlert}
       tone="red"
       heading={string(isRefused ? 'paymentFailed' : 'paymentTimeOut')}
       text={string(isRefused ? 'paymentFailedDesc' : 'paymentTimeOutDesc')}
