@@ -1,6 +1,6 @@
 import { roundUptoN } from '../common/money'
 import { isDeletedOrder } from '../common/orderStatus'
-import type { Bill, Order } from '../database/schema'
+import type { InputOf, order_billing, order_detail } from '../database/schema'
 import { billAmount } from './amounts'
 import { givenBack, overpaidAtFirst, overpaidByGuests, type PaidBill } from './splits'
 
@@ -14,7 +14,7 @@ export interface Refund {
  * What staff still have to give back or, once nothing is left, what they have given. Every screen, slip and journal asks
  * this. Null for an order of which nobody has paid too much.
  */
-export function refundOf(order: Pick<Order, 'order_status' | 'is_refunded'>, bill: Bill): Refund | null {
+export function refundOf(order: AnyOrder, bill: AnyBill): Refund | null {
   const given = givenBack(bill)
   const left = isDeletedOrder(order) ? billAmount((bill.paid ?? 0) - given) : refundDue(bill)
   // Servers that don't keep `given_back` mark the order alone.
@@ -23,6 +23,9 @@ export function refundOf(order: Pick<Order, 'order_status' | 'is_refunded'>, bil
   const amount = given || left
   return amount > 0 ? { amount, isGiven: true } : null
 }
+
+type AnyOrder = Pick<InputOf<typeof order_detail>, 'order_status' | 'is_refunded'>
+type AnyBill = PaidBill & Pick<InputOf<typeof order_billing>, 'paid'>
 
 /** What guests have paid too much and not got back, also while others still owe their shares. */
 export function refundDue(bill: PaidBill): number {

@@ -188,9 +188,13 @@ test('what guests have got back stands on every kind of bill, which adds up with
   }
   const other = { ...bill, order_id: 'o2', bill_total: 10, paid: 10, balance: 0 }
   const own = { order: { ...order, guests }, bills: [refunded] }
+  // Other servers mark the order alone.
+  const marked = { order: { ...own.order, is_refunded: 1 }, bills: [{ ...refunded, balance: -5.65, given_back: [] }] }
   const forms = [
     own,
     { ...own, guestId: 'g1' },
+    marked,
+    { ...marked, guestId: 'g1' },
     {
       order: [{ ...order, order_id: 'o2' }, own.order],
       bills: [{ ...other, payments: [{ ...cash, amount: 10, collected_amt: 10 }] }, refunded],

@@ -1,6 +1,7 @@
 import { billAmount } from '../../billing/amounts'
 import { splitAtTotal } from '../../billing/platforms'
-import { givenBack, overpaidByGuests } from '../../billing/splits'
+import { refundOf } from '../../billing/refunds'
+import { givenBack } from '../../billing/splits'
 import { getIsPaid } from '../amounts'
 import { KeyName, type PrintLanguage } from '../constants'
 import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
@@ -26,7 +27,7 @@ export function billRows(
       total,
       ...below.map(rowOf),
       ...payments,
-      ...balanceRows(bill, restaurant),
+      ...balanceRows(order, bill, restaurant),
     ],
     paymentModes: groups?.map(({ mode }) => mode) ?? [],
   }
@@ -57,16 +58,17 @@ function paidMark(bill: SlipBill): BillRow {
 }
 
 /** One guest may get money back while others still owe their shares. */
-function balanceRows(bill: SlipBill, restaurant: SlipRestaurant): BillRow[] {
+function balanceRows(order: SlipOrder, bill: SlipBill, restaurant: SlipRestaurant): BillRow[] {
   if (bill.balance === undefined) return []
-  const due = bill.balance ?? 0
+  const refund = refundOf(order, bill)
+  const open = refund && !refund.isGiven ? refund.amount : 0
+  const given = open ? givenBack(bill) : (refund?.amount ?? 0)
+  const due = Math.max(bill.balance ?? 0, 0)
   const row = (name: string, value: number) => ({ name: localize(name, getPrintLanguage(restaurant)), value })
-  const given = givenBack(bill)
-  const refund = due > 0 ? overpaidByGuests(bill) : -due
   return [
     ...(given ? [row(KeyName.REFUND_GIVEN, given)] : []),
-    ...(refund ? [row(KeyName.AMOUNT_TO_REFUND, -refund)] : []),
-    ...(due < 0 ? [] : [row(KeyName.AMOUNT_TO_BE_PAID, due)]),
+    ...(open ? [row(KeyName.AMOUNT_TO_REFUND, -open)] : []),
+    ...(open && !due ? [] : [row(KeyName.AMOUNT_TO_BE_PAID, due)]),
   ]
 }
 
