@@ -529,6 +529,7 @@ test('a device that knows more than a restored service begins anew, gives back w
     writeAsServer(pool, '1201', (edit) => edit.create(menu_items, { ...dish, ...fields })._id)
   const [dearer, lost] = [await createDish({ price: 7 }), await createDish({})]
   const typed = realm.write((edit) => edit.create(menu_items, { ...dish, status: 7 })._id)
+  const cart = realm.write((edit) => edit.create(oc, { current_restaurant_id: '1201' })._id)
   await waitFor(() => expect(realm.objectForPrimaryKey(menu_items, lost)).toBeTruthy())
   const [paidId] = createOrder(realm, 'after the backup, sent')
   const [orderId, billId] = createOrder(realm, 'after the backup, paid')
@@ -539,9 +540,12 @@ test('a device that knows more than a restored service begins anew, gives back w
   services[0].sync.setAway(false)
 
   // The service is set back by these writes, and then gives their numbers to others.
-  await pool.query('delete from sync_records where id = any($1)', [[lost, typed, paidId, orderId, billId]])
+  await pool.query('delete from sync_records where id = any($1)', [[lost, typed, cart, paidId, orderId, billId]])
   await pool.query(`update sync_records set body = (body::jsonb || '{"price": 5}')::json where id = $1`, [dearer])
   await pool.query(`update sync_units set id = number, changes = '[]' where changes::text like '%after the backup%'`)
+  // The restaurant was closed for some days.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 3 * 86_400_000, shouldAdvanceTime: true })
+  onTestFinished(() => void vi.useRealTimers())
   const back = await openDevice('1201', { path: realm.path })
   await waitFor(() => expect(back.events.onAfterReset).toHaveBeenCalledOnce())
   expect(back.events.onAfterReset).toHaveBeenCalledWith([
@@ -551,6 +555,7 @@ test('a device that knows more than a restored service begins anew, gives back w
   expect(back.realm.objectForPrimaryKey(menu_items, lost)).toBeNull()
   await waitFor(async () => {
     expect(await readAsServer(pool, '1201', menu_items, { _id: [typed, lost] })).toMatchObject([{ _id: typed }])
+    expect(await readAsServer(pool, '1201', oc, { _id: cart })).toHaveLength(1)
     expect(await readAsServer(pool, '1201', order_detail, { _id: [paidId, orderId] })).toHaveLength(2)
     expect(await readAsServer(pool, '1201', order_billing, { _id: billId })).toMatchObject([{ paid: 50 }])
   })

@@ -79,7 +79,6 @@ test('tells of records that the server has lost until somebody has read it, also
   recovery.onAfterReset([
     { type: 'menu_items', id: 'gone' },
     { type: 'restaurant_user', id: 'with a former PIN', patch: { pin: '1234' } },
-    { type: 'oc', id: 'of the device' },
     { type: 'rd', id: 'only shows signs of life', patch: { last_active_time: 5 } },
   ])
   await expect.poll(lostRecords).toBe(2)

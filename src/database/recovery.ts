@@ -17,7 +17,6 @@ import type { Realm } from './engine/realm'
 import type { SyncEvents } from './engine/sync/link'
 import type { Change } from './engine/sync/protocol'
 import { noteLoss } from './lostRecords'
-import { oc } from './schema'
 import { isEqual } from './schema/changes'
 import { currentSyncUser, realmLogout } from './syncUser'
 
@@ -49,9 +48,8 @@ export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
   },
 })
 
-/** Not the carts that devices are filling, or a heartbeat. */
-const isOfOffice = ({ type, patch }: Change) =>
-  type !== oc.name && !isEqual(Object.keys(patch ?? {}), ['last_active_time'])
+/** Of what devices don't give back, only their heartbeat is their own. */
+const isOfOffice = ({ patch }: Change) => !isEqual(Object.keys(patch ?? {}), ['last_active_time'])
 
 /** Staff who have just logged out themselves need no warning. */
 async function warnOfLogout(): Promise<void> {

@@ -210,7 +210,8 @@ export class SyncLink {
     this.noteHeld(wanted)
     const { cursor, device, held } = this.notes
     const missing = Object.keys(wanted).filter((type) => held[type] === undefined)
-    this.dropUnwanted(this.subscriptions.filter(({ type }) => missing.includes(type.name)))
+    // A server that has lost records also gets back what has become too old for this device.
+    if (!this.isResetting) this.dropUnwanted(this.subscriptions.filter(({ type }) => missing.includes(type.name)))
     this.send({
       kind: 'follow',
       number: ++this.follows,
