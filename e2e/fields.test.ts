@@ -81,4 +81,7 @@ test('a field holds what staff have typed, all of it and nothing else', async ()
     }
     expect.soft(texts, way).toEqual(holds)
   }
+  const textSecurity = (field: Element) => getComputedStyle(field).getPropertyValue('-webkit-text-security')
+  const signs = await Promise.all(['Search', 'Pin 1'].map((name) => page.getByLabel(name).evaluate(textSecurity)))
+  expect(signs, 'nobody reads a PIN over a shoulder').toEqual(['none', 'disc'])
 })

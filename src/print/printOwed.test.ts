@@ -5,6 +5,7 @@ import type { Debt, OwedPrint } from '../database'
 import { openCounter } from '../database/jobs/counter.fixture'
 import { kitchen_counter, order_detail, type InputOf, type Order } from '../database/schema'
 import { objectIdAt } from '../database/schema/objectId'
+import { device } from '../platform/device'
 import { lookForLost } from './lostDockets'
 import { openNotices } from './notices'
 import { printOwed } from './printOwed'
@@ -16,6 +17,7 @@ const host = vi.hoisted(() => ({
   isAway: false,
   dead: new Set<string>(),
   lost: new Map<string, Slip>(),
+  lostAt: 0,
   done: new Set<string>(),
   paper: [] as Slip[],
   told: [] as HostCalls['strikeOff']['args']['docket'][],
@@ -23,6 +25,7 @@ const host = vi.hoisted(() => ({
 
 function printAtHost(slip: Slip): void {
   host.lost.delete(slip.id)
+  host.lostAt = Date.now()
   if (host.dead.has(slip.address) || slip.until! < Date.now()) return void host.lost.set(slip.id, slip)
   host.done.add(slip.id)
   host.paper.push(slip)
@@ -35,7 +38,9 @@ const answers: Partial<{ [Name in keyof HostCalls]: (args: HostCalls[Name]['args
     return host.lost.has(slip.id) ? { printed: false, trouble: 'paper' } : { printed: true }
   },
   lostDockets: () =>
-    [...host.lost.values()].map(({ id, docket }) => ({ ...docket!, id, trouble: 'paper', lostFor: 0 })),
+    [...host.lost.values()].map(({ id, docket }) => {
+      return { ...docket!, id, trouble: 'paper', lostFor: Date.now() - host.lostAt }
+    }),
   printAgain: ({ id }) => (printAtHost({ ...host.lost.get(id)!, until: Infinity }), null),
   strikeOff: ({ id, docket }) => (host.lost.delete(id), host.told.push(docket), null),
 }
@@ -209,6 +214,20 @@ test('the host hears later of a docket that staff have told the kitchen of, beca
   host.isAway = false
   await vi.advanceTimersByTimeAsync(4000)
   expect([host.paper, host.told]).toMatchObject([[], [{ printsAt: 'grill', dishes: ['Satay line'] }]])
+})
+
+test('other devices tell of a lost docket after a minute, as the one that handed it over may be asleep', async () => {
+  host.dead.add(grill)
+  const kitchen = await openKitchen()
+  await kitchen.pay()
+  const other = vi.spyOn(device, 'uniqueId', 'get').mockReturnValue('tablet-2')
+  const toldAfter = async (seconds: number) => {
+    vi.setSystemTime(host.lostAt + seconds * 1000)
+    await kitchen.look()
+    return titles()
+  }
+  expect([await toldAfter(59), await toldAfter(61)]).toEqual([[], [lostAtGrill]])
+  other.mockRestore()
 })
 
 test('a dish that is put back is asked for anew, by exactly those units, at the counter that has its docket', async () => {
