@@ -2,18 +2,22 @@ import { createPrinterMappingsHelper } from '../slips/kitchen/printerMappings'
 import type { Editor } from './engine/editor'
 import { menu_items, order_detail, sub_category, type Order, type OrderItem } from './schema'
 
-interface AcceptedBatch {
+interface ByStaff {
+  staffName?: string | null
+}
+
+interface AcceptedBatch extends ByStaff {
   itr: number
   /** Those of the batch that were accepted with it; all of them unless it is said. */
   dishes?: readonly (string | null)[]
-  staffName?: string | null
 }
 
 /** What has to come onto paper because an order was changed, or because staff want a counter's docket once more. */
 export type OwedPrint =
   | ({ kind: 'acceptOrderPrint' } & AcceptedBatch)
-  | { kind: 'declineOrderPrint'; itr: number; staffName?: string | null }
-  | { kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number; staffName?: string | null }
+  | ({ kind: 'declineOrderPrint'; itr: number } & ByStaff)
+  /** `voidedAt`: of a void that the kitchen hadn't heard of. Several tills may notice that, and it must read it once. */
+  | ({ kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number; voidedAt?: number } & ByStaff)
   | { kind: 'tableChangePrint' | 'finalBill' }
   | { kind: 'counterReceipt'; itr: number; counterId: string }
 

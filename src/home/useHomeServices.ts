@@ -1,7 +1,8 @@
 import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { lockAfterSleep } from '../access/lockDevice'
 import { startReporting } from '../analytics/reporting'
-import { useSyncProfile } from '../database'
+import { useRealm, useSyncProfile } from '../database'
+import { tellOfUnheardVoids } from '../orders/void/unheardVoids'
 import { followDue } from '../payments/terminal/followDue'
 import { appStore } from '../platform/appStore'
 import { watchNetwork } from '../platform/network'
@@ -15,6 +16,7 @@ import { keepInLine } from './upkeep'
 /** What goes on behind the home screen, whichever screen covers it. */
 export function useHomeServices(session: StoredSession, countryLng: CountryLng): void {
   const store = useAppStore()
+  const realm = useRealm()
   const { user_id } = useSyncProfile()
   useLayoutEffect(() => {
     // Before the first drawing: nobody sees the desk who hasn't been asked for a PIN.
@@ -26,6 +28,7 @@ export function useHomeServices(session: StoredSession, countryLng: CountryLng):
   useEffect(() => watchCampaigns(store), [store])
   useEffect(() => followDue(store), [store])
   useEffect(() => keepCallingOff(store), [store])
+  useEffect(() => tellOfUnheardVoids(realm), [realm])
   usePrinterWatch()
 }
 

@@ -28,6 +28,7 @@ import { initiatePineLabPaymentInfoAPI } from '../shared/cardTerminalPayments'
 import { ActionTypes } from '../store'
 import * as command from '../store/commands'
 import { declineDishes } from './decline/declineDishes'
+import { tellOfUnheardVoids } from './void/unheardVoids'
 import { unvoidDish, voidDish } from './void/voidDish'
 
 describe('two tills, one table', () => {
@@ -150,6 +151,36 @@ describe('two tills, one table', () => {
     expect(agreed(accepted)).toMatchObject({ order: { order_status: 6 }, bill: { bill_total: 0 } })
     expect(agreed(eaten)).toMatchObject({ order: { order_status: 4, canceled_at: 0 }, bill: { balance: 0 } })
   })
+
+  test.each(eitherWay)(
+    'the kitchen hears of a void that arrives %s, of a dish accepted meanwhile',
+    async (_, tills) => {
+      const stops = [one, two].map(({ realm }) => tellOfUnheardVoids(realm))
+      for (const [voided, isKnown] of [
+        [1, false],
+        [3, false],
+        [1, true],
+      ] as const) {
+        const id = await placedByGuest()
+        const [line] = linesOf(id)
+        await writeAsServer(backend.pool, '1201', (edit) => {
+          edit.objects(order_detail, { order_id: id })[0].items[0].item_quantity = 3
+        })
+        await inStep()
+        await apart(async () => {
+          await voidUnits(isKnown ? two : one, id, line, voided)
+          take(two, id, 'accept')
+        }, tills())
+        const prints = [...one.owedPrints, ...two.owedPrints].filter(({ order }) => order.order_id === id)
+        const docket = prints.find(({ kind }) => kind === 'acceptOrderPrint')!.order.items[0].item_quantity!
+        // Each till may tell of it; the host prints it once.
+        const slips = new Set(prints.flatMap((print) => (print.kind === 'voidItem' ? print.quantity : [])))
+        expect([docket, ...slips]).toEqual(isKnown ? [3 - voided] : [3, voided])
+        expect(agreed(id).order.void_items).toMatchObject([{ item_quantity: voided, item_status: isKnown ? 0 : 1 }])
+      }
+      for (const stop of stops) stop()
+    },
+  )
 
   test('an order whose last dish is voided is cancelled, also when its completion arrives later', async () => {
     const id = await seated('N01')

@@ -10,6 +10,7 @@ import { selectSettlement } from './settlement'
 import { selectChange } from './success/change'
 import { takePayment } from './takePayment'
 
+vi.mock('../platform/device')
 vi.mock('../platform/storage')
 vi.mock('../platform/timers')
 vi.mock('../platform/toast')

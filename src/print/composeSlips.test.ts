@@ -5,7 +5,7 @@ import { newRecord } from '../database/schema/records'
 import { ActionTypes, configureStore } from '../store'
 
 vi.mock('../platform/timers')
-vi.mock('../platform/device', () => ({ device: { uniqueId: 'tablet-1' } }))
+vi.mock('../platform/device')
 vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/toast')

@@ -51,7 +51,7 @@ vi.mock('../platform/host', () => ({
     return answers[name]!(args)
   },
 }))
-vi.mock('../platform/device', () => ({ device: { uniqueId: 'tablet-1' } }))
+vi.mock('../platform/device')
 vi.mock('../platform/storage')
 vi.mock('../platform/timers')
 vi.mock('../platform/protectedStore')

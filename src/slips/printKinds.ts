@@ -160,6 +160,10 @@ interface VoidedDish {
   readonly itr?: number | null
 }
 
+/** Whether the kitchen reads of the void of a dish, by where that stood when it was voided. */
+export const tellsCountersOfVoid = (restaurant: SlipRestaurant, dish: VoidedDish): boolean =>
+  bitsOf(voidSetting(restaurant, dish))(SlipBit.DOCKETS)
+
 function voidSetting(restaurant: SlipRestaurant, { item_status, itr }: VoidedDish): number {
   if (item_status === ItemStatus.New) {
     return getSettingVal(restaurant, itr === 1 ? 'on_void_unaccepted' : 'on_void_new_itr')

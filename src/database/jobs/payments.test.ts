@@ -7,6 +7,7 @@ import { newRecord } from '../schema/records'
 import { paidCopy, splitCopies, splitOf, withoutPayment } from './bills.fixture'
 import { openCounter } from './counter.fixture'
 
+vi.mock('../../platform/device')
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')
 vi.mock('../../platform/toast')

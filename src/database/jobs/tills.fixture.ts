@@ -21,6 +21,7 @@ import { settleBills } from '../settleBills'
 import { paidCopy, splitCopies, type PaymentTerms } from './bills.fixture'
 import { settled, workAt } from './counter.fixture'
 
+vi.mock('../../platform/device')
 vi.mock('../../platform/recordFiles')
 vi.mock('../../platform/storage')
 vi.mock('../../platform/protectedStore')

@@ -232,6 +232,16 @@ export const order_detail_guestsSchema = embeddedType('order_detail_guests', {
   items: list(order_detail_guests_itemsSchema, 'order_item_id'),
 })
 
+/** The dishes that a till accepted, with the units that its dockets ask the kitchen for. */
+export const order_detail_acceptancesSchema = embeddedType('order_detail_acceptances', {
+  id: 'string',
+  device_uid: 'string',
+  dishes: list(
+    embeddedType('order_detail_acceptances_dishes', { order_item_id: 'string', item_quantity: 'int' }),
+    null,
+  ),
+})
+
 export const order_detail_special_notesSchema = embeddedType('order_detail_special_notes', {
   itr: 'int',
   note: 'string',
@@ -420,6 +430,7 @@ const orderFields = {
   // contents
   items: tally(order_detail_itemsSchema, 'order_item_id', 'item_quantity', 'void_items'),
   void_items: tally(order_detail_void_itemsSchema, 'order_item_id', 'item_quantity', 'items'),
+  acceptances: list(order_detail_acceptancesSchema, 'id'), // of what guests have ordered, the earliest first
   special_notes: list(order_detail_special_notesSchema, null),
   guests: list(order_detail_guestsSchema, 'guest_id'),
   allergic_items: embedded(order_detail_allergic_itemsSchema),

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Realm } from '../engine/realm'
 import {
   menu_items,
@@ -13,6 +13,8 @@ import {
 import { newRecord } from '../schema/records'
 import type { Step } from './decideStep'
 import { writeStep } from './writeStep'
+
+vi.mock('../../platform/device')
 
 const prepared = { mark_order_prepared_user: 1 }
 const zeroStep = { ...prepared, paid_order_complete: 1 }

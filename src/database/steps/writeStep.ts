@@ -1,10 +1,12 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { nowInSeconds } from '../../common/clock'
+import { newUuid } from '../../common/randomText'
+import { device } from '../../platform/device'
 import type { Editor } from '../engine/editor'
 import type { Row } from '../engine/query'
 import { oweDockets } from '../owedPrints'
-import { order_billing, order_detail, user_coupon, type Restaurant } from '../schema'
+import { order_billing, order_detail, user_coupon, type Order, type OrderItem, type Restaurant } from '../schema'
 import { decideStep, isAdvance, isNewDish, type Advance, type Outcome, type Step } from './decideStep'
 
 /**
@@ -19,12 +21,19 @@ export function writeStep(edit: Editor, id: string, step: Step, restaurant: Rest
   if (!isAdvance(outcome)) return outcome
   const fresh = order.items.filter(isNewDish)
   Object.assign(order, outcome.changes)
+  if (outcome.acceptedBatches) noteAcceptance(order, fresh)
   for (const itr of outcome.acceptedBatches ?? []) {
     const dishes = fresh.filter((dish) => (dish.itr || 1) === itr).map(({ order_item_id }) => order_item_id)
     oweDockets(edit, order, { itr, dishes })
   }
   if (outcome.couponUse) recordCouponUse(edit, order, outcome.couponUse)
   return outcome
+}
+
+/** Somebody who hasn't heard of it may void one of these dishes, and tell nobody: then the kitchen must hear of it. */
+function noteAcceptance(order: Order, accepted: readonly OrderItem[]): void {
+  const dishes = accepted.map(({ order_item_id, item_quantity }) => ({ order_item_id, item_quantity }))
+  order.acceptances.push({ id: newUuid(), device_uid: device.uniqueId, dishes })
 }
 
 /** A coupon counts as used once, even if its order is reverted and completed again. */

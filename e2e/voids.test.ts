@@ -1,0 +1,36 @@
+import { expect, test } from 'vitest'
+import { openRestaurant } from './restaurant'
+import { button, openTable, panel, voidDish } from './staff'
+
+const restaurant = await openRestaurant()
+
+test('the kitchen hears of a void by staff who did not know that others accept the dish', async () => {
+  const tablets = [await restaurant.tabletOf('owner'), await restaurant.tabletOf('manager')]
+  const [voids, accepts] = tablets
+  const orders = [
+    {
+      table: '3',
+      dish: 'Nasi Lemak Ayam Berempah',
+      printed: '(N01) NASI LEMAK AYAM BEREMPAH 1',
+      withoutNetwork: voids,
+    },
+    {
+      table: 'V4',
+      dish: 'Char Kuey Teow Telur Itik',
+      printed: '(M02) CHAR KUEY TEOW TELUR ITIK 1',
+      withoutNetwork: accepts,
+    },
+  ]
+  for (const { table, dish, printed, withoutNetwork } of orders) {
+    await restaurant.tryOut('order')
+    for (const tablet of tablets) await openTable(tablet, table)
+    await withoutNetwork.context().setOffline(true)
+    await voidDish(voids, dish, 'Dish Out Of Stock')
+    await button(panel(accepts), 'Accept').tap()
+    await button(panel(accepts), 'Start Preparing').waitFor()
+    await withoutNetwork.context().setOffline(false)
+    await restaurant.prints('Kitchen', [`TABLE NO: ${table}`, printed])
+    await restaurant.prints('Kitchen', ['VOID ITEM', `TABLE NO: ${table}`, printed])
+  }
+  expect((await restaurant.paperLeft()).filter((slip) => slip.includes('VOID'))).toEqual([])
+})
