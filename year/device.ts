@@ -7,6 +7,7 @@ import type { StepName } from './history'
 import type { Till } from './page/app'
 import type { buildApp } from './page/build'
 import type { Machine } from './page/machine'
+import { hostIsAway } from './printers'
 import type { Step } from './steps/step'
 
 type App = Awaited<ReturnType<typeof buildApp>>
@@ -57,8 +58,9 @@ export class Device {
       disk: this.disk,
       isOn: () => isOn,
       connect: (listener) => this.connect(listener),
+      hostTime: () => Date.now(),
       callHost: async (name, args) => {
-        if (!this.isOnline) throw new Error('The host does not answer')
+        if (!this.isOnline) throw hostIsAway()
         return this.callHost(name, args)
       },
       throughHost: (url) => (this.isOnline ? url : 'http://127.0.0.1:1/'),

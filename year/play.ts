@@ -27,7 +27,7 @@ export async function play(
     await pass(devices, event.at)
     const device = devices[event.device]
     if (event.what === 'quiet') {
-      await quiet(devices)
+      await quiet(restaurant)
       const faults = await findFaults(restaurant, notYet)
       if (faults.length) return { faults, events: index + 1 }
     } else if (isHappening(event.what)) {
@@ -98,7 +98,7 @@ async function calm(devices: readonly Device[]): Promise<void> {
 }
 
 /** Starts and connects all devices, and waits until each has what all others and the server have. */
-async function quiet(devices: readonly Device[]): Promise<void> {
+async function quiet({ devices, printers }: Restaurant): Promise<void> {
   setServerBack(0)
   for (const device of devices) {
     if (!device.till) await device.start()
@@ -125,9 +125,12 @@ async function quiet(devices: readonly Device[]): Promise<void> {
   // A till that was away for days has many dockets for a slow printer.
   const end = performance.now() + 15_000
   const isBusy = ({ till }: Device) => till!.isAtBank() || till!.isPrinting()
-  while (performance.now() < end && devices.some(isBusy)) await pause()
-  // By now the printers have had their say, and staff hear of what they lost.
-  for (const { till } of devices) await till!.rest()
+  const isUnderWay = () => performance.now() < end && (devices.some(isBusy) || printers.areBusy)
+  do {
+    for (; isUnderWay(); await pause()) if (printers.areBusy) setTime(now() + 10_000)
+    // By now the printers have had their say, and staff hear of what they lost and may have it printed again.
+    for (const { till } of devices) await till!.rest()
+  } while (isUnderWay())
 }
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 1))

@@ -1,5 +1,12 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { PaperFeeder } from '../backend/printers/paper'
-import type { HostCalls, PrinterTrouble, SlipOutcome, SlipToPrint } from '../src/common/hostCalls'
+import { Dockets } from '../host/printers/dockets'
+import type { Lane } from '../host/printers/lane'
+import { patience } from '../host/printers/slip'
+import { escpos } from '../src/common/escpos'
+import type { HostCalls, PrinterTrouble, SlipOutcome, SlipToPrint, SlipWaits } from '../src/common/hostCalls'
 import { now, speed } from './clock'
 import type { Machine } from './page/machine'
 
@@ -8,14 +15,12 @@ export interface PrintedSlip {
   address: string
   /** Its lines, as the cook reads them. */
   lines: string[]
-  docket: HostCalls['printSlip']['args']['docket']
-  /** Otherwise staff are told that it isn't printed, and may print it again. */
-  isConfirmed: boolean
+  docket: SlipToPrint['docket']
 }
 
 /**
- * How a printer is for an hour. Where the line hangs, it prints, and the device hears so only when it asks again. One that falls silent has
- * printed and can't confirm it, so it counts as away.
+ * How a printer is for an hour. Where the line hangs, it prints, and the device hears so only when it asks again. One
+ * that falls silent has printed and can't confirm it.
  */
 const moods = ['fine', 'fine', 'fine', 'fine', 'fine', 'out of paper', 'line hangs', 'silent', 'falls silent'] as const
 
@@ -30,21 +35,45 @@ function moodOf(address: string): (typeof moods)[number] {
   return moods[[...hour].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) % 10_007, 7) % moods.length]
 }
 
-/** The restaurant's printers, as the device host answers for them. They keep all that is on paper. */
+/** What a device hears that can't reach the host: it goes on asking. */
+export const hostIsAway = () => Object.assign(new Error('The host does not answer'), { code: 'host-away' })
+
+/** The restaurant's printers, and the host's own way of seeing dockets through. They keep all that is on paper. */
 export class Printers {
   readonly paper: PrintedSlip[] = []
+  private readonly folder = mkdtempSync(join(tmpdir(), 'year-printers-'))
   private readonly outcomes = new Map<string, SlipOutcome>()
-  private readonly lost = new Map<string, { slip: SlipToPrint; trouble: PrinterTrouble; since: number }>()
+  /** Dockets that aren't on paper yet, as they were handed over last. */
+  private readonly waiting = new Map<string, SlipToPrint>()
+  private readonly dockets: Dockets
+
+  constructor() {
+    patience.retry = 2000 / speed
+    this.dockets = new Dockets(join(this.folder, 'dockets.json'), this.laneTo, (id) => {
+      this.outcomes.set(id, { printed: true })
+      this.waiting.delete(id)
+    })
+  }
+
+  /** Whether the host still tries to print some docket. */
+  get areBusy(): boolean {
+    return [...this.waiting.keys()].some((id) => 'waitsFor' in this.stateOf(id))
+  }
 
   readonly call: Machine['callHost'] = async (name, args) => {
     const slip = name === 'printSlip' ? (args as SlipToPrint) : null
-    const isAnswerLost = slip && !this.outcomes.has(slip.id) && moodOf(slip.address) === 'line hangs'
+    const isNew = slip && !this.outcomes.has(slip.id) && !this.waiting.has(slip.id)
     const answer = this.answers[name](args as never)
-    if (isAnswerLost) {
+    if (isNew && moodOf(slip.address) === 'line hangs') {
       await new Promise((resolve) => setTimeout(resolve, 10_000 / speed))
-      throw new Error('The host does not answer')
+      throw hostIsAway()
     }
     return answer as never
+  }
+
+  close(): void {
+    this.dockets.rest()
+    rmSync(this.folder, { recursive: true, force: true })
   }
 
   private readonly answers: { [Name in keyof HostCalls]: (args: HostCalls[Name]['args']) => HostCalls[Name]['reply'] } =
@@ -55,45 +84,56 @@ export class Printers {
       isPrinterReachable: () => true,
       printerTrouble: () => null,
       printSlip: (slip) => {
-        const lost = this.lost.get(slip.id)
-        if (lost) lost.slip = slip
-        const known = this.outcomes.get(slip.id)
-        return known && (known.printed || lost) ? known : this.print(slip)
+        const { id, address, bytes, docket, until } = slip
+        if (this.outcomes.has(id)) return this.stateOf(id)
+        if (docket) {
+          this.waiting.set(id, slip)
+          this.dockets.take(id, address, bytes, docket, until)
+        } else {
+          const trouble = this.print(slip, Buffer.from(bytes, 'base64'))
+          this.outcomes.set(id, trouble ? { printed: false, trouble } : { printed: true })
+        }
+        return this.stateOf(id)
       },
-      slipOutcome: ({ id }) => this.outcomes.get(id) ?? { printed: false, trouble: 'host' },
-      lostDockets: () =>
-        [...this.lost.values()].map(({ slip: { id, docket }, trouble, since }) => {
-          return { ...docket!, id, trouble, lostFor: now() - since }
-        }),
-      printAgain: ({ id }) => {
-        const lost = this.lost.get(id)
-        if (lost) this.print(lost.slip)
-        return null
-      },
-      strikeOff: ({ id }) => {
-        this.lost.delete(id)
-        this.outcomes.set(id, { printed: true })
-        return null
-      },
-      moveCounter: ({ counterId, address }) => {
-        for (const { slip } of this.lost.values()) if (slip.docket!.printsAt === counterId) slip.address = address
-        return null
-      },
+      slipOutcome: ({ id }) => this.stateOf(id),
+      lostDockets: () => this.dockets.lost,
+      printAgain: ({ id }) => (this.dockets.printAgain(id), null),
+      strikeOff: ({ id }) => (this.dockets.strikeOff(id), null),
+      moveCounter: ({ counterId, address }) => (this.dockets.moveCounter(counterId, address), null),
     }
 
-  private print(slip: SlipToPrint): SlipOutcome {
-    const { id, address, bytes, docket } = slip
-    const trouble = troubles[moodOf(address)]
-    const isPrinted = !trouble || moodOf(address) === 'falls silent'
-    if (isPrinted) {
-      this.paper.push({ id, address, lines: linesOf(Buffer.from(bytes, 'base64')), docket, isConfirmed: !trouble })
+  private stateOf = (id: string): SlipOutcome | SlipWaits =>
+    this.dockets.stateOf(id) ?? this.outcomes.get(id) ?? { printed: false, trouble: 'host' }
+
+  private laneTo = (address: string): Lane => {
+    const lane: Pick<Lane, 'trouble' | 'print'> = {
+      trouble: troubles[moodOf(address)] ?? null,
+      print: async (sent, wish) => {
+        const bytes = Buffer.from(sent)
+        const own = bytes.subarray(bytes.lastIndexOf(Buffer.from(escpos.initialize))).toString('base64')
+        const slip = [...this.waiting.values()].find((each) => each.bytes === own)!
+        return this.print({ ...slip, address }, bytes, wish!.begin)
+      },
     }
-    this.lost.delete(id)
-    // A docket has waited in vain by then.
-    if (trouble && docket) this.lost.set(id, { slip, trouble, since: now() })
-    const outcome: SlipOutcome = trouble ? { printed: false, trouble } : { printed: true }
-    this.outcomes.set(id, outcome)
-    return outcome
+    return lane as Lane
+  }
+
+  /** Gives the trouble of which the host hears. */
+  private print({ id, address, docket }: SlipToPrint, bytes: Uint8Array, begin = () => true): PrinterTrouble | null {
+    const mood = moodOf(address)
+    const trouble = troubles[mood] ?? null
+    if (trouble && mood !== 'falls silent') return trouble
+    if (!begin()) return 'late'
+    const lines = linesOf(bytes)
+    // The cook takes it for the one that is there already.
+    if (lines.includes('REPRINTED')) this.takeAway(id)
+    this.paper.push({ id, address, lines, docket })
+    return trouble
+  }
+
+  private takeAway(id: string): void {
+    const place = this.paper.findIndex((slip) => slip.id === id)
+    if (place >= 0) this.paper.splice(place, 1)
   }
 }
 

@@ -59,6 +59,7 @@ export async function openRestaurant(
   const close = () => {
     houses.splice(houses.indexOf(house), 1)
     for (const device of devices) device.end()
+    printers.close()
   }
   return {
     house,

@@ -11,6 +11,7 @@ import { restaurantSubscriptions } from '../../src/database/restaurantSubscripti
 import { restaurant_device, SyncedSchemas, type Order } from '../../src/database/schema'
 import { keepInLine } from '../../src/home/upkeep'
 import { completeIfPaid } from '../../src/orders/actions/useZeroStepOrdering'
+import { tellOfUnheardVoids } from '../../src/orders/void/unheardVoids'
 import { followDue } from '../../src/payments/terminal/followDue'
 import { navigation } from '../../src/platform/navigation'
 import { tellFailure } from '../../src/platform/tellFailure'
@@ -61,6 +62,7 @@ export async function startApp() {
   keepInLine(store, profile.user_id)
   followDue(store)
   keepCallingOff(store)
+  tellOfUnheardVoids(realm)
   await settled()
   await registerDevice(realm, store)
   await getOnlineOrderNo(context)
@@ -109,7 +111,8 @@ export async function startApp() {
       await settled()
       await realm.announced()
       const fresh = [...printing].filter((print) => !late.has(print))
-      await Promise.race([Promise.all(fresh), new Promise((resolve) => setTimeout(resolve, 1000))])
+      const patience = store.getState().user.netStatus ? 1000 : 0
+      await Promise.race([Promise.all(fresh), new Promise((resolve) => setTimeout(resolve, patience))])
       for (const print of fresh) late.add(print)
       await lookForLost(store)
     },

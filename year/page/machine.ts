@@ -14,6 +14,8 @@ export interface Machine {
   /** A page that has ended writes nothing more. */
   isOn(): boolean
   connect(listener: SocketListener): SyncSocket
+  /** The clock by which the host judges what comes too late. */
+  hostTime(): number
   callHost<N extends keyof HostCalls>(name: N, args: HostCalls[N]['args']): Promise<HostCalls[N]['reply']>
   /** Fails while the device has no network. */
   throughHost(url: string): string

@@ -15,12 +15,9 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
     const isOn = (place: number, { item_name }: Dish) => texts[place].includes(lettersOf(item_name!))
     const repeats = (place: number, earlier: number) => {
       const [one, other] = [dockets[place].docket!, dockets[earlier].docket!]
-      const isOfSameRound = one.itr === other.itr && one.counterId === other.counterId && one.printId !== other.printId
-      return (
-        isOfSameRound &&
-        dockets[earlier].isConfirmed &&
-        order.items.some((dish) => isOn(place, dish) && isOn(earlier, dish))
-      )
+      const isOfSameRound = one.itr === other.itr && one.counterId === other.counterId
+      const isRepeat = one.printId !== other.printId || dockets[place].id === dockets[earlier].id
+      return isOfSameRound && isRepeat && order.items.some((dish) => isOn(place, dish) && isOn(earlier, dish))
     }
     // An order that was declined and taken back is accepted anew, and cooked from new dockets.
     const doubled = order.is_reverted
