@@ -19,9 +19,9 @@ export interface Slips {
 
 /**
  * What an ask brings onto paper. `name` is part of the slips' ids, so that each prints once
- * however often it is composed and handed over.
+ * however often it is composed and handed over: `first` is the ask as it was at the first time.
  */
-export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string): Slips {
+export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, first = ask): Slips {
   const isMine = !('isAutomatic' in ask && ask.isAutomatic) || isPrintingDefaultDevice(store.getState())
   const orders = isMine ? ordersOf(store.getState(), ask) : []
   if (orders.length === 0) return { records: [], request: {} }
@@ -30,7 +30,10 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string):
   const records = getPrintingInputData(store, request, orders, 'guestId' in ask ? ask.guestId : null)
   // Two tills may accept the same dishes, and the kitchen must get them once. After a decline it needs them again.
   const isShared = ask.kind === 'acceptOrderPrint' && !order.is_reverted
-  const dishesOf = records.some(({ dishes }) => dishes) ? dishesAsOrdered(store, request, order) : () => undefined
+  const [known] = first === ask ? orders : ordersOf(store.getState(), first)
+  const dishesOf = records.some(({ dishes }) => dishes)
+    ? dishesAsOrdered(store, request, known, known !== order)
+    : () => undefined
   const names = records.map((record) => {
     const { type, ptr_id } = record
     const dishes = dishesOf(record)
@@ -96,13 +99,14 @@ interface Composed {
  * The dishes by which a docket is known, voided ones included: were it known by those that are left, the kitchen would
  * get them a second time when another till accepts them after a void.
  */
-function dishesAsOrdered(store: AppStore, request: PrintRequest, order: Order) {
+function dishesAsOrdered(store: AppStore, request: PrintRequest, order: Order, hasChanged: boolean) {
   const { items, void_items } = withVoidedParts(order, store.getState().realmReducer.menuItemsList)
   const left = new Set(items.map(({ order_item_id }) => order_item_id))
   const gone = void_items.filter(({ order_item_id }) => !left.has(order_item_id))
   const asOrdered = { ...order, items: [...items, ...gone] as Order['items'] }
   const meant = request.dishes && [...request.dishes, ...gone.map(({ order_item_id }) => order_item_id)]
-  const whole = gone.length ? getPrintingInputData(store, { ...request, dishes: meant }, [asOrdered]) : []
+  const isSame = !hasChanged && gone.length === 0
+  const whole = isSame ? [] : getPrintingInputData(store, { ...request, dishes: meant }, [asOrdered])
   return ({ ptr_id, dishes }: AnyRecord) => {
     const first = whole.find((slip) => slip.ptr_id === ptr_id && dishes?.every((dish) => slip.dishes?.includes(dish)))
     return (first?.dishes ?? dishes)?.toSorted()
@@ -110,7 +114,7 @@ function dishesAsOrdered(store: AppStore, request: PrintRequest, order: Order) {
 }
 
 /** The same with the order as it is by now: dishes may have been voided since. */
-export function asItStands({ getState }: AppStore, ask: OrderAsk): OrderAsk {
+export function withOrderOfNow({ getState }: AppStore, ask: OrderAsk): OrderAsk {
   const stored = storedOrder(getState(), ask.order)
   return stored && !staysAsItWas(ask) ? { ...ask, order: stored } : ask
 }

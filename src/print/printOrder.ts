@@ -8,7 +8,7 @@ import type { AppStore } from '../store'
 import { isBluetoothReady } from './bluetooth'
 import { handOver } from './handOver'
 import { askStaff, type Answer } from './notices'
-import { asItStands, composeOrderSlips, isDocket, nameOfOrder, type Slips } from './orderSlips'
+import { composeOrderSlips, isDocket, nameOfOrder, withOrderOfNow, type Slips } from './orderSlips'
 import type { OrderAsk, PrintResult } from './printAsk'
 import { reportMissingFormat } from './reportMissingFormat'
 import { troubleText } from './troubles'
@@ -33,8 +33,10 @@ const patienceWithHost = 60_000
 export async function printOrder(store: AppStore, asked: OrderAsk, errand: Errand): Promise<PrintResult> {
   reportMissingFormat(store.getState().realmReducer.restaurantDetail?.settings?.print)
   let bills: Promise<boolean> | undefined
-  for (let ask = asked; ; ask = asItStands(store, ask)) {
-    const slips = compose(store, ask, errand)
+  let first: OrderAsk | undefined
+  for (let ask = asked; ; ask = withOrderOfNow(store, ask)) {
+    const slips = compose(store, ask, errand, first)
+    if (slips) first ??= ask
     if (slips?.records.length === 0) return 'nothingDue'
     if (slips) bills ??= printBills(store, slips, errand)
     const cause = slips ? await handToKitchen(store, ask, slips, errand) : string('slipNotComposed')
@@ -49,9 +51,9 @@ function askAbout(store: AppStore, ask: OrderAsk, cause: string, isThere = () =>
   return askStaff({ title, cause }, async () => isThere() || !nameOfOrder(store, ask))
 }
 
-function compose(store: AppStore, ask: OrderAsk, { name }: Errand): Slips | null {
+function compose(store: AppStore, ask: OrderAsk, { name }: Errand, first?: OrderAsk): Slips | null {
   try {
-    return composeOrderSlips(store, ask, name)
+    return composeOrderSlips(store, ask, name, first)
   } catch (error) {
     reportFailure('Slips not composed', error)
     return null

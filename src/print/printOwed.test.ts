@@ -15,6 +15,7 @@ type Slip = SlipToPrint
 /** The host, which prints each slip once and keeps what its printers refuse. */
 const host = vi.hoisted(() => ({
   isAway: false,
+  breaksOff: false,
   dead: new Set<string>(),
   lost: new Map<string, Slip>(),
   lostAt: 0,
@@ -48,7 +49,10 @@ vi.mock('../platform/host', () => ({
   hostTime: () => Date.now(),
   async callHost(name: 'printSlip', args: Slip) {
     if (host.isAway) throw Object.assign(new Error('No line'), { code: 'host-away' })
-    return answers[name]!(args)
+    const reply = answers[name]!(args)
+    if (!host.breaksOff) return reply
+    host.breaksOff = false
+    throw new Error('The host broke off')
   },
 }))
 vi.mock('../platform/device')
@@ -297,6 +301,20 @@ test('a dish that was voided since brings the others of its docket to the kitche
   })
   await kitchen.pay(undefined, 0, 'other till')
   expect(paperAt(grill)).toHaveLength(1)
+})
+
+test('a round whose docket came out unnoticed prints no second time when a void from before is taken back', async () => {
+  const isNew = { item_status: 0 }
+  const kitchen = await openKitchen({ items: [dish('Laksa')], void_items: [{ ...dish('Satay'), ...isNew }] })
+  host.breaksOff = true
+  await kitchen.pay({ kind: 'acceptOrderPrint', itr: 1, dishes: ['Laksa line'] })
+  expect(titles()).toEqual(['Not printed: order #3-1'])
+  await kitchen.change((order) => {
+    Object.assign(order, { items: [dish('Laksa'), { ...dish('Satay'), ...isNew, itr: 2 }], void_items: [] })
+  })
+  openNotices()[0].printAgain()
+  await settle()
+  expect([titles(), host.paper.length]).toEqual([[], 1])
 })
 
 test('an order whose slips cannot be made up is told of by its name, and prints once its record is sound', async () => {
