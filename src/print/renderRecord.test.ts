@@ -33,6 +33,13 @@ test.each<[PrintCell[], string[]]>([
   ).toEqual(lines)
 })
 
+test('a blank stands between a name and its amount, however long both are', () => {
+  const names = Array.from({ length: 48 }, (_, length) => `${'N'.repeat(length)}:`)
+  const data = names.map((name) => ({ value: [{ name }, { name: 'Rp -3.253,8', fw: 11, fa: 'r' }], fs: 's' }))
+  const { printDesign } = GlobalPrintingConfig({ p_width: 72, data } as never, {}, null, '')
+  expect(printDesign.match(/ Rp -3\.253,8/g)).toHaveLength(names.length)
+})
+
 test('a record of the server prints whatever its rows leave out, and not at all without rows', () => {
   const markupOf = (record: unknown) => GlobalPrintingConfig(record as PrintDataRecord, {}, null, '').printDesign
   const gaps = { key: null, value: null, fs: null, ft: null, fa: null }

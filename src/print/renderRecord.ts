@@ -90,6 +90,10 @@ export function checkVariationInTableStructure(rows: readonly PrintLine[]): bool
 
 const fixedWidthOf = (cell: PrintCell) => Math.max(0, Math.trunc(Number(cell.fw ?? 0)) || 0)
 
+/** An amount as wide as its column would touch the name before it. */
+const fillsItsWidth = (cell?: PrintCell) =>
+  cell !== undefined && fixedWidthOf(cell) > 0 && columnsOf(plainText(cell.name)) >= fixedWidthOf(cell)
+
 const isTable = ({ value }: PrintLine) => Array.isArray(value) && value.some((cell) => fixedWidthOf(cell) > 0)
 
 function bodyOf(row: PrintLine, slip: Slip): string {
@@ -161,8 +165,9 @@ function tableRow({ fs = PrintConstants.ksmall }: PrintLine, cells: readonly Pri
       return flexibleWidth > 0 ? fontTag + ' '.repeat(flexibleWidth) : ''
     }
     const prefix = index === 0 && !isLarge && cell.fa === PrintConstants.kLeftAlign ? '' : gap
-    const wrapped = wrapTableCell(text, fontTag, { width: flexibleWidth, start, fixedWidth, prefix })
-    return wrapped.replaceAll('\n', `${strike}\n`) + strike
+    const blank = fillsItsWidth(cells[index + 1]) ? ' ' : ''
+    const place = { width: flexibleWidth - blank.length, start, fixedWidth, prefix }
+    return wrapTableCell(text, fontTag, place).replaceAll('\n', `${strike}\n`) + strike + blank
   })
   const line = parts.join('')
   if (!ownLines) return `${line}\n`
