@@ -195,7 +195,7 @@ test('a print event goes to one device at a time, until one has printed it', asy
   expect(await left()).toBe(0)
 })
 
-test('a docket that waited at the server is printed as its order stands by then', async () => {
+test('a docket that waited at the server has what was ordered, or what is left where nothing tells of voids', async () => {
   const orders = await readAsServer(pool, '1201', order_detail, { order_status: 3 })
   const order = orders.find(({ items }) => items.length > 1 && items.every(({ itr }) => itr === 1))!
   await printDockets(pool, order, 1)
@@ -213,11 +213,16 @@ test('a docket that waited at the server is printed as its order stands by then'
       stored.void_items.push(...off.map((dish) => newRecord(order_detail_void_itemsSchema, dish)))
       stored.items = stored.items.slice(0, count)
     })
+  const tellOfVoids = (void_enabled: number) =>
+    writeAsServer(pool, '1201', (edit) => void (edit.objects(rd)[0].settings!.print!.void_enabled = void_enabled))
   expect(await dishesOnPaper()).toEqual(idsOf(order))
   await keep(1)
+  expect(await dishesOnPaper()).toEqual(idsOf(order))
+  await tellOfVoids(0)
   expect(await dishesOnPaper()).toEqual(idsOf({ items: order.items.slice(0, 1) }))
   await keep(0)
   expect(await dishesOnPaper()).toEqual(new Set())
+  await tellOfVoids(1)
 })
 
 test('a counted preset changes order and bill on the server, and is refused once it is used up', async () => {

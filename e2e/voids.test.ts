@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { order_detail } from '../src/database/schema'
+import { setFault } from './paper'
 import { openRestaurant } from './restaurant'
 import { button, openTable, panel, voidDish } from './staff'
 
@@ -33,4 +35,19 @@ test('the kitchen hears of a void by staff who did not know that others accept t
     await restaurant.prints('Kitchen', ['VOID ITEM', `TABLE NO: ${table}`, printed])
   }
   expect((await restaurant.paperLeft()).filter((slip) => slip.includes('VOID'))).toEqual([])
+})
+
+test('what the server has accepted while the kitchen has no paper is printed before what is off', async () => {
+  const waiter = await restaurant.tabletOf('owner')
+  await setFault(restaurant.address, 'Kitchen', 'paper')
+  await restaurant.tryOut('accepted-order')
+  const orders = await restaurant.records(order_detail)
+  const { table_no, items } = orders.toSorted((one, other) => other.created_at! - one.created_at!)[0]
+  const [{ item_code, item_name, item_quantity }] = items
+  await openTable(waiter, table_no!)
+  await voidDish(waiter, item_name!, 'Dish Out Of Stock')
+  await setFault(restaurant.address, 'Kitchen', 'none')
+  const dish = `(${item_code}) ${item_name!.toUpperCase()}`
+  await restaurant.prints('Kitchen', [`TABLE NO: ${table_no}`, `${dish} ${item_quantity}`])
+  await restaurant.prints('Kitchen', ['VOID ITEM', `TABLE NO: ${table_no}`, `${dish} 1`])
 })

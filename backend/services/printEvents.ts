@@ -1,7 +1,8 @@
 import type { Pool } from 'pg'
-import { isDeclined, isOff } from '../../src/common/orderStatus'
+import { isDeclined, isDeletedOrder, isOff } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
-import { order_detail, type Order } from '../../src/database/schema'
+import { order_detail, rd, type Order } from '../../src/database/schema'
+import { tellsKitchenOfVoids } from '../../src/slips'
 import type { PrintDataRecord } from '../../src/slips/printRecord'
 import { done, refused, type Route } from '../router'
 import { readAsServer } from '../sync'
@@ -68,12 +69,14 @@ export const routes: Route[] = [
   {
     // An event is lent to one device at a time, for as long as a batch takes to print. What waits in that device's
     // queue stays lent; what was neither printed nor given back goes to whoever asks next. A device that asks without
-    // having it has lost the answer.
+    // having it has lost the answer. One that tells the kitchen of a change to an order asks for all that is to be
+    // printed of that order first, whichever printers it can reach.
     method: 'POST',
     path: 'api/print/fetch',
     async handle({ account, body, pool }) {
       const device = String(body.device_uid ?? '')
       const waiting = texts(body.exclude_printing_ids)
+      const ofOrder = typeof body.order_id === 'string' ? body.order_id : null
       await pool.query(
         `update print_events set lent_until = now() + interval '60 seconds'
          where restaurant_id = $1 and lent_to = $2 and printing_id = any($3) and ended_at is null`,
@@ -84,12 +87,13 @@ export const routes: Route[] = [
          where printing_id in (
            select printing_id from print_events
            where restaurant_id = $1 and ended_at is null and (lent_until < now() or lent_to = $2)
-             and printer_id = any($3) and not printing_id = any($4)
-           order by created_at limit 10 for update skip locked)
+             and (printer_id = any($3) or event->>'order_id' = $5) and not printing_id = any($4)
+           order by event->>'order_id' = $5 desc, created_at limit 10 for update skip locked)
          returning *`,
-        [account.restaurant_id, device, texts(body.printer_ids), waiting],
+        [account.restaurant_id, device, texts(body.printer_ids), waiting, ofOrder],
       )
-      return done({ success: true, data: (await asTheyStand(pool, rows.sort(byAge))).map(toPrintEvent) })
+      const events = await asTheyStand(pool, rows.sort(byAge), ofOrder)
+      return done({ success: true, data: events.map(toPrintEvent) })
     },
   },
   {
@@ -131,17 +135,28 @@ interface EventRow {
 
 const byAge = (a: EventRow, b: EventRow) => a.created_at.getTime() - b.created_at.getTime()
 
-/** What has been voided while a docket waited is no longer on it, and a docket of which nothing is left is over. */
-async function asTheyStand(pool: Pool, rows: EventRow[]): Promise<EventRow[]> {
+/**
+ * What has been voided while a docket waited is still on it where a slip of its own says that it is off: whoever adds
+ * up both must cook what is left. Elsewhere it is on it no more. A docket of which nothing is left is over, unless the
+ * slip that calls off the last of `changing` comes right after it.
+ */
+async function asTheyStand(pool: Pool, rows: EventRow[], changing: string | null = null): Promise<EventRow[]> {
   if (!rows.length) return []
+  const { restaurant_id } = rows[0].event
   const order_id = rows.map(({ event }) => event.order_id)
-  const orders = await readAsServer(pool, rows[0].event.restaurant_id, order_detail, { order_id })
+  const [orders, [restaurant]] = await Promise.all([
+    readAsServer(pool, restaurant_id, order_detail, { order_id }),
+    readAsServer(pool, restaurant_id, rd),
+  ])
+  const isVoidTold = tellsKitchenOfVoids(restaurant)
   const left: EventRow[] = []
   for (const row of rows) {
     const { event } = row
     const order = orders.find((each) => each.order_id === event.order_id)
+    const isJustVoided = order?.order_id === changing && !order.canceled_at && !isDeletedOrder(order)
+    const isWhole = !order || (isVoidTold && (isJustVoided || !isOff(order)) && !order.items.some(isDeclined))
     // Devices ask again and again for what is late, and most of it is as it was ordered.
-    const print_data = order && hasLess(order) ? await docketOf(pool, row, order) : event.print_data
+    const print_data = isWhole || !hasLess(order) ? event.print_data : await docketOf(pool, row, order)
     if (print_data.length) left.push({ ...row, event: { ...event, print_data } })
     else await pool.query('update print_events set ended_at = now() where printing_id = $1', [row.printing_id])
   }

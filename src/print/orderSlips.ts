@@ -53,6 +53,17 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, 
   }
 }
 
+/** Slips of an order that somebody else has composed, as dockets that the host sees through. */
+export function asDockets(
+  { getState }: AppStore,
+  ask: OrderAsk & { order: Order },
+  name: string,
+  records: readonly AnyRecord[],
+) {
+  const tagOf = docketTags(getState(), ask, requestFor(ask), { order: ask.order, name })
+  return records.map((record) => ({ ...record, docket: tagOf(record) }))
+}
+
 /** True for what the kitchen must hear of, false for slips for a guest or the till. */
 export const isDocket = ({ docket }: AnyRecord): boolean => docket !== undefined
 

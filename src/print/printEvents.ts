@@ -2,16 +2,19 @@ import { AppConstants } from '../common/appConstants'
 import { BridgeActions } from '../common/bridgeActions'
 import { log } from '../common/log'
 import { isPrintV2Enabled } from '../common/restaurantSettings'
+import type { Order } from '../database/schema'
 import { string } from '../i18n'
 import { apisRequest, apisRequestPut } from '../net'
 import { device } from '../platform/device'
 import { nativePrinting } from '../platform/nativePrinting'
+import { reportFailure } from '../platform/reportFailure'
 import { every, wait } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import type { PrintDataRecord } from '../slips/printRecord'
-import { ActionTypes, type AppStore, type PrintEvent } from '../store'
+import { ActionTypes, type ActivePrinter, type AppStore, type PrintEvent } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { handOver } from './handOver'
+import { asDockets } from './orderSlips'
 import type { PrintOutcome } from './printConfig'
 import { markPrinter } from './printerList'
 import { PrintQueue } from './printQueue'
@@ -79,13 +82,43 @@ export interface PrintEventFetchRequest {
   device_uid: string
   is_print_v2_from_rn: true
   app_version: string
+  /** For the slips of one order, at whichever printers. */
+  order_id?: string
 }
 
 async function fetchAllPrintEventUsingPOST(store: AppStore): Promise<void> {
-  const { user, realmReducer, dashboard } = store.getState()
-  const printers = dashboard.printerIdsListForV2.filter(({ isConnected }) => isConnected)
+  const printers = store.getState().dashboard.printerIdsListForV2.filter(({ isConnected }) => isConnected)
+  if (printers.length > 0) processV2EventsAutoAndManually(store, await fetchEvents(store, printers))
+}
+
+let lastHandedOver = Promise.resolve()
+
+/**
+ * Gives the host what the server has yet to have printed of an order. There it waits for its printer as a till's own
+ * dockets do, ahead of whatever is handed over after this: what was ordered, then what is off. Never fails, and ends in
+ * the order in which it was called.
+ */
+export function handOverEventsOf(store: AppStore, order: Order): Promise<void> {
+  const failed = (error: unknown) => reportFailure('What the server had to print of an order', error)
+  return (lastHandedOver = lastHandedOver.then(() => handOverEvents(store, order)).catch(failed))
+}
+
+async function handOverEvents(store: AppStore, order: Order): Promise<void> {
+  const events = await fetchEvents(store, [], order.order_id!)
+  await Promise.all(
+    events.map((event) => {
+      const { itr, printing_id } = event.event_data
+      const ask = { kind: 'acceptOrderPrint', order, itr: itr ?? 1 } as const
+      const print_data = asDockets(store, ask, printing_id, event.print_data ?? [])
+      return seeToEvent(event.event_data, () => printEvent(store, { ...event, print_data, reprint_data: null }, false))
+    }),
+  )
+}
+
+async function fetchEvents(store: AppStore, printers: readonly ActivePrinter[], order_id?: string) {
+  const { user, realmReducer } = store.getState()
   const restaurantId = realmReducer.restaurantDetail?.id
-  if (printers.length === 0 || !restaurantId || !user.keyChainUniqueId) return
+  if (!restaurantId || !user.keyChainUniqueId) return []
   const request: PrintEventFetchRequest = {
     restaurant_id: restaurantId,
     printer_ids: printers.map(({ id }) => id),
@@ -93,11 +126,13 @@ async function fetchAllPrintEventUsingPOST(store: AppStore): Promise<void> {
     is_print_v2_from_rn: true,
     app_version: device.appVersion,
     device_uid: user.keyChainUniqueId,
+    order_id,
   }
   const address = AppConstants.getPrintPendingEvents
   const reply = await apisRequest<{ success: boolean; data: SentEvents }>(address, request, false)
-  if (reply.data.success) processV2EventsAutoAndManually(store, knownEvents(reply.data.data))
-  else log(`No response : ${reply.data.message ?? ''}`)
+  if (reply.data.success) return knownEvents(reply.data.data)
+  log(`No response : ${reply.data.message ?? ''}`)
+  return []
 }
 
 /** Print events as a reply brings them. */

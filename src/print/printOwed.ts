@@ -1,8 +1,10 @@
+import { AppConstants } from '../common/appConstants'
 import { docketPatience } from '../common/hostCalls'
-import type { Debt, OwedPrint } from '../database'
+import { isUnanswered, type Debt, type OwedPrint } from '../database'
 import type { Order } from '../database/schema'
 import { secondsOf } from '../database/schema/objectId'
 import type { AppStore } from '../store'
+import { handOverEventsOf } from './printEvents'
 import { startPrinting } from './startPrinting'
 
 /**
@@ -14,7 +16,17 @@ export async function printOwed(store: AppStore, debt: Debt): Promise<void> {
   const ask = { ...(what as OwedPrint), order: record as Order }
   const { name, since } = sharedBy(ask) ?? { name: id, since: secondsOf(id) }
   const isTold = () => debt.isLeftToStaff === true
+  if ('orderItemId' in ask && isFromServer(ask)) await handOverEventsOf(store, ask.order)
   await startPrinting(store, ask, { name, until: since * 1000 + docketPatience, isTold })
+}
+
+/** Whether the server has accepted the dish and no till: then it may have the docket still. */
+function isFromServer({ order, orderItemId }: { order: Order; orderItemId: string }): boolean {
+  const isMeant = ({ order_item_id }: { order_item_id: string | null }) => order_item_id === orderItemId
+  const dish = [...order.items, ...order.void_items].find(isMeant)
+  const isByStaff = dish?.order_by === AppConstants.kOrderByMM || dish?.order_by === AppConstants.kOrderBymPOS
+  const isAccepted = dish !== undefined && !isUnanswered(dish)
+  return isAccepted && !isByStaff && !order.acceptances.some(({ dishes }) => dishes.some(isMeant))
 }
 
 /** A void of which several tills may tell is the same print on each, and as old as the void. */

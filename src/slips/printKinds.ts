@@ -160,9 +160,11 @@ interface VoidedDish {
   readonly itr?: number | null
 }
 
-/** Whether the kitchen reads of the void of a dish, by where that stood when it was voided. */
-export const tellsCountersOfVoid = (restaurant: SlipRestaurant, dish: VoidedDish): boolean =>
-  bitsOf(voidSetting(restaurant, dish))(SlipBit.DOCKETS)
+/** Whether the kitchen reads of the void of a dish that it has; of another dish, by where that stood. */
+export const tellsKitchenOfVoids = (restaurant: SlipRestaurant, dish: VoidedDish = inKitchen): boolean =>
+  getSettingVal(restaurant, 'void_enabled') === 1 && bitsOf(voidSetting(restaurant, dish))(SlipBit.DOCKETS)
+
+const inKitchen = { item_status: ItemStatus.Accepted }
 
 function voidSetting(restaurant: SlipRestaurant, { item_status, itr }: VoidedDish): number {
   if (item_status === ItemStatus.New) {

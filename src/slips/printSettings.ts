@@ -13,6 +13,7 @@ const printDefaults = {
   master_docket: number,
   on_accept_new_order: number,
   on_accept_new_itr: number,
+  void_enabled: number,
   on_void_unaccepted: number,
   on_void_accepted: number,
   on_void_new_itr: number,

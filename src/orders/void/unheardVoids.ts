@@ -3,7 +3,7 @@ import { isUnanswered, owePrint, type Editor, type Realm } from '../../database'
 import { order_detail, rd, type Order } from '../../database/schema'
 import { device } from '../../platform/device'
 import { after } from '../../platform/timers'
-import { tellsCountersOfVoid } from '../../slips'
+import { tellsKitchenOfVoids } from '../../slips'
 import { lineOf } from './voidDish'
 
 /** The till that has accepted a dish hands its docket over first. It may be asleep, and then another tells of the void. */
@@ -50,7 +50,7 @@ interface UnheardVoid {
 
 function tellKitchen(edit: Editor, order: Order, { dish, quantity }: UnheardVoid): void {
   const [restaurant] = edit.objects(rd)
-  const isDue = restaurant?.settings?.print?.void_enabled === 1 && !tellsCountersOfVoid(restaurant, dish)
+  const isDue = tellsKitchenOfVoids(restaurant) && !tellsKitchenOfVoids(restaurant, dish)
   dish.item_status = ItemStatus.Accepted
   const { order_item_id, void_at, voided_by } = dish
   const change = { orderItemId: order_item_id!, quantity, voidedAt: void_at ?? 0, staffName: voided_by?.user_name }
