@@ -98,7 +98,7 @@ export class Printers {
       slipOutcome: ({ id }) => this.stateOf(id),
       lostDockets: () => this.dockets.lost,
       printAgain: ({ id }) => (this.dockets.printAgain(id), null),
-      strikeOff: ({ id }) => (this.dockets.strikeOff(id), null),
+      strikeOff: ({ id, docket }) => (this.dockets.strikeOff(id, docket), null),
       moveCounter: ({ counterId, address }) => (this.dockets.moveCounter(counterId, address), null),
     }
 
