@@ -50,7 +50,7 @@ const even = isTablet ? between(0.8, Math.min(along, across), 1.25) : between(0.
 export const u = (pixels: number): number => Math.round(pixels * even)
 
 /** The line at the top of every screen, whatever the window: its place is kept, and nothing lies over it. */
-export const lineHeight = 28
+export const topLine = 28
 
 /** What a finger must hit never measures less, whatever the window. */
 export const leastTouch = 44

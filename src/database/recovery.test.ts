@@ -75,16 +75,33 @@ test('tells of a file that it could not delete, and begins anew all the same', a
 })
 
 test('tells of records that the server has lost until somebody has read it, also after a restart', async () => {
-  const { forgetLosses, lostRecords, tellOfLosses } = await import('./lostRecords')
+  const { closeTrouble, openTroubles, tellOfLosses } = await import('./troubles')
   recovery.onAfterReset([
     { type: 'menu_items', id: 'gone' },
     { type: 'restaurant_user', id: 'with a former PIN', patch: { pin: '1234' } },
     { type: 'rd', id: 'only shows signs of life', patch: { last_active_time: 5 } },
   ])
-  await expect.poll(lostRecords).toBe(2)
+  const lost = [{ name: 'recordsLost', records: 2 }]
+  await expect.poll(openTroubles).toEqual(lost)
   await tellOfLosses()
-  expect(lostRecords()).toBe(2)
-  forgetLosses()
+  expect(openTroubles()).toEqual(lost)
+  closeTrouble(openTroubles()[0])
   await tellOfLosses()
-  expect(lostRecords()).toBe(0)
+  expect(openTroubles()).toEqual([])
+})
+
+test('a device that is full says so once, and again a quarter of an hour after somebody has read it', async () => {
+  vi.useFakeTimers()
+  const { closeTrouble, openTroubles } = await import('./troubles')
+  const fail = () => recovery.onDiskFailure(new Error('QuotaExceededError'))
+  fail()
+  fail()
+  expect(openTroubles()).toEqual([{ name: 'deviceFull' }])
+  closeTrouble(openTroubles()[0])
+  fail()
+  expect(openTroubles()).toEqual([])
+  vi.advanceTimersByTime(15 * 60_000)
+  fail()
+  expect(openTroubles()).toEqual([{ name: 'deviceFull' }])
+  vi.useRealTimers()
 })

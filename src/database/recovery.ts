@@ -2,26 +2,22 @@ import { failureText, JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { AppConstants } from '../common/appConstants'
 import { now } from '../common/clock'
 import { log } from '../common/log'
-import { string } from '../i18n'
-import { showAlert, type AlertButton } from '../platform/alert'
 import { fetchService } from '../platform/host'
 import { clearPageCache } from '../platform/pageFrame'
 import { copyRecordFile, deleteRecordFile } from '../platform/recordFiles'
 import { reportFailure } from '../platform/reportFailure'
 import { storage } from '../platform/storage'
-import { after } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import { restartApp } from '../platform/window'
 import { storedSession } from '../store'
 import type { Realm } from './engine/realm'
 import type { SyncEvents } from './engine/sync/link'
 import type { Change } from './engine/sync/protocol'
-import { noteLoss } from './lostRecords'
 import { isEqual } from './schema/changes'
 import { currentSyncUser, realmLogout } from './syncUser'
+import { noteLoss, warn } from './troubles'
 
 const uploadLimit = 5 * 60_000
-const warnAgain = 15 * 60_000
 
 /** The database that is being reset. */
 let keptRealm: Realm | null = null
@@ -54,19 +50,7 @@ const isOfOffice = ({ patch }: Change) => !isEqual(Object.keys(patch ?? {}), ['l
 /** Staff who have just logged out themselves need no warning. */
 async function warnOfLogout(): Promise<void> {
   if (!(await currentSyncUser())) return
-  const cause = new Error('The service does not accept the log-in of this device')
-  warn('deviceLoggedOut', cause, [{ text: string('logout'), onPress: () => void logOutDevice() }])
-}
-
-const warned = new Set<string>()
-
-/** Staff may go on serving, but must know that their orders are in one place only; they hear it again and again. */
-function warn(trouble: 'deviceLoggedOut' | 'deviceFull', cause: unknown, ways: AlertButton[] = []): void {
-  if (warned.has(trouble)) return
-  warned.add(trouble)
-  reportFailure(`Device sync: ${trouble}`, cause)
-  const goOn = { text: string('continue'), onPress: () => void after(warnAgain, () => warned.delete(trouble)) }
-  showAlert(string(trouble), string(`${trouble}Hint`), [goOn, ...ways])
+  warn('deviceLoggedOut', new Error('The service does not accept the log-in of this device'))
 }
 
 export function handleSyncError(session: Realm, error: Error): void {

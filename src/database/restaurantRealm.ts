@@ -6,12 +6,12 @@ import { storedSession, type AppStore } from '../store'
 import { openRealm, type RealmConfiguration } from './engine/openRealm'
 import type { Realm } from './engine/realm'
 import { restaurantFile } from './forgetRestaurants'
-import { tellOfLosses } from './lostRecords'
 import { recoveryOf } from './recovery'
 import { restaurantSubscriptions } from './restaurantSubscriptions'
 import { SyncedSchemas } from './schema'
 import { settleBills } from './settleBills'
 import { currentSyncUser, realmLogin, type SyncUser } from './syncUser'
+import { tellOfLosses } from './troubles'
 
 export interface OpenRestaurant {
   realm: Realm

@@ -1,4 +1,4 @@
-import { lineHeight } from '../common/screen'
+import { topLine } from '../common/screen'
 
 const shownFor = 3000
 
@@ -24,7 +24,7 @@ function showLine(text: string): HTMLElement {
   // As a popover it lies in the browser's top layer, over popups and alerts alike.
   toast.popover = 'manual'
   toast.style.cssText = `
-    position: fixed; inset: max(${lineHeight + 8}px, env(safe-area-inset-top)) 0 auto; margin: 0 auto; width: fit-content;
+    position: fixed; inset: max(${topLine + 8}px, env(safe-area-inset-top)) 0 auto; margin: 0 auto; width: fit-content;
     max-width: min(560px, calc(100vw - 32px)); box-sizing: border-box; padding: 12px 20px; border: 0;
     border-radius: 12px; background: #1f2733f2; color: #fff; font: 16px/1.4 HelveticaNeue-Medium, sans-serif;
     text-align: center; overflow-wrap: anywhere; box-shadow: 0 8px 24px #0000003d`

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { lineHeight } from '../common/screen'
+import { topLine } from '../common/screen'
 import { Colors, font, isTablet } from '../common/theme'
 import { useAppSelector } from '../store'
 import { MyAppText } from './MyAppText'
@@ -33,10 +33,10 @@ export function NoInternetBannerUI({ onPress, isUnfolded }: NoInternetBannerUIPr
 }
 
 const styles = StyleSheet.create({
-  place: { height: lineHeight, borderBottomWidth: 1, borderColor: Colors.line, backgroundColor: Colors.mist },
+  place: { height: topLine, borderBottomWidth: 1, borderColor: Colors.line, backgroundColor: Colors.mist },
   line: {
-    height: lineHeight,
-    minHeight: lineHeight,
+    height: topLine,
+    minHeight: topLine,
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: Colors.voidSectionBorderColor,

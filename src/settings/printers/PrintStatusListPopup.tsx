@@ -1,7 +1,7 @@
 import { ClockAlert, ClockCheck, PrinterCheck, PrinterX } from 'lucide-react'
 import { useLayoutEffect, useState } from 'react'
 import { StyleSheet, useWindowDimensions, View, type LayoutRectangle } from 'react-native'
-import { lineHeight } from '../../common/screen'
+import { topLine } from '../../common/screen'
 import { Colors, Shadows, touch, u } from '../../common/theme'
 import { useNotices } from '../../print/notices'
 import { troubleText } from '../../print/troubles'
@@ -112,7 +112,7 @@ function usePlace() {
   useLayoutEffect(() => {
     // Popups begin under the line at the top.
     printerButtonPlace.current?.measureInWindow((x, y, width, height) => {
-      setButton({ x, y: y - lineHeight, width, height })
+      setButton({ x, y: y - topLine, width, height })
     })
   }, [window])
   if (!button) return null
@@ -120,7 +120,7 @@ function usePlace() {
   const middle = button.x + button.width / 2
   const width = Math.min(u(496), window.width - 2 * margin)
   const left = Math.max(margin, Math.min(middle - width / 2, window.width - margin - width))
-  const room = window.height - lineHeight
+  const room = window.height - topLine
   const isBelow = button.y < room / 2
   const away = (distance: number) =>
     isBelow ? { top: button.y + button.height + distance } : { bottom: room - button.y + distance }

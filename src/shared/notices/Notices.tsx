@@ -1,19 +1,16 @@
-import { useEffect, useEffectEvent, useRef, useState, useSyncExternalStore } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { lineHeight } from '../../common/screen'
+import { topLine } from '../../common/screen'
 import { Colors, isTablet, u } from '../../common/theme'
-import { useBackPress } from '../../platform/backPress'
 import { flash } from '../../platform/flash'
-import { useKeyPress } from '../../platform/keyPress'
-import { useIsModalOpen } from '../../platform/Modal'
-import { navigation } from '../../platform/navigation'
-import { ActionTypes, useAppSelector, useAppStore, useIsOpen } from '../../store'
+import { useAppSelector, useAppStore, useIsOpen } from '../../store'
 import { NoInternetBannerUI, Touchable } from '../../ui'
 import { CreateOrderSound, soundNameOf } from '../orderSound'
 import { NoticeList } from './NoticeList'
 import { TaskLine } from './TaskLine'
 import { useTasks, type TaskGroup } from './tasks'
 import { createTeller } from './teller'
+import { useUnfolding } from './useUnfolding'
 
 /**
  * What comes up by itself: one line at the top of every screen that staff work on, and the list that it unfolds. It covers
@@ -29,10 +26,8 @@ function LineAndList() {
   const count = countOf(groups)
   const isOnline = useAppSelector(({ user }) => user.netStatus)
   const place = useTelling(groups)
-  const { mayUnfold, isUnfolded, unfold, fold } = useUnfolding(count, count > 0 || !isOnline)
   const isLocked = useIsOpen('LockScreen')
-  useAdviceRead(isUnfolded && !isOnline)
-  const onPress = mayUnfold ? (isUnfolded ? fold : unfold) : undefined
+  const { isUnfolded, fold, onPress } = useUnfolding(count, !isOnline)
   return (
     <>
       <View ref={place}>
@@ -90,39 +85,8 @@ function useTelling(groups: readonly TaskGroup[]) {
   return place
 }
 
-/** Only a tap unfolds the list. The step that a popup asks for is finished first. */
-function useUnfolding(count: number, hasContent: boolean) {
-  const screen = useSyncExternalStore(navigation.onChange, () => navigation.stack().at(-1)?.serial)
-  const isCovered = useIsModalOpen()
-  const isLeftAlone = [useIsOpen('LockScreen'), useIsOpen('TimeoutScreen')].includes(true)
-  const mayUnfold = !isCovered && !isLeftAlone && hasContent
-  const [unfolded, setUnfolded] = useState<{ screen?: number; count: number } | null>(null)
-  if (unfolded) {
-    const isAnswered = unfolded.count > 0 && count === 0
-    if (!mayUnfold || isAnswered || unfolded.screen !== screen) setUnfolded(null)
-    else if (unfolded.count !== count) setUnfolded({ screen, count })
-  }
-  const isUnfolded = unfolded !== null
-  const fold = () => setUnfolded(null)
-  useBackPress(() => {
-    fold()
-    return true
-  }, isUnfolded)
-  useKeyPress((key) => key === 'Escape' && fold(), isUnfolded)
-  return { mayUnfold, isUnfolded, unfold: () => setUnfolded({ screen, count }), fold }
-}
-
-/** Whoever folds the advice has read it: the lock screen needn't show it any more. */
-function useAdviceRead(isShown: boolean): void {
-  const { getState, dispatch } = useAppStore()
-  const onFolded = useEffectEvent(() => {
-    if (!getState().user.netStatus) dispatch({ type: ActionTypes.SET_SHOW_BIG_BANNER, payload: false })
-  })
-  useEffect(() => (isShown ? () => onFolded() : undefined), [isShown])
-}
-
 const styles = StyleSheet.create({
-  over: { position: 'absolute', zIndex: 1, top: lineHeight, left: 0, right: 0, bottom: 0 },
+  over: { position: 'absolute', zIndex: 1, top: topLine, left: 0, right: 0, bottom: 0 },
   veil: { ...StyleSheet.absoluteFill, backgroundColor: Colors.modalBackground },
   // On a tablet as wide as the desk's side menu and orders together, and with a part of the veil left to tap.
   list: {

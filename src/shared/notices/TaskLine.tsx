@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { lineHeight } from '../../common/screen'
+import { topLine } from '../../common/screen'
 import { Colors, isTablet, u } from '../../common/theme'
 import { Icon, MyAppText, Touchable, useString } from '../../ui'
 import type { TaskGroup } from './tasks'
@@ -59,8 +59,8 @@ export function TaskLine({ groups, count, isOnline, isListed, isUnfolded, onPres
 
 const styles = StyleSheet.create({
   line: {
-    height: lineHeight,
-    minHeight: lineHeight,
+    height: topLine,
+    minHeight: topLine,
     flexDirection: 'row',
     alignItems: 'center',
     gap: 8,

@@ -1,6 +1,6 @@
 import type { IconName } from '../../ui'
 import { useDocketTasks } from './dockets'
-import { useLossTasks } from './losses'
+import { useRecordTasks } from './records'
 import { useRefundTasks } from './refunds'
 
 /** Something that staff must deal with. */
@@ -31,6 +31,6 @@ export interface TaskGroup {
 
 /** All that waits for staff, the worst first. */
 export function useTasks(): readonly TaskGroup[] {
-  const groups: TaskGroup[] = [useDocketTasks(), useRefundTasks(), useLossTasks()]
+  const groups: TaskGroup[] = [useDocketTasks(), useRefundTasks(), useRecordTasks()]
   return groups.filter(({ tasks }) => tasks.length > 0)
 }

@@ -6,13 +6,13 @@ const again = 3 * 60_000
 
 /**
  * Gives what takes in the tasks at each change: it calls `tell` with the groups in which something has come, and with all
- * of them once somebody hasn't answered for three minutes.
+ * of them once something has waited for three minutes. That returns what ends it.
  */
 export function createTeller() {
   const toldAt = new Map<string, number>()
   let callOff = () => {}
 
-  return function follow(groups: readonly TaskGroup[], tell: (due: readonly TaskGroup[]) => void): void {
+  return function follow(groups: readonly TaskGroup[], tell: (due: readonly TaskGroup[]) => void): () => void {
     callOff()
     const ids = groups.flatMap(({ tasks }) => tasks.map(({ id }) => id))
     for (const id of toldAt.keys()) if (!ids.includes(id)) toldAt.delete(id)
@@ -22,5 +22,6 @@ export function createTeller() {
     if (due.length > 0) tell(due)
     if (ids.length > 0)
       callOff = after(Math.min(...toldAt.values()) + again - performance.now(), () => follow(groups, tell))
+    return () => callOff()
   }
 }
