@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
-import { button, choose, managerAllows, openTab, unlock, warungKemangi } from './staff'
+import { button, choose, dapurPandan, managerAllows, openTab, unlock, warungKemangi } from './staff'
 
 const restaurant = await openRestaurant()
 
@@ -42,6 +42,18 @@ test('a dish is voided and put back on the order that it was opened for, while a
   await button(page, 'Unvoid Dish').tap()
   await unvoid.waitFor({ state: 'detached' })
   await expect.poll(async () => (await slips()).filter(asksForIt).length).toBe(before + 1)
+})
+
+test('the bell over "Item Added" is in sight again after another screen', async () => {
+  const page = await restaurant.tabletOf('waiter')
+  const bell = page.getByText('Item Added').first().locator('xpath=preceding-sibling::*')
+  await bell.waitFor()
+  await button(page, 'Lock Screen').tap()
+  // The browser forgets what no longer moves.
+  await page.requestGC()
+  await unlock(page, dapurPandan.pins.waiter)
+  await button(page, 'Lock Screen').waitFor()
+  expect(await bell.evaluate((picture) => getComputedStyle(picture).visibility)).toBe('visible')
 })
 
 test('on a phone an order opens over the list; a reverted one runs again', async () => {

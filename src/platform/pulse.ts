@@ -6,9 +6,11 @@ import type { View } from 'react-native'
  * at each round of each of them.
  */
 export function pulse(view: View): () => void {
-  const animation = (view as unknown as HTMLElement).animate(keyframes, { duration: 2000, iterations: Infinity })
+  const element = view as unknown as HTMLElement
+  // One animation for good: if one is cancelled on a covered screen, Chromium leaves the view invisible under the next.
+  const animation = element.getAnimations()[0] ?? element.animate(keyframes, { duration: 2000, iterations: Infinity })
   animation.startTime = 0
-  return () => animation.cancel()
+  return () => animation.pause()
 }
 
 const keyframes = [
