@@ -8,7 +8,7 @@ import type { CashDrawer } from '../database/schema'
 import type { TextKey } from '../i18n'
 import { showToast } from '../platform/toast'
 import { openPopup } from '../shared/openPopup'
-import { useAppSelector, useAppStore } from '../store'
+import { useAppSelector, useAppStore, type RootState } from '../store'
 import type { PopupFlag } from '../store/popup'
 import { selectAbandonedDrawers, selectDrawer, selectLacksCounter } from '../store/selectors/cashiers'
 import { Column, Disc, Grid, gutter, MyAppText, Popup, Touchable, useString, type IconName } from '../ui'
@@ -32,6 +32,9 @@ const tiles = {
   drawerKick: { icon: Inbox, permission: 'DRAWER_KICK', opens: 'drawerKickVisible' },
 } satisfies Partial<Record<TextKey, Tile>>
 
+/** It waits out of sight while what it has opened is there. */
+const isCovered = ({ popup }: RootState) => Object.values(tiles).some(({ opens }) => popup[opens])
+
 /** The way into everything that opens the drawer without a sale. */
 export function CashDrawerPopup() {
   const string = useString()
@@ -40,6 +43,7 @@ export function CashDrawerPopup() {
   const lacksCounter = useAppSelector(selectLacksCounter)
   const abandoned = useAppSelector(selectAbandonedDrawers, shallowEqual)
   const isOpen = isDrawerOpen(own)
+  const hidden = useAppSelector(isCovered)
   const shown = [isOpen ? 'closeCashier' : 'openCashier', 'cashIn', 'cashOut', 'drawerKick'] as const
 
   const choose = (title: keyof typeof tiles, drawer = own) => {
@@ -51,6 +55,7 @@ export function CashDrawerPopup() {
     openPopup(store, opens, { permission, prepare })
   }
 
+  if (hidden) return null
   return (
     <Popup title={string('selectActionOpenDrawer')} width={592} onClose={() => hide(store, 'cashDrawerVisible')}>
       <Column gap={16} style={styles.tiles}>
