@@ -1,6 +1,5 @@
 import { StyleSheet } from 'react-native'
 import { isRunningOrder } from '../common/orderStatus'
-import { Colors, font, u } from '../common/theme'
 import { getDuration } from '../common/time'
 import type { Order } from '../database/schema'
 import { useTime } from '../shared/MinuteClock'
@@ -8,12 +7,13 @@ import { MyAppText } from '../ui'
 
 const lateAfter = 30 * 60_000
 
-/** How long ago an order was placed: on a dark ground once its guests have been waiting long. */
+/** How long ago an order was placed: in bold once its guests have been waiting long. */
 export function Age({ order }: { order: Order }) {
   const placedAt = (order.created_at ?? 0) * 1000
   const isLate = useTime() - placedAt >= lateAfter && isRunningOrder(order)
+  const look = isLate ? ({ weight: 'bold', tone: 'ink' } as const) : ({ tone: 'quiet' } as const)
   return (
-    <MyAppText size={12} tone="quiet" style={[styles.age, isLate && styles.late]}>
+    <MyAppText size={12} {...look} style={styles.age}>
       {getDuration(placedAt, undefined, true)}
     </MyAppText>
   )
@@ -22,16 +22,4 @@ export function Age({ order }: { order: Order }) {
 const styles = StyleSheet.create({
   // Short of room it takes two lines, long before a capsule does.
   age: { flexShrink: 1000, minWidth: 52, marginLeft: 'auto', lineHeight: 12, textAlign: 'right' },
-  // It reaches into the card's margin: beside three capsules there is no room to spare.
-  late: {
-    ...font.bold,
-    minWidth: Math.max(60, u(64)),
-    marginRight: -u(4),
-    paddingHorizontal: u(4),
-    paddingVertical: u(3),
-    borderRadius: u(4),
-    textAlign: 'center',
-    color: Colors.white,
-    backgroundColor: Colors.ink,
-  },
 })
