@@ -42,12 +42,12 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
 
 type Dish = Pick<OrderItem, 'item_name' | 'item_status'>
 
-/** Where a dish has changed since its docket. By its name alone paper can't tell it from another of the same kind. */
+/** By its name alone paper can't tell a dish from another of the same kind. */
 function miscount(order: Order, { order_item_id: id, item_name }: Line, slips: readonly PrintedSlip[]): string[] {
   const about = slips.filter(({ docket }) => docket!.changes === id || docket!.dishes?.includes(id!))
   const isAlone = linesOf(order).every((line) => line.order_item_id === id || line.item_name !== item_name)
-  if (!isAlone || !about.some(({ docket }) => docket!.changes)) return []
   const left = order.items.find(({ order_item_id }) => order_item_id === id)
+  if (!isAlone || (left && isDeclined(left))) return []
   // The kitchen doesn't hear of a void if the dish has been served.
   const served = order.void_items.find((line) => line.order_item_id === id && line.item_status === ItemStatus.Served)
   const wanted = (left?.item_quantity ?? 0) + (served?.item_quantity ?? 0)
