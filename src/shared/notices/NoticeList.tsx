@@ -152,12 +152,12 @@ const styles = StyleSheet.create({
   },
   part: {
     flexShrink: 1,
-    minHeight: u(96),
+    minHeight: u(72),
     paddingVertical: u(8),
     paddingLeft: u(isTablet ? 72 : 16),
     paddingRight: u(16),
   },
-  withAll: { minHeight: u(168) },
+  withAll: { minHeight: u(144) },
   // Where there is no room for all, the advice gives way first.
   last: { flexShrink: 1000 },
   apart: { borderTopWidth: u(8), borderTopColor: Colors.mist },
