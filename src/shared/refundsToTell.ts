@@ -23,13 +23,24 @@ export const selectRefundsToTell = createSelector(
     const orderOf = new Map(orders.map((order) => [order.order_id, order]))
     return bills.flatMap((bill) => {
       const order = bill.paid ? orderOf.get(bill.order_id) : undefined
-      const refund = order && refundOf(order, bill)
-      const isOpen = refund && !refund.isGiven && (refund.amount !== bill.put_off || !canWait(order))
-      return isOpen && goesBackByHand(order, bill) ? { order, bill, amount: refund.amount } : []
+      return (order && refundToTell(order, bill)) ?? []
     })
   },
-  { memoizeOptions: { resultEqualityCheck: isSame } },
+  { memoizeOptions: { resultEqualityCheck: shallowEqual } },
 )
+
+const answers = new WeakMap<Bill, { order: Order; refund: RefundToTell | null }>()
+
+/** At each change all of the day's orders are asked, and all but one are as they were: each is worked out once. */
+function refundToTell(order: Order, bill: Bill): RefundToTell | null {
+  const known = answers.get(bill)
+  if (known?.order === order) return known.refund
+  const found = refundOf(order, bill)
+  const isOpen = found && !found.isGiven && (found.amount !== bill.put_off || !canWait(order))
+  const refund = isOpen && goesBackByHand(order, bill) ? { order, bill, amount: found.amount } : null
+  answers.set(bill, { order, refund })
+  return refund
+}
 
 /** A deleted order has no panel from which staff could come back to it. */
 export const canWait = (order: Order): boolean => !isDeletedOrder(order)
@@ -42,8 +53,4 @@ export function goesBackByHand({ order_by }: Order, { payments, settlements }: B
   const received = payments.filter(isReceived)
   const isByApp = order_by === AppConstants.kOrderByUser && received.length > 0 && received.every(isPaidInApp)
   return order_by !== 'auto' && !isByApp && !settlements.length
-}
-
-function isSame(some: readonly RefundToTell[], others: readonly RefundToTell[]): boolean {
-  return some.length === others.length && some.every((refund, place) => shallowEqual(refund, others[place]))
 }
