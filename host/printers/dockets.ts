@@ -25,8 +25,8 @@ const mostSendings = 3
 /** More than a busy day's. */
 const dishesRemembered = 5000
 
-/** Between a note and its place on the disk, in milliseconds. A file that came there later is a copy that was put back. */
-const timeToWrite = 2000
+/** Between a note and its file, in milliseconds. A file that was made later is a copy that was put back. */
+const timeToNote = 2000
 
 /** What the cook reads first on a docket of which some or all may be on paper already. */
 const reprinted = [
@@ -282,10 +282,12 @@ const lostShape: Shape<NonNullable<Docket['lost']>> = { trouble, since: (value) 
 function readDockets(file: string): Docket[] {
   try {
     if (!existsSync(file)) return []
-    const placedAt = statSync(file).ctimeMs
+    const { birthtimeMs, ctimeMs } = statSync(file)
+    // Some disks don't know when a file was made, only when it was last touched.
+    const madeAt = birthtimeMs || ctimeMs
     return [readOwnFile(file)].flat().flatMap((stored) => {
-      const { notedAt = placedAt, ...docket } = readAs(docketShape, stored)
-      const wasSent = docket.wasSent || placedAt - notedAt > timeToWrite
+      const { notedAt = madeAt, ...docket } = readAs(docketShape, stored)
+      const wasSent = docket.wasSent || madeAt - notedAt > timeToNote
       return docket.id && docket.bytes ? { ...docket, wasSent } : []
     })
   } catch (error) {

@@ -1,4 +1,4 @@
-import { copyFileSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { chmodSync, copyFileSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
@@ -244,10 +244,12 @@ test('a docket that its printer never takes is left to staff, on every device, a
   expect(linesOn(kitchen)).toEqual(['Satay', 'Tea by hand'])
 })
 
-test('a docket outlives the host that has taken it', async () => {
+test('a docket outlives the host that has taken it, and is no repeat because somebody changed the rights to its file', async () => {
   await kitchen.setFault('off')
   void docket('Laksa')
   await printers.finish()
+  await delay(2100)
+  chmodSync(join(dirname(journal), 'dockets.json'), 0o600)
   await kitchen.setFault('none')
   startAgain()
   expect(await outcomeOf('Laksa')).toEqual({ printed: true })
