@@ -160,7 +160,7 @@ export function isCalledOff({ getState }: AppStore, { orderId, dishes, source }:
   return isOff(order) || (dishes?.length ? dishes.every(isGone) : false)
 }
 
-const storedOrder = ({ realmReducer }: RootState, asked: OrderAsk['order']): Order | undefined =>
+export const storedOrder = ({ realmReducer }: RootState, asked: OrderAsk['order']): Order | undefined =>
   realmReducer.orderList.find(({ _id, order_id }) =>
     typeof asked === 'string' ? order_id === asked : '_id' in asked && _id === asked._id,
   )

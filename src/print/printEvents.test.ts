@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { docketPatience } from '../common/hostCalls'
 import { configureStore, ActionTypes, type PrintEvent } from '../store'
 
 const { handedOver, replies, requests } = vi.hoisted(() => ({
@@ -8,6 +9,7 @@ const { handedOver, replies, requests } = vi.hoisted(() => ({
 }))
 const outcome = { printed: true, failedPrinters: [] as string[], isTold: true }
 
+vi.mock('../platform/device')
 vi.mock('../platform/timers')
 vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')
@@ -59,6 +61,19 @@ test('due prints are fetched for the printers that answer and handed over once, 
   await vi.advanceTimersByTimeAsync(9000)
   expect(handedOver.map(({ request }) => (request as { printing_id: string }).printing_id)).toEqual(['a', 'b', '77'])
   expect(handedOver[1].records).toEqual([{ data: [{ value: 'again' }] }])
+})
+
+test('the host sees a docket through that the server has composed, as one of a till', async () => {
+  const store = storeWith({ print_v2_enabled: 1 })
+  const orders = [{ order_id: 'o1', order_seq: '3-1', items: [], void_items: [] }] as never
+  store.dispatch({ type: ActionTypes.SET_ORDER_LIST, orderList: orders })
+  startPrintEventPoll(store)
+  const print_data = [{ type: 'counter', ptr_id: 'hot', dishes: ['satay'] }, { type: 'bill' }]
+  replies.push({ success: true, data: [{ ...event('g'), print_data }] })
+  await vi.advanceTimersByTimeAsync(5000)
+  const [{ records, request }] = handedOver
+  expect(records).toMatchObject([{ docket: { orderId: 'o1', order: '#3-1', printsAt: 'hot', dishes: ['satay'] } }, {}])
+  expect(request).toMatchObject({ until: Date.now() + docketPatience })
 })
 
 test('a print that failed comes back with a later poll, and its printer waits until it answers again', async () => {

@@ -1,5 +1,7 @@
 import { AppConstants } from '../common/appConstants'
 import { BridgeActions } from '../common/bridgeActions'
+import { now } from '../common/clock'
+import { docketPatience } from '../common/hostCalls'
 import { log } from '../common/log'
 import { isPrintV2Enabled } from '../common/restaurantSettings'
 import type { Order } from '../database/schema'
@@ -14,7 +16,7 @@ import type { PrintDataRecord } from '../slips/printRecord'
 import { ActionTypes, type ActivePrinter, type AppStore, type PrintEvent } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { handOver } from './handOver'
-import { asDockets } from './orderSlips'
+import { asDockets, storedOrder } from './orderSlips'
 import type { PrintOutcome } from './printConfig'
 import { markPrinter } from './printerList'
 import { PrintQueue } from './printQueue'
@@ -106,12 +108,7 @@ export function handOverEventsOf(store: AppStore, order: Order): Promise<void> {
 async function handOverEvents(store: AppStore, order: Order): Promise<void> {
   const events = await fetchEvents(store, [], order.order_id!)
   await Promise.all(
-    events.map((event) => {
-      const { itr, printing_id } = event.event_data
-      const ask = { kind: 'acceptOrderPrint', order, itr: itr ?? 1 } as const
-      const print_data = asDockets(store, ask, printing_id, event.print_data ?? [])
-      return seeToEvent(event.event_data, () => printEvent(store, { ...event, print_data, reprint_data: null }, false))
-    }),
+    events.map((event) => seeToEvent(event.event_data, () => printEvent(store, event, { manual: false, order }))),
   )
 }
 
@@ -161,19 +158,29 @@ export function heldPrintingIds(): string[] {
 function processV2EventsAutoAndManually(store: AppStore, events: readonly PrintEvent[], manual = false) {
   return events.map(async (event, position) => {
     if (position > 0 && !nativePrinting) await wait(eventDistance * position)
-    const isPrinted = await seeToEvent(event.event_data, () => printEvent(store, event, manual))
+    const order = storedOrder(store.getState(), event.event_data.order_id ?? '')
+    const isPrinted = await seeToEvent(event.event_data, () => printEvent(store, event, { manual, order }))
     if (isPrinted && manual && !nativePrinting) noteManualSuccess(store, event.event_data.printing_id)
     return isPrinted
   })
 }
 
-async function printEvent(store: AppStore, event: PrintEvent, manual: boolean): Promise<PrintOutcome> {
+interface Known {
+  manual: boolean
+  /** Undefined where this device hasn't heard of it, as under a back-office page. */
+  order: Order | undefined
+}
+
+async function printEvent(store: AppStore, event: PrintEvent, { manual, order }: Known): Promise<PrintOutcome> {
   const { event_data, print_data, reprint_data } = event
   const { reprint_enabled } = selectGlobalSettings(store.getState()) ?? {}
   const isRepeat = reprint_enabled && (event_data.attempt_count ?? 0) >= 1 && reprint_data?.length
   const records = isRepeat ? reprint_data : print_data
   if (!records) return { printed: false, failedPrinters: [], isTold: true }
-  const outcome = await handOver(store, records, requestFor(event_data, records, manual), { send_resp: true })
+  const { itr, printing_id } = event_data
+  const ask = order && ({ kind: 'acceptOrderPrint', order, itr: itr ?? 1 } as const)
+  const slips = ask ? asDockets(store, ask, printing_id, records) : records
+  const outcome = await handOver(store, slips, requestFor(event_data, records, manual), { send_resp: true })
   // The next poll asks for the events of these printers only when they answer again.
   for (const address of outcome.failedPrinters) markPrinter(store, address, { isConnected: false })
   return outcome
@@ -191,6 +198,7 @@ function requestFor(event: PrintEvent['event_data'], records: PrintDataRecord[],
     isOwed: true,
     print_not_needed: event.print_not_needed ?? 0,
     itr: event.itr ?? null,
+    until: now() + docketPatience,
   }
 }
 
