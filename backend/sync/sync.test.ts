@@ -704,6 +704,8 @@ test('after a restore, a payment counts that was made while a till changes the b
   realm.write((edit) => (edit.objectForPrimaryKey(order_detail, orderId)!.pax = 2))
   await waitFor(() => expect(unsentOf(realm)).toEqual([]))
   services[0].sync.setAway(true)
+  // No guest may be asked for what is due before the till knows what the service has lost.
+  await waitFor(() => expect(realm.isSent).toBe(false))
   await putBack()
   await pay(30)
 

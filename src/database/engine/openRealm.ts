@@ -51,6 +51,7 @@ export async function openRealm(configuration: RealmConfiguration): Promise<Real
       return kept
     },
     strikeOff: (debt) => disk.strikeOff(debt),
+    isInTouch: () => link.isFollowing,
     subscribe: (subscriptions) => link.subscribe(subscriptions),
     close() {
       link.close()

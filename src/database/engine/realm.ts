@@ -55,11 +55,19 @@ export interface Backing {
   /** Stores a write and what it owes, so that both survive the end of the page. Listeners are told after that. */
   keep(unit: Unit | null, debts: readonly Debt[], options: WriteOptions): Promise<void>
   strikeOff(debt: Debt): void
+  /** Whether the device hears the server. A server that is back may have lost what it had been sent. */
+  isInTouch(): boolean
   subscribe(subscriptions: readonly Subscription[]): Promise<void>
   close(): void
 }
 
-const inMemory: Backing = { keep: async () => {}, strikeOff() {}, subscribe: async () => {}, close() {} }
+const inMemory: Backing = {
+  keep: async () => {},
+  strikeOff() {},
+  isInTouch: () => true,
+  subscribe: async () => {},
+  close() {},
+}
 
 /** The open database. Records are frozen and shared: a changed record is a new object, an unchanged one never is. */
 export class Realm {
@@ -106,7 +114,7 @@ export class Realm {
 
   /** Whether the server has all that was written on this device. */
   get isSent(): boolean {
-    return this.replica.unsent.length === 0
+    return this.replica.unsent.length === 0 && this.backing.isInTouch()
   }
 
   /** What writes owe and nobody has done yet. */

@@ -77,6 +77,8 @@ const longMessage = 100_000
 
 /** Keeps this device and the service in step: sends the units that were written here, takes in everything else. */
 export class SyncLink {
+  /** The server has told all that was new since the connection broke. */
+  isFollowing = false
   private subscriptions: readonly Subscription[] = []
   private conditions = new Map<RecordType, (record: object) => boolean>()
   private socket: SyncSocket | null = null
@@ -88,7 +90,6 @@ export class SyncLink {
    * evening.
    */
   private beganAt: number | null = null
-  private isFollowing = false
   /** How often this device has told what it needs. What answers an earlier time is out of date. */
   private follows = 0
   private isStopped = false
