@@ -362,3 +362,12 @@ test("the back office's page hears of a guest's order, and its reports need the 
   const report = await call('POST', 'api/report/order-report', { authorizationToken: token }, '')
   expect(await (await fetch(report.data)).text()).toContain('"Order","Table"')
 })
+
+test('the back office offers the end of each day on which money came in', async () => {
+  const { figures, samples } = await call('GET', 'office/api/figures')
+  const slips = samples.days.map((date: string) =>
+    call('POST', 'api/report/eod-report', { action: 'eod_report', date }),
+  )
+  const told = (await Promise.all(slips)).map(({ data }) => [data.date, `RM ${data.keys[0].key.at(-1).amount}`])
+  expect(told.reverse()).toEqual(figures.days.rows.map(([day, , sum]: string[]) => [day, sum]))
+})

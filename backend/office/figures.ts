@@ -135,8 +135,10 @@ export function figuresOf(books: Books) {
 export function samplesOf(books: Books) {
   const { restaurant, orders, cashEntries, floorPlan } = books
   const { table_id, table_no } = floorPlan?.tables[0] ?? {}
+  // Whoever has closed the cashier after midnight asks for the day that has ended then.
+  const days = new Set(books.takings.map((taking) => books.dayOf(taking.epoch, taking)))
   return {
-    today: books.dayOf(Date.now() / 1000),
+    days: days.size ? [...days].sort().reverse() : [books.dayOf(Date.now() / 1000)],
     order_id: orders.at(-1)?.order_id,
     cashEntry: { action: cashEntries.at(-1)?.type, txn_id: cashEntries.at(-1)?.txn_id },
     table: { table_id, table_no },

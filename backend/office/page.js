@@ -21,8 +21,10 @@ const $ = (id) => document.getElementById(id)
 const send = (message) => window.ReactNativeWebView?.postMessage(JSON.stringify(message))
 
 /** A control for every message that a page can send. */
-function controlsOf({ today, order_id, cashEntry, table, printer, dkick_code, print_data, fileUrl, promotionReport }) {
+function controlsOf({ days, order_id, cashEntry, table, printer, dkick_code, print_data, fileUrl, promotionReport }) {
   const restaurant_id = opened.get('rest_id')
+  const [today, ...earlier] = days
+  const endOf = (date) => ({ action: 'eod_report', restaurant_id, date })
   const report = (action, more) => ({ action, restaurant_id, authorizationToken: token, start_date: today, ...more })
   const about = (action) => ({ action, order_id, data: { itr: 1 } })
   return {
@@ -30,7 +32,8 @@ function controlsOf({ today, order_id, cashEntry, table, printer, dkick_code, pr
       'Latest bill': { order_id, type: 1 },
       'Cash slip': { restaurant_id, ...cashEntry },
       'Cashier report': { action: 'cashier_report_print', restaurant_id },
-      'End of day': { action: 'eod_report', restaurant_id, date: today },
+      'End of day': endOf(today),
+      ...Object.fromEntries(earlier.map((date) => [`End of ${date}`, endOf(date)])),
       'Test print': { action: 'test_print', printer_ip: printer },
       'Table QR': { action: 'dynamicQR', ...table },
       'Composed slip': { action: 'new_print_format', print_data },
