@@ -1,7 +1,8 @@
 import { createSelector } from '@reduxjs/toolkit'
 import { shallowEqual } from 'react-redux'
-import { refundOf } from '../billing/refunds'
+import { refundDue, refundOf } from '../billing/refunds'
 import { AppConstants } from '../common/appConstants'
+import { fetchOrderDetailObj } from '../common/orderLookups'
 import { isDeletedOrder, isReceived } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
 import { isPaidInApp } from '../slips/bills/paymentMethods'
@@ -20,27 +21,20 @@ export const selectRefundsToTell = createSelector(
     ({ realmReducer }: RootState) => realmReducer.orderBillingList,
   ],
   (orders, bills): RefundToTell[] => {
-    const orderOf = new Map(orders.map((order) => [order.order_id, order]))
-    return bills.flatMap((bill) => {
-      const order = bill.paid ? orderOf.get(bill.order_id) : undefined
-      return (order && refundToTell(order, bill)) ?? []
+    const deleted = new Set(orders.filter(isDeletedOrder).map(({ order_id }) => order_id))
+    // This runs at each change of one of the day's orders, so it looks up only those whose guests may get something back.
+    const overpaid = bills.filter(
+      (bill) => bill.paid && (deleted.has(bill.order_id) || (bill.balance && refundDue(bill) > 0)),
+    )
+    return overpaid.flatMap((bill) => {
+      const order = fetchOrderDetailObj(bill.order_id, orders)
+      const refund = order && refundOf(order, bill)
+      const isOpen = refund && !refund.isGiven && (refund.amount !== bill.put_off || !canWait(order))
+      return isOpen && goesBackByHand(order, bill) ? { order, bill, amount: refund.amount } : []
     })
   },
-  { memoizeOptions: { resultEqualityCheck: shallowEqual } },
+  { memoizeOptions: { resultEqualityCheck: isSame } },
 )
-
-const answers = new WeakMap<Bill, { order: Order; refund: RefundToTell | null }>()
-
-/** At each change all of the day's orders are asked, and all but one are as they were: each is worked out once. */
-function refundToTell(order: Order, bill: Bill): RefundToTell | null {
-  const known = answers.get(bill)
-  if (known?.order === order) return known.refund
-  const found = refundOf(order, bill)
-  const isOpen = found && !found.isGiven && (found.amount !== bill.put_off || !canWait(order))
-  const refund = isOpen && goesBackByHand(order, bill) ? { order, bill, amount: found.amount } : null
-  answers.set(bill, { order, refund })
-  return refund
-}
 
 /** A deleted order has no panel from which staff could come back to it. */
 export const canWait = (order: Order): boolean => !isDeletedOrder(order)
@@ -53,4 +47,8 @@ export function goesBackByHand({ order_by }: Order, { payments, settlements }: B
   const received = payments.filter(isReceived)
   const isByApp = order_by === AppConstants.kOrderByUser && received.length > 0 && received.every(isPaidInApp)
   return order_by !== 'auto' && !isByApp && !settlements.length
+}
+
+function isSame(some: readonly RefundToTell[], others: readonly RefundToTell[]): boolean {
+  return some.length === others.length && some.every((refund, place) => shallowEqual(refund, others[place]))
 }
