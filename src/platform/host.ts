@@ -88,13 +88,19 @@ export async function lineIsOpen(within: number): Promise<boolean> {
   return false
 }
 
-/** Asks a service, through the host. */
+/** Asks a service, through the host; one that talks over a WebSocket is asked over HTTP too. */
 export async function fetchService(url: string, options?: RequestInit): Promise<Response> {
-  const response = await fetchHost(throughHost(url), options)
+  const response = await fetchHost(throughHost(url).replace(/^ws/, 'http'), options)
   // A 401 may come from the host or from the service. If it is the host's, asking it for the settings starts the
   // pairing.
   if (response.status === 401) void askForSettings()
   return response
+}
+
+/** Whether a service is there, whatever it answers. Null if nothing has come back by the time that `signal` ends it. */
+export async function serviceAnswers(url: string, signal: AbortSignal): Promise<boolean | null> {
+  const reply = await fetchService(url, { method: 'HEAD', cache: 'no-store', signal }).catch(() => null)
+  return reply && !reply.headers.has('x-service-unreachable')
 }
 
 const settingsKey = 'settings'

@@ -1,5 +1,5 @@
 import { Config } from '../common/config'
-import { fetchService } from './host'
+import { serviceAnswers } from './host'
 import { after } from './timers'
 
 export type NetworkState = { isConnected: boolean; isInternetReachable: boolean }
@@ -42,10 +42,8 @@ export function watchNetwork(listener: (state: NetworkState) => void): () => voi
 /** Asks anew: what the watch told last may be some seconds old. */
 export async function serverAnswers(): Promise<boolean> {
   for (const limit of patience) {
-    const signal = AbortSignal.timeout(limit)
-    const asking = fetchService(Config.baseUrlNest, { method: 'HEAD', cache: 'no-store', signal })
-    const reply = await asking.catch(() => null)
-    if (reply) return !reply.headers.has('x-service-unreachable')
+    const isThere = await serviceAnswers(Config.baseUrlNest, AbortSignal.timeout(limit))
+    if (isThere !== null) return isThere
   }
   return false
 }

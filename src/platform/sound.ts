@@ -64,16 +64,20 @@ function strike(pitch: number, seconds: number): number {
 
 /**
  * A browser keeps a window silent until somebody has touched it. `whileSilent` runs when that is so, and what it
- * returns once a tap has allowed sound.
+ * returns at the next tap, whether the device has a loudspeaker or not.
  */
 export function watchSoundBlock(whileSilent: () => () => void): () => void {
   const audio = speaker()
   const taps = ['pointerup', 'keydown', frameTouched]
   let end: (() => void) | null = null
-  const allow = () => void (audio.state !== 'running' && audio.resume())
   const look = () => {
     end?.()
     end = audio.state === 'running' ? null : whileSilent()
+  }
+  const allow = () => {
+    if (audio.state !== 'running') void audio.resume()
+    end?.()
+    end = null
   }
   const stopWaiting = after(startsWithin, look)
   audio.addEventListener('statechange', look)

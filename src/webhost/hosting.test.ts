@@ -39,7 +39,7 @@ vi.mock('../analytics', async (load) => {
   return { ...(await load<object>()), jitsuEvent: report, jitsuFailure: report }
 })
 vi.mock('../platform/notifications', () => ({
-  requestNotificationPermission() {},
+  askForNotifications: () => () => {},
   showNotification: async (text: string) => see(`note ${text}`),
 }))
 vi.mock('../platform/sound', () => ({

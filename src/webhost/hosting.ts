@@ -2,7 +2,7 @@ import { JITSU_EVENTS, jitsuEvent } from '../analytics'
 import { startReporting } from '../analytics/reporting'
 import { AppConstants } from '../common/appConstants'
 import { string } from '../i18n'
-import { requestNotificationPermission } from '../platform/notifications'
+import { askForNotifications } from '../platform/notifications'
 import { createPageFrame } from '../platform/pageFrame'
 import { reportFailure } from '../platform/reportFailure'
 import { watchSoundBlock } from '../platform/sound'
@@ -17,7 +17,6 @@ import { clearWebCacheStorage } from './logOut'
 import { withoutToken } from './pageAddress'
 import { createOrderAlerts } from './sound/orderAlerts'
 
-const askForNotificationsAfter = 5000
 /** Nobody sees the Retry button of a hidden page, and without the page nothing rings. */
 const tryAgainAfter = 10_000
 
@@ -67,7 +66,7 @@ export function startHosting(page: HostedPage): () => void {
   startReporting()
   getPrintConnectionType(store).catch((error: unknown) => reportFailure('getPrintConnectionType', error))
   const stops = [
-    after(askForNotificationsAfter, () => void requestNotificationPermission()),
+    askForNotifications(),
     watchSoundBlock(() => showHint(string('tapToAllowSound'))),
     follow(
       store,
