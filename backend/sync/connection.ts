@@ -1,7 +1,7 @@
 import type { Pool } from 'pg'
 import type { WebSocket } from 'ws'
 import { readJson } from '../../src/common/readJson'
-import type { DeviceMessage, Follow, ServiceMessage, Unit, Wanted } from '../../src/database/engine/sync/protocol'
+import type { DeviceMessage, Follow, ServerMessage, Unit, Wanted } from '../../src/database/engine/sync/protocol'
 import { endSession } from '../accounts'
 import { isDatabaseAway } from '../postgres'
 import { identify, isLoggedIn, type Identity } from '../syncTokens'
@@ -66,7 +66,7 @@ export class Connection {
     })
   }
 
-  send(message: ServiceMessage): void {
+  send(message: ServerMessage): void {
     this.socket.send(JSON.stringify(message))
   }
 

@@ -14,7 +14,7 @@ import { readSettings } from '../../host/settings'
 import { nowInSeconds } from '../../src/common/clock'
 import { applySettings } from '../../src/common/config'
 import { newUuid } from '../../src/common/randomText'
-import type { ServiceMessage } from '../../src/database/engine/sync/protocol'
+import type { ServerMessage } from '../../src/database/engine/sync/protocol'
 import { restaurantSubscriptions } from '../../src/database/restaurantSubscriptions'
 import { fillDay, house } from '../atDesk'
 import { median } from '../median'
@@ -112,7 +112,7 @@ async function download({ url, token }: { url: string; token: string }): Promise
   const missing = Object.keys(wanted)
   socket.send(JSON.stringify({ kind: 'follow', token, device: newUuid(), cursor: null, wanted, missing, unsent: [] }))
   for await (const [text] of on(socket, 'message')) {
-    const message = JSON.parse(String(text)) as ServiceMessage
+    const message = JSON.parse(String(text)) as ServerMessage
     if (message.kind === 'news' && message.progress === 1) break
   }
   socket.close()

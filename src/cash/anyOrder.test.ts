@@ -11,7 +11,7 @@ import { nowInSeconds } from '../common/clock'
 import { isDrawerOpen, isReceived, OrderStatus, PaymentStatus } from '../common/orderStatus'
 import { newCashEntry } from '../database'
 import { Realm, tolerant } from '../database/engine/realm'
-import { Replica, type ServiceRecord } from '../database/engine/replica'
+import { Replica, type ServerRecord } from '../database/engine/replica'
 import type { Unit } from '../database/engine/sync/protocol'
 import { enterCash, returnCash } from '../database/jobs/cashJournal'
 import { workAt } from '../database/jobs/counter.fixture'
@@ -151,7 +151,7 @@ type Till = Awaited<ReturnType<typeof openTill>>
 /** A till that has all that the server knows, and has just lost its network. */
 async function openTill(name: string, server: string) {
   const replica = new Replica(SyncedSchemas, tolerant)
-  const records = SyncedSchemas.map(async (type): Promise<ServiceRecord[]> =>
+  const records = SyncedSchemas.map(async (type): Promise<ServerRecord[]> =>
     (await readAsServer(backend.pool, server, type)).map((record) => ({ type, id: record._id, record })),
   )
   replica.restore((await Promise.all(records)).flat(), [])

@@ -50,7 +50,7 @@ const isOfOffice = ({ patch }: Change) => !isEqual(Object.keys(patch ?? {}), ['l
 /** Staff who have just logged out themselves need no warning. */
 async function warnOfLogout(): Promise<void> {
   if (!(await currentSyncUser())) return
-  warn('deviceLoggedOut', new Error('The service does not accept the log-in of this device'))
+  warn('deviceLoggedOut', new Error('The server does not accept the log-in of this device'))
 }
 
 export function handleSyncError(session: Realm, error: Error): void {
@@ -59,7 +59,7 @@ export function handleSyncError(session: Realm, error: Error): void {
   jitsuEvent(JITSU_EVENTS.REALM_SYNC_ERROR, { name: error.name, message: error.message })
 }
 
-/** Saves what the service could not take over by sending it the whole file, and begins with an empty device. */
+/** Saves what the server could not take over by sending it the whole file, and begins with an empty device. */
 export async function handleReset(path: string): Promise<void> {
   if (hasReset) return
   hasReset = true

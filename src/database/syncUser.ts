@@ -4,7 +4,7 @@ import { protectedStore } from '../platform/protectedStore'
 import { reportFailure } from '../platform/reportFailure'
 import { openSyncSocket } from '../platform/syncSocket'
 import { after } from '../platform/timers'
-import type { DeviceMessage, ServiceMessage } from './engine/sync/protocol'
+import type { DeviceMessage, ServerMessage } from './engine/sync/protocol'
 
 /**
  * The account that this device syncs for. It is stored, so that it is known at the start without a network, until the
@@ -40,7 +40,7 @@ export async function realmLogin(token: string): Promise<LoginOutcome> {
   }
 }
 
-/** Ends this device's tokens, where the service can be reached. Data and unsent writes stay on the device. */
+/** Ends this device's tokens, where the server can be reached. Data and unsent writes stay on the device. */
 export function realmLogout(): Promise<void> {
   return (leaving ??= endTokens().finally(() => (leaving = null)))
 }
@@ -66,7 +66,7 @@ function askService(kind: 'logIn' | 'logOut', token: string, patience: number): 
     const socket = openSyncSocket(Config.syncUrl, {
       onOpen: () => socket.send(JSON.stringify({ kind, token } satisfies DeviceMessage)),
       onMessage(text) {
-        const message = JSON.parse(text) as ServiceMessage
+        const message = JSON.parse(text) as ServerMessage
         if (message.kind === 'clock') return
         resolve(message.kind === 'done' ? 'loggedIn' : 'refused')
         socket.close()

@@ -4,7 +4,7 @@ import type { RecordType } from '../schema/kinds'
 import { conform, type Complaints } from '../schema/records'
 import type { Debt } from './debt'
 import { RecordRows } from './recordRows'
-import type { Replica, ServiceRecord } from './replica'
+import type { Replica, ServerRecord } from './replica'
 import type { StoredRecord } from './results'
 import { asTexts, RowQueue, type Row } from './rowQueue'
 import type { Cursor, Unit, Wanted } from './sync/protocol'
@@ -21,14 +21,14 @@ export interface Notes {
   held: Wanted
   /** For which conditions they were fetched. If those change, the collection is fetched anew. */
   conditions: { readonly [type: string]: string }
-  /** By how much the service's clock is ahead of this device's, in milliseconds. */
+  /** By how much the server's clock is ahead of this device's, in milliseconds. */
   clockOffset: number
-  /** The service's clock when it last sent something. */
+  /** The server's clock when it last sent something. */
   heardAt: number
 }
 
 export interface Kept {
-  records: ServiceRecord[]
+  records: ServerRecord[]
   units: Unit[]
   debts: Debt[]
   notes: Notes | null
@@ -40,13 +40,13 @@ export interface Kept {
  *
  *     all/order_detail/3        [record, …]
  *     one/order_detail/65a…     record, or null when it is gone
- *     refused/65a…              a write that the service did not take
+ *     refused/65a…              a write that the server did not take
  *     settled                   keys of units that these records include, though their own rows may still be there
  *     notes, types
  *
  * What staff write is saved apart from these, and so never waits for news, however much of it arrives:
  *
- *     unit/0000000042/65a…      a write that the service may not have yet
+ *     unit/0000000042/65a…      a write that the server may not have yet
  *     debt/65a…-0               what a write has left to do
  *
  * If the page ends meanwhile, a unit is there without the news that it builds on. The server sends those again.
@@ -85,7 +85,7 @@ export class Disk {
 
   async load(complaints: Complaints): Promise<Kept> {
     const types = new Map(this.schema.map((type) => [type.name, type]))
-    const records = new Map<string, ServiceRecord>()
+    const records = new Map<string, ServerRecord>()
     const units: Unit[] = []
     const debts: Debt[] = []
     let notes: Notes | null = null
@@ -151,7 +151,7 @@ export class Disk {
    * From then on the units that they settle count as part of them.
    */
   keepNews(
-    confirmed: readonly ServiceRecord[],
+    confirmed: readonly ServerRecord[],
     settled: Iterable<string>,
     notes: Notes,
     replica: Replica,

@@ -7,7 +7,7 @@ import { openRealm } from './openRealm'
 import type { Row } from './query'
 import type { Realm } from './realm'
 import type { Settle } from './settle'
-import type { News, ServiceMessage, Unit } from './sync/protocol'
+import type { News, ServerMessage, Unit } from './sync/protocol'
 import { bill, everything, order, price, settle, smallRestaurant } from './sync/restaurant.fixture'
 
 vi.mock('../../platform/recordFiles')
@@ -25,7 +25,7 @@ beforeEach(async () => {
 let listener: SocketListener
 const socket = { send: vi.fn(), close: vi.fn() }
 const onProgress = vi.fn()
-const say = (message: ServiceMessage) => listener.onMessage(JSON.stringify(message))
+const say = (message: ServerMessage) => listener.onMessage(JSON.stringify(message))
 const news = (more: Partial<News> = {}): News => ({
   kind: 'news',
   cursor: '1',
@@ -70,7 +70,7 @@ test.each([
   ['was days ahead and is set right', 3 * day, 0],
   ['is days behind', -3 * day, -3 * day],
   ['falls back with an empty battery', 0, -700 * day],
-])('writes into today when the clock %s, also before it hears the service again', async (_, first, later) => {
+])('writes into today when the clock %s, also before it hears the server again', async (_, first, later) => {
   vi.setSystemTime(today + first)
   const realm = await open(news())
   const ids = [write(realm)]
@@ -83,7 +83,7 @@ test.each([
   expect(ids.map(isOfToday)).toEqual([true, true, true])
 })
 
-test("what a device holds follows the service's clock, and nothing leaves before that is known", async () => {
+test("what a device holds follows the server's clock, and nothing leaves before that is known", async () => {
   vi.setSystemTime(today)
   const id = objectIdAt(today)
   const first = await open(news({ units: [{ id: '', changes: [{ type: 'order', id, record: { _id: id } }] }] }))

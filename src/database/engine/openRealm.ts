@@ -14,7 +14,7 @@ import { ServerClock } from './sync/serverClock'
 export interface RealmConfiguration {
   path: string
   schema: readonly RecordType[]
-  /** The log-in that the service knows this device by. */
+  /** The log-in that the server knows this device by. */
   token: string
   settle: Settle
   /** `realm` is the database that is being opened. */

@@ -50,7 +50,7 @@ export interface WriteOptions {
   canWait?: boolean
 }
 
-/** What stands behind an open database: the disk and the sync service. */
+/** What stands behind an open database: the disk and the server. */
 export interface Backing {
   /** Stores a write and what it owes, so that both survive the end of the page. Listeners are told after that. */
   keep(unit: Unit | null, debts: readonly Debt[], options: WriteOptions): Promise<void>

@@ -1,5 +1,5 @@
 import type { RecordType } from '../schema/kinds'
-import type { Replica, ServiceRecord } from './replica'
+import type { Replica, ServerRecord } from './replica'
 import type { StoredRecord } from './results'
 import type { Row } from './rowQueue'
 
@@ -39,8 +39,8 @@ export class RecordRows {
   }
 
   /** The rows to be written for records that have changed. */
-  write(changed: readonly ServiceRecord[], replica: Replica): Row[] {
-    const byPlace = new Map<LongRow, ServiceRecord[]>()
+  write(changed: readonly ServerRecord[], replica: Replica): Row[] {
+    const byPlace = new Map<LongRow, ServerRecord[]>()
     for (const each of changed) {
       const place = this.placeOf(each.id)
       if (!byPlace.get(place)?.push(each)) byPlace.set(place, [each])
@@ -56,7 +56,7 @@ export class RecordRows {
   private pack({ key, ids, loose }: LongRow, replica: Replica): Row[] {
     const records: StoredRecord[] = []
     for (const id of ids) {
-      const record = replica.serviceRecord(this.type, id)
+      const record = replica.serverRecord(this.type, id)
       if (record) records.push(record)
       else {
         ids.delete(id)

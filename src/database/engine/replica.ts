@@ -9,7 +9,7 @@ import type { RecordChange, StoredRecord } from './results'
 import type { Change, Cursor, Unit } from './sync/protocol'
 
 /** A record as the server has it; null if the server has none. */
-export interface ServiceRecord {
+export interface ServerRecord {
   type: RecordType
   id: string
   record: StoredRecord | null
@@ -68,7 +68,7 @@ export class Replica implements Source {
   }
 
   /** Fills an empty replica with what the device kept. */
-  restore(records: Iterable<ServiceRecord>, units: readonly Unit[]): void {
+  restore(records: Iterable<ServerRecord>, units: readonly Unit[]): void {
     for (const { type, id, record } of records) if (record) this.table(type).set(id, record)
     this.unsent.push(...units)
     for (const [type, id, changes] of this.byRecord(units)) {
@@ -106,7 +106,7 @@ export class Replica implements Source {
    */
   bringBack(theirs: readonly Change[], asOf: number): void {
     const gifts = theirs.flatMap(({ type, id, record: left = null }): Unit[] => {
-      const record = this.serviceRecord(this.types.get(type)!, id)
+      const record = this.serverRecord(this.types.get(type)!, id)
       if (!record || isEqual(record, left)) return []
       return [{ id: newObjectId(now()), changes: [{ type, id, record, asOf }], seen: this.seen }]
     })
@@ -118,7 +118,7 @@ export class Replica implements Source {
     const commit: Commit = new Map()
     for (const { type: name, id, record = null } of theirs) {
       const type = this.types.get(name)!
-      note(commit, type, id, { before: this.serviceRecord(type, id), after: record as StoredRecord | null })
+      note(commit, type, id, { before: this.serverRecord(type, id), after: record as StoredRecord | null })
     }
     return changesOf(commit)
   }
@@ -143,7 +143,7 @@ export class Replica implements Source {
     news: readonly Change[],
     settled: ReadonlySet<string>,
     isWanted: (type: RecordType, record: StoredRecord) => boolean,
-  ): { commit: Commit; confirmed: ServiceRecord[] } {
+  ): { commit: Commit; confirmed: ServerRecord[] } {
     const arrived = this.byRecord([{ changes: news }])
     for (const [type, id] of this.byRecord(this.unsent.filter((unit) => settled.has(unit.id)))) {
       if (!arrived.of(type).has(id)) arrived.of(type).set(id, [])
@@ -153,9 +153,9 @@ export class Replica implements Source {
 
     const unsentChanges = this.byRecord(remaining)
     const commit: Commit = new Map()
-    const confirmed: ServiceRecord[] = []
+    const confirmed: ServerRecord[] = []
     for (const [type, id, changes] of arrived) {
-      const latest = this.applied(type, this.serviceRecord(type, id), changes)
+      const latest = this.applied(type, this.serverRecord(type, id), changes)
       const own = unsentChanges.of(type).get(id)
       const record = latest && (own || isWanted(type, latest)) ? latest : null
       confirmed.push({ type, id, record })
@@ -177,17 +177,17 @@ export class Replica implements Source {
 
   /** Whether a record was created on this device and the server hasn't stored it yet. */
   isUnconfirmed(type: RecordType, id: string): boolean {
-    return this.isUnsent(type, id) && !this.serviceRecord(type, id)
+    return this.isUnsent(type, id) && !this.serverRecord(type, id)
   }
 
   /** The server's version of a record. */
-  serviceRecord(type: RecordType, id: string): StoredRecord | null {
+  serverRecord(type: RecordType, id: string): StoredRecord | null {
     const underneath = this.underneath.of(type)
     return underneath.has(id) ? underneath.get(id)! : this.find(type, id)
   }
 
   /** All records of a collection, in the server's version. */
-  *serviceRecords(type: RecordType): IterableIterator<StoredRecord> {
+  *serverRecords(type: RecordType): IterableIterator<StoredRecord> {
     const underneath = this.underneath.of(type)
     for (const record of underneath.values()) if (record) yield record
     for (const [id, record] of this.table(type)) if (!underneath.has(id)) yield record

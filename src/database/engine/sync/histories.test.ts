@@ -15,7 +15,7 @@ import {
   type Change,
   type DeviceMessage,
   type News,
-  type ServiceMessage,
+  type ServerMessage,
   type Unit,
   type Wanted,
 } from './protocol'
@@ -25,8 +25,8 @@ vi.mock('../../../platform/recordFiles')
 vi.mock('../../../platform/timers')
 vi.mock('../../../platform/host', () => ({}))
 
-/** The sync service without a database: one owner, the same rules. */
-class Service {
+/** The server without a database: one owner, the same rules. */
+class Server {
   readonly units: { device: string; unit: Unit }[] = []
   readonly replica = new Replica(smallRestaurant, strict)
   readonly lines = new Set<Line>()
@@ -65,10 +65,10 @@ class Service {
     const edit = new Editor(this.replica)
     settle(edit, touchedBy(fresh.flatMap(({ changes }) => changes)), touchedBy(theirs))
     const changes = changesOf(edit.commit())
-    if (changes.length) this.store('service', [{ id: newObjectId(Date.now()), changes }])
+    if (changes.length) this.store('server', [{ id: newObjectId(Date.now()), changes }])
   }
 
-  /** This service never loses anything, so whatever a device brings back is here, and may be newer. */
+  /** This server never loses anything, so whatever a device brings back is here, and may be newer. */
   private asKept = (change: Change): Change => {
     const kept = this.replica.find(
       smallRestaurant.find(({ name }) => name === change.type)!,
@@ -95,7 +95,7 @@ const resetMessage = 'Begin anew'
 
 class Line implements SyncSocket {
   private up: DeviceMessage[] = []
-  private down: ServiceMessage[] = []
+  private down: ServerMessage[] = []
   private device = ''
   private wanted: Wanted = {}
   private position = 0
@@ -103,7 +103,7 @@ class Line implements SyncSocket {
   private isOpen = false
 
   constructor(
-    private readonly service: Service,
+    private readonly server: Server,
     private readonly listener: SocketListener,
   ) {}
 
@@ -112,7 +112,7 @@ class Line implements SyncSocket {
   }
 
   close(): void {
-    this.service.lines.delete(this)
+    this.server.lines.delete(this)
     this.up = this.down = []
     this.listener.onClose()
   }
@@ -125,7 +125,7 @@ class Line implements SyncSocket {
     if (!this.isOpen) this.listener.onMessage(JSON.stringify({ kind: 'clock', time: Date.now() }))
     this.isOpen = true
     for (const message of this.up.splice(0)) this.answer(message)
-    if (this.device && this.position < this.service.units.length) this.tell()
+    if (this.device && this.position < this.server.units.length) this.tell()
   }
 
   carry(): void {
@@ -141,26 +141,26 @@ class Line implements SyncSocket {
       this.device = message.device
       this.wanted = wanted
       if (!missing.length) return this.tell()
-      const confirmed = message.unsent.filter((id) => this.service.has(this.device, id))
+      const confirmed = message.unsent.filter((id) => this.server.has(this.device, id))
       const changes = smallRestaurant
         .flatMap((type) =>
-          [...this.service.replica.all(type)].map((record) => ({ type: type.name, id: record._id, record })),
+          [...this.server.replica.all(type)].map((record) => ({ type: type.name, id: record._id, record })),
         )
         .filter(this.isWanted)
-      this.position = this.service.units.length
+      this.position = this.server.units.length
       const complete = Object.fromEntries(missing.map((type) => [type, wanted[type]]))
       this.down.push(this.news({ units: [{ id: '', changes }], confirmed, complete }))
     } else if (message.kind === 'push') {
-      this.service.takeIn(this.device, message.units)
+      this.server.takeIn(this.device, message.units)
     }
   }
 
   private tell(): void {
     // Also of records too old for the device: it may still hold them.
-    const units = this.service.units
+    const units = this.server.units
       .slice(this.position)
       .map(({ device, unit }) => (device === this.device ? unit : { ...unit, id: '' }))
-    this.position = this.service.units.length
+    this.position = this.server.units.length
     this.down.push(this.news({ units }))
   }
 
@@ -225,7 +225,7 @@ const step = fc.oneof(
 test('all devices end equal, with every write in them once and every bill right', async () => {
   await fc.assert(
     fc.asyncProperty(fc.array(step, { maxLength: 60, size: 'max' }), async (steps) => {
-      const service = new Service()
+      const server = new Server()
       const start: Unit = {
         id: 'start',
         changes: [
@@ -238,7 +238,7 @@ test('all devices end equal, with every write in them once and every bill right'
           { type: 'drawer', id: till, record: { _id: till, cash: 200 } },
         ],
       }
-      service.takeIn('server', [start])
+      server.takeIn('server', [start])
 
       const disks: PageDisk[] = []
       const open = async (device: number): Promise<Realm> => {
@@ -249,7 +249,7 @@ test('all devices end equal, with every write in them once and every bill right'
           token: '',
           settle,
           openFile: disks[device].open,
-          openSocket: service.open,
+          openSocket: server.open,
           events: () => ({
             onError: (error) => {
               if (error.message !== resetMessage) throw error
@@ -269,7 +269,7 @@ test('all devices end equal, with every write in them once and every bill right'
       }
       const meet = async (rounds: number) => {
         for (let round = 0; round < rounds; round++) {
-          service.carry()
+          server.carry()
           await vi.advanceTimersByTimeAsync(1)
         }
       }
@@ -316,7 +316,7 @@ test('all devices end equal, with every write in them once and every bill right'
           }),
         subscribe: (realm) => void realm.subscribe(everything),
         // All that there is, made at the beginning of time, becomes too old for the device. That still keeps what the
-        // service may not have.
+        // server may not have.
         move: (realm) => {
           const { unsent } = Reflect.get(realm, 'replica') as Replica
           const isUnsent = ({ _id }: { _id: string }) =>
@@ -328,10 +328,10 @@ test('all devices end equal, with every write in them once and every bill right'
           expect([kept, held]).toContainEqual(realm.objects(bill).records)
         },
         carry: () => meet(1),
-        hear: () => service.hear(),
+        hear: () => server.hear(),
         wait: () => vi.advanceTimersByTimeAsync(3000),
-        cut: () => service.cut(),
-        reset: () => service.reset(),
+        cut: () => server.cut(),
+        reset: () => server.reset(),
         crash: async (realm, device) => {
           // Time enough for what was written here, not for news that have just come.
           await vi.advanceTimersByTimeAsync(0)
@@ -358,13 +358,13 @@ test('all devices end equal, with every write in them once and every bill right'
       // Time enough for whoever is off to connect again, and to be heard before it gives that line up too.
       for (let second = 0; second < 10; second++) {
         await vi.advanceTimersByTimeAsync(1000)
-        service.carry()
+        server.carry()
       }
       await meet(30)
 
       const content = (realm: Realm) => smallRestaurant.map((type) => realm.objects(type).records)
-      const onService = smallRestaurant.map((type) => new ResultList({}, service.replica.all(type)).records)
-      for (const realm of realms) expect(content(realm)).toEqual(onService)
+      const onServer = smallRestaurant.map((type) => new ResultList({}, server.replica.all(type)).records)
+      for (const realm of realms) expect(content(realm)).toEqual(onServer)
 
       const [realm] = realms
       const { dishes } = realm.objectForPrimaryKey(order, firstOrder)!

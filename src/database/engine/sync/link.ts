@@ -6,7 +6,7 @@ import type { Values } from '../../schema/records'
 import type { Disk, Notes } from '../disk'
 import { matcher } from '../query'
 import type { Realm } from '../realm'
-import type { Replica, ServiceRecord } from '../replica'
+import type { Replica, ServerRecord } from '../replica'
 import type { StoredRecord } from '../results'
 import type { Settle } from '../settle'
 import type { Subscription } from '../subscription'
@@ -16,7 +16,7 @@ import {
   type Change,
   type DeviceMessage,
   type News,
-  type ServiceMessage,
+  type ServerMessage,
   type Unit,
   type Wanted,
 } from './protocol'
@@ -75,7 +75,7 @@ const portion = 100
 /** Longer messages are read in a turn of the event loop of their own. */
 const longMessage = 100_000
 
-/** Keeps this device and the service in step: sends the units that were written here, takes in everything else. */
+/** Keeps this device and the server in step: sends the units that were written here, takes in everything else. */
 export class SyncLink {
   /** The server has told all that was new since the connection broke. */
   isFollowing = false
@@ -232,18 +232,18 @@ export class SyncLink {
   private receive(text: string): void {
     this.stopWaiting?.()
     this.stopWaiting = null
-    if (text.length > longMessage) return this.steps.later(() => this.attendTo(JSON.parse(text) as ServiceMessage))
-    const message = JSON.parse(text) as ServiceMessage
+    if (text.length > longMessage) return this.steps.later(() => this.attendTo(JSON.parse(text) as ServerMessage))
+    const message = JSON.parse(text) as ServerMessage
     if ('time' in message) this.options.clock.hear(message.time)
     this.steps.inTurn(() => this.attendTo(message))
   }
 
-  private attendTo(message: ServiceMessage): void {
+  private attendTo(message: ServerMessage): void {
     this.take(message)
     if (!this.isStopped && !this.steps.isBusy && (!this.isFollowing || this.backlog)) this.expectAnswer()
   }
 
-  private take(message: ServiceMessage): void {
+  private take(message: ServerMessage): void {
     switch (message.kind) {
       case 'clock':
         return this.greet(message.time)
@@ -305,7 +305,7 @@ export class SyncLink {
     if (backlog.changes.length <= portion) return this.takeIn(news, backlog.changes)
 
     const { groups, others } = backlog.apartFrom(replica.unsent)
-    const shown: ServiceRecord[] = []
+    const shown: ServerRecord[] = []
     const showPortion = () => {
       const { commit, confirmed } = replica.receive(groups.splice(0, portion).flat(), new Set(), this.isWanted)
       shown.push(...confirmed)
@@ -315,7 +315,7 @@ export class SyncLink {
     this.steps.spread([...portions, () => this.takeIn(news, others, shown)])
   }
 
-  private takeIn({ cursor, units, confirmed, complete }: News, changes: Change[], shown: ServiceRecord[] = []): void {
+  private takeIn({ cursor, units, confirmed, complete }: News, changes: Change[], shown: ServerRecord[] = []): void {
     const { realm, replica, clock } = this.options
     const own = new Set(replica.unsent.map(({ id }) => id))
     const settled = new Set([...units.map(({ id }) => id), ...confirmed].filter((id) => own.has(id)))
@@ -360,7 +360,7 @@ export class SyncLink {
     const subscriptions = new Map(this.subscriptions.map((each) => [each.type.name, each]))
     const comesBack = ({ type: name, id, record }: Change) => {
       const { type, comesBack: ofDevices } = subscriptions.get(name)!
-      const known = replica.serviceRecord(type, id) ?? record
+      const known = replica.serverRecord(type, id) ?? record
       return (ofDevices && known && matcher(ofDevices)(known)) || (!record && touched.get(name)?.has(id))
     }
     this.setBack = replica.changedBy(changes.filter((change) => !comesBack(change)))
@@ -380,7 +380,7 @@ export class SyncLink {
     return this.types().flatMap((type) => {
       const since = complete[type.name]
       if (since === undefined) return []
-      return [...replica.serviceRecords(type)]
+      return [...replica.serverRecords(type)]
         .filter(({ _id: id }) => (id >= since || !stays(type, id)) && !backlog.touches(type.name, id))
         .map(({ _id: id }) => ({ type: type.name, id }))
     })
@@ -393,16 +393,16 @@ export class SyncLink {
     this.waiting.clear()
   }
 
-  private takeBack({ unit: id, reason }: ServiceMessage & { kind: 'refused' }): void {
+  private takeBack({ unit: id, reason }: ServerMessage & { kind: 'refused' }): void {
     const unit = this.options.replica.unsent.find((each) => each.id === id)
     this.inFlight.clear()
     if (unit) void this.options.disk.keepRefused(unit)
     this.apply([], new Set([id]))
-    this.options.events.onError(new Error(`The service refused a write: ${reason}`))
+    this.options.events.onError(new Error(`The server refused a write: ${reason}`))
     this.push()
   }
 
-  private reset({ recovers, message }: ServiceMessage & { kind: 'reset' }): void {
+  private reset({ recovers, message }: ServerMessage & { kind: 'reset' }): void {
     const { events } = this.options
     if (!this.isResetting) {
       events.onError(new Error(message))
@@ -418,7 +418,7 @@ export class SyncLink {
     this.follow()
   }
 
-  private apply(changes: readonly Change[], settled: ReadonlySet<string>, shown: ServiceRecord[] = []): void {
+  private apply(changes: readonly Change[], settled: ReadonlySet<string>, shown: ServerRecord[] = []): void {
     const { realm, replica, disk } = this.options
     const { commit, confirmed } = replica.receive(changes, settled, this.isWanted)
     void disk.keepNews(shown.concat(confirmed), settled, this.notes, replica)
@@ -448,7 +448,7 @@ export class SyncLink {
       const lasts = new Set(lasting?.(replica, since).map(({ _id }) => _id))
       const isNeeded = (record: StoredRecord) =>
         this.isWanted(type, record) && (record._id >= since || lasts.has(record._id))
-      return [...replica.serviceRecords(type)]
+      return [...replica.serverRecords(type)]
         .filter((record) => !isNeeded(record) && !replica.isUnsent(type, record._id))
         .map(({ _id: id }) => ({ type: type.name, id }))
     })

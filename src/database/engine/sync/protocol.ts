@@ -1,4 +1,4 @@
-/** What devices and the sync service say to each other, as JSON over one WebSocket. */
+/** What devices and the server say to each other, as JSON over one WebSocket. */
 import type { Patch } from '../../schema/changes'
 
 /** All that one write changed. It is stored whole or not at all, and only once, however often it is sent. */
@@ -54,7 +54,7 @@ export interface Follow {
   unsent: string[]
 }
 
-export type ServiceMessage =
+export type ServerMessage =
   | News
   /** The first message on a connection, the answer to a ping, and a sign of life during a long wait. */
   | { kind: 'clock'; time: number }
@@ -71,7 +71,7 @@ export interface News {
   /** The number of the `follow` that this goes by. News that go by an earlier one than the device's latest don't count. */
   answers?: number
   cursor: Cursor
-  /** The service's clock, in milliseconds. */
+  /** The server's clock, in milliseconds. */
   time: number
   units: Unit[]
   /** Ids of this device's units that the server had stored already, besides those above. */
