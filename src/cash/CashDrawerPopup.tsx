@@ -59,7 +59,9 @@ export function CashDrawerPopup() {
   return (
     <Popup title={string('selectActionOpenDrawer')} width={592} onClose={() => hide(store, 'cashDrawerVisible')}>
       <Column gap={16} style={styles.tiles}>
-        {!lacksCounter && (
+        {lacksCounter ? (
+          !abandoned.length && <MyAppText size={16}>{string('noCashDrawerAndRecieptPrinterMapped')}</MyAppText>
+        ) : (
           <Grid columns={2} gap={16}>
             {shown.map((title) => (
               <IconTile key={title} icon={tiles[title].icon} title={string(title)} onPress={() => choose(title)} />
