@@ -4,7 +4,7 @@ import type { Print } from './paper'
 import { modulesOf } from './qrCode'
 import { VirtualPrinter, type Fault } from './virtualPrinter'
 
-const faults: readonly Fault[] = ['none', 'off', 'jam', 'paper', 'slow']
+const faults: readonly Fault[] = ['none', 'off', 'jam', 'paper', 'cover', 'slow']
 
 export interface VirtualPrinters {
   readonly printers: readonly VirtualPrinter[]

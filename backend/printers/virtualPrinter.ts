@@ -3,13 +3,13 @@ import { PaperFeeder, type Print } from './paper'
 import { requestReader } from './requests'
 
 /** What can be wrong with a printer; the page switches it, tests too. */
-export type Fault = 'none' | 'off' | 'jam' | 'paper' | 'slow'
+export type Fault = 'none' | 'off' | 'jam' | 'paper' | 'cover' | 'slow'
 
 const keptPrints = 1500
 const slowBytesPerTick = 24
 const tick = 50
 
-const offlineCause: Record<Fault, number> = { none: 0x12, slow: 0x12, off: 0x12, jam: 0x52, paper: 0x32 }
+const offlineCause: Record<Fault, number> = { none: 0x12, slow: 0x12, off: 0x12, jam: 0x52, paper: 0x32, cover: 0x16 }
 
 /** An ESC/POS printer made of paper on a screen: takes the bytes of a real one and answers its status requests. */
 export class VirtualPrinter {

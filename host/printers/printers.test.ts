@@ -288,6 +288,7 @@ test.each([
   ['off', 'away'],
   ['jam', 'fault'],
   ['paper', 'paper'],
+  ['cover', 'cover'],
 ] as const)('a printer with the fault "%s" is asked for its trouble: %s', async (fault, trouble) => {
   await kitchen.setFault(fault)
   expect(await printers.troubleAt(addressOf(kitchen))).toBe(trouble)
