@@ -59,8 +59,8 @@ export function shiftsOf<E extends Entry>(journal: readonly E[], counter: AtCoun
 }
 
 /**
- * The time that decides an entry's shift. Cash belongs to the last shift that had been opened by then, whichever its till took for running; but a count closes
- * the shift for which it was made. Entries of earlier versions name no shift.
+ * The time that decides an entry's shift. Cash belongs to the last shift that had been opened by then, whichever its till
+ * took for running; but a count closes the shift for which it was made. Entries of earlier versions name no shift.
  */
 export const shiftTimeOf = ({ type, created_at, open_cashier_epoch: shift }: Entry): number =>
   type === AppConstants.kCloseCashier ? (shift ?? created_at ?? 0) : Math.max(created_at ?? 0, shift ?? 0)
