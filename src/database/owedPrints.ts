@@ -12,12 +12,18 @@ interface AcceptedBatch extends ByStaff {
   dishes?: readonly (string | null)[]
 }
 
+/** A change that the kitchen hadn't heard of. Several tills may notice that, and it must read it once. */
+interface Unheard {
+  name: string
+  /** In seconds. */
+  since: number
+}
+
 /** What has to come onto paper because an order was changed, or because staff want a counter's docket once more. */
 export type OwedPrint =
   | ({ kind: 'acceptOrderPrint' } & AcceptedBatch)
   | ({ kind: 'declineOrderPrint'; itr: number } & ByStaff)
-  /** `voidedAt`: of a void that the kitchen hadn't heard of. Several tills may notice that, and it must read it once. */
-  | ({ kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number; voidedAt?: number } & ByStaff)
+  | ({ kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number; unheard?: Unheard } & ByStaff)
   | { kind: 'tableChangePrint' | 'finalBill' }
   | { kind: 'counterReceipt'; itr: number; counterId: string }
 

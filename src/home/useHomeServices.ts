@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { lockAfterSleep } from '../access/lockDevice'
 import { startReporting } from '../analytics/reporting'
 import { useRealm, useSyncProfile } from '../database'
-import { tellOfUnheardVoids } from '../orders/void/unheardVoids'
+import { tellOfUnheardChanges } from '../orders/void/unheardChanges'
 import { followDue } from '../payments/terminal/followDue'
 import { appStore } from '../platform/appStore'
 import { watchNetwork } from '../platform/network'
@@ -28,7 +28,7 @@ export function useHomeServices(session: StoredSession, countryLng: CountryLng):
   useEffect(() => watchCampaigns(store), [store])
   useEffect(() => followDue(store), [store])
   useEffect(() => keepCallingOff(store), [store])
-  useEffect(() => tellOfUnheardVoids(realm), [realm])
+  useEffect(() => tellOfUnheardChanges(realm), [realm])
   usePrinterWatch()
 }
 

@@ -19,17 +19,19 @@ import { releaseScheduledOrders } from '../../backend/services/scheduledOrders'
 import { writeAsServer } from '../../backend/sync'
 import { AppConstants } from '../common/appConstants'
 import { ItemStatus } from '../common/orderStatus'
+import { newUuid } from '../common/randomText'
 import { moveOrder, newCashEntry, nextStep, writeStep, type Step } from '../database'
 import { paidCopy, splitCopies, splitOf, withoutPayment, type Copies } from '../database/jobs/bills.fixture'
 import { cash_mgt, cash_mgt_entry, discount as discounts, order_detail, type StaffAccount } from '../database/schema'
 import { apiClient, apisRequestGet } from '../net'
 import { showToast } from '../platform/toast'
+import { composeOrderSlips } from '../print/orderSlips'
 import { initiatePineLabPaymentInfoAPI } from '../shared/cardTerminalPayments'
 import { ActionTypes } from '../store'
 import * as command from '../store/commands'
 import { declineDishes } from './decline/declineDishes'
-import { tellOfUnheardVoids } from './void/unheardVoids'
-import { unvoidDish, voidDish } from './void/voidDish'
+import { unvoidAndTell, voidAndTell } from './void/tellKitchen'
+import { tellOfUnheardChanges } from './void/unheardChanges'
 
 describe('two tills, one table', () => {
   let one: Device
@@ -53,8 +55,8 @@ describe('two tills, one table', () => {
     till.realm.write((edit) => {
       const [order] = edit.objects(order_detail, { order_id: id })
       const by = { user_id: '1', user_name: 'Aisyah' }
-      if (quantity < 0) unvoidDish(order, { orderItemId, quantity: -quantity })
-      else voidDish(order, billOf(till, id), { orderItemId, quantity, reason: '', by })
+      if (quantity < 0) unvoidAndTell(edit, order, { orderItemId, quantity: -quantity }, till.state)
+      else voidAndTell(edit, order, billOf(till, id), { orderItemId, quantity, reason: '', by }, till.state)
     })
     await till.ask(command.repriceAfterVoid, { order: orderOf(till, id) })
   }
@@ -152,35 +154,59 @@ describe('two tills, one table', () => {
     expect(agreed(eaten)).toMatchObject({ order: { order_status: 4, canceled_at: 0 }, bill: { balance: 0 } })
   })
 
-  test.each(eitherWay)(
-    'the kitchen hears of a void that arrives %s, of a dish accepted meanwhile',
-    async (_, tills) => {
-      const stops = [one, two].map(({ realm }) => tellOfUnheardVoids(realm))
-      for (const [voided, isKnown] of [
-        [1, false],
-        [3, false],
-        [1, true],
-      ] as const) {
+  describe('the kitchen hears of what staff change on a dish while others accept it', () => {
+    type Deed = (id: string, line: string) => unknown
+    const accept =
+      (till: () => Device): Deed =>
+      (id) =>
+        take(till(), id, 'accept')
+    const change =
+      (till: () => Device, units: number): Deed =>
+      (id, line) =>
+        voidUnits(till(), id, line, -units)
+    const [first, second] = [() => one, () => two]
+    const unitsOn = (ask: Device['owedPrints'][number], line: string): number =>
+      'quantity' in ask
+        ? ask.quantity * (ask.kind === 'voidItem' ? -1 : 1)
+        : ask.order.items.find(({ order_item_id }) => order_item_id === line)!.item_quantity!
+
+    test.each<{ what: string; before?: Deed; deeds: Deed[] }>([
+      { what: 'a void', deeds: [change(first, -1), accept(second)] },
+      { what: 'a void of all', deeds: [change(first, -3), accept(second)] },
+      { what: 'a void that the other has on its docket', deeds: [change(second, -1), accept(second)] },
+      { what: 'voids at both', deeds: [accept(second), change(second, -1), change(first, -1)] },
+      { what: 'a dish put back', before: change(first, -1), deeds: [change(first, 1), accept(second)] },
+      { what: 'a void before both accept', deeds: [change(first, -1), accept(first), accept(second)] },
+    ])('$what', async ({ before, deeds }) => {
+      const stops = [one, two].map(({ realm }) => tellOfUnheardChanges(realm))
+      for (const [, tills] of eitherWay) {
         const id = await placedByGuest()
-        const [line] = linesOf(id)
+        const line = linesOf(id)[0]!
         await writeAsServer(backend.pool, '1201', (edit) => {
           edit.objects(order_detail, { order_id: id })[0].items[0].item_quantity = 3
         })
         await inStep()
+        await before?.(id, line)
+        await inStep()
         await apart(async () => {
-          await voidUnits(isKnown ? two : one, id, line, voided)
-          take(two, id, 'accept')
+          for (const deed of deeds) await deed(id, line)
         }, tills())
-        const prints = [...one.owedPrints, ...two.owedPrints].filter(({ order }) => order.order_id === id)
-        const docket = prints.find(({ kind }) => kind === 'acceptOrderPrint')!.order.items[0].item_quantity!
-        // Each till may tell of it; the host prints it once.
-        const slips = new Set(prints.flatMap((print) => (print.kind === 'voidItem' ? print.quantity : [])))
-        expect([docket, ...slips]).toEqual(isKnown ? [3 - voided] : [3, voided])
-        expect(agreed(id).order.void_items).toMatchObject([{ item_quantity: voided, item_status: isKnown ? 0 : 1 }])
+
+        // As the host does it: a slip that several tills hand over prints once.
+        const paper = new Map<string, number>()
+        for (const { store, owedPrints } of tills()) {
+          for (const ask of owedPrints.filter(({ order }) => order.order_id === id)) {
+            const name = 'unheard' in ask && ask.unheard ? ask.unheard.name : newUuid()
+            const [slip] = composeOrderSlips(store, ask, name).records
+            if (slip && !paper.has(slip.slip_id!)) paper.set(slip.slip_id!, unitsOn(ask, line))
+          }
+        }
+        const cooked = [...paper.values()].reduce((sum, units) => sum + units, 0)
+        expect(cooked).toBe(agreed(id).order.items.find((dish) => dish.order_item_id === line)?.item_quantity ?? 0)
       }
       for (const stop of stops) stop()
-    },
-  )
+    })
+  })
 
   test('an order whose last dish is voided is cancelled, also when its completion arrives later', async () => {
     const id = await seated('N01')

@@ -14,7 +14,8 @@ import { startPrinting } from './startPrinting'
 export async function printOwed(store: AppStore, debt: Debt): Promise<void> {
   const { id, record, what } = debt
   const ask = { ...(what as OwedPrint), order: record as Order }
-  const { name, since } = sharedBy(ask) ?? { name: id, since: secondsOf(id) }
+  // The same print on each till that tells of it, and as old as the change.
+  const { name, since } = ('unheard' in ask && ask.unheard) || { name: id, since: secondsOf(id) }
   const isTold = () => debt.isLeftToStaff === true
   if ('orderItemId' in ask && isFromServer(ask)) await handOverEventsOf(store, ask.order)
   await startPrinting(store, ask, { name, until: since * 1000 + docketPatience, isTold })
@@ -26,11 +27,5 @@ function isFromServer({ order, orderItemId }: { order: Order; orderItemId: strin
   const dish = [...order.items, ...order.void_items].find(isMeant)
   const isByStaff = dish?.order_by === AppConstants.kOrderByMM || dish?.order_by === AppConstants.kOrderBymPOS
   const isAccepted = dish !== undefined && !isUnanswered(dish)
-  return isAccepted && !isByStaff && !order.acceptances.some(({ dishes }) => dishes.some(isMeant))
-}
-
-/** A void of which several tills may tell is the same print on each, and as old as the void. */
-function sharedBy(ask: OwedPrint & { order: Order }) {
-  if (ask.kind !== 'voidItem' || !ask.voidedAt) return null
-  return { name: [ask.order.order_id, ask.orderItemId, ask.voidedAt].join('/'), since: ask.voidedAt }
+  return isAccepted && !isByStaff && !order.acceptances.some(({ dishes }) => dishes.includes(orderItemId))
 }

@@ -11,7 +11,7 @@ import { restaurantSubscriptions } from '../../src/database/restaurantSubscripti
 import { restaurant_device, SyncedSchemas, type Order } from '../../src/database/schema'
 import { keepInLine } from '../../src/home/upkeep'
 import { completeIfPaid } from '../../src/orders/actions/useZeroStepOrdering'
-import { tellOfUnheardVoids } from '../../src/orders/void/unheardVoids'
+import { tellOfUnheardChanges } from '../../src/orders/void/unheardChanges'
 import { followDue } from '../../src/payments/terminal/followDue'
 import { navigation } from '../../src/platform/navigation'
 import { tellFailure } from '../../src/platform/tellFailure'
@@ -62,7 +62,7 @@ export async function startApp() {
   keepInLine(store, profile.user_id)
   followDue(store)
   keepCallingOff(store)
-  tellOfUnheardVoids(realm)
+  tellOfUnheardChanges(realm)
   await settled()
   await registerDevice(realm, store)
   await getOnlineOrderNo(context)

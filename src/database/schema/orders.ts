@@ -232,14 +232,20 @@ export const order_detail_guestsSchema = embeddedType('order_detail_guests', {
   items: list(order_detail_guests_itemsSchema, 'order_item_id'),
 })
 
-/** The dishes that a till accepted, with the units that its dockets ask the kitchen for. */
+/** The dishes that a till accepted, and which of the `unheard_changes` its dockets take into account. */
 export const order_detail_acceptancesSchema = embeddedType('order_detail_acceptances', {
   id: 'string',
   device_uid: 'string',
-  dishes: list(
-    embeddedType('order_detail_acceptances_dishes', { order_item_id: 'string', item_quantity: 'int' }),
-    null,
-  ),
+  dishes: list('string'),
+  known_changes: list('string'),
+})
+
+/** Units of a dish that staff have voided, or put back, while they believed that nobody had accepted it. */
+export const order_detail_unheard_changesSchema = embeddedType('order_detail_unheard_changes', {
+  id: 'string',
+  order_item_id: 'string',
+  item_quantity: 'int', // voided ones are below zero
+  changed_at: 'int',
 })
 
 export const order_detail_special_notesSchema = embeddedType('order_detail_special_notes', {
@@ -431,6 +437,7 @@ const orderFields = {
   items: tally(order_detail_itemsSchema, 'order_item_id', 'item_quantity', 'void_items'),
   void_items: tally(order_detail_void_itemsSchema, 'order_item_id', 'item_quantity', 'items'),
   acceptances: list(order_detail_acceptancesSchema, 'id'), // of what guests have ordered, the earliest first
+  unheard_changes: list(order_detail_unheard_changesSchema, 'id'),
   special_notes: list(order_detail_special_notesSchema, null),
   guests: list(order_detail_guestsSchema, 'guest_id'),
   allergic_items: embedded(order_detail_allergic_itemsSchema),

@@ -32,8 +32,12 @@ export function writeStep(edit: Editor, id: string, step: Step, restaurant: Rest
 
 /** Somebody who hasn't heard of it may void one of these dishes, and tell nobody: then the kitchen must hear of it. */
 function noteAcceptance(order: Order, accepted: readonly OrderItem[]): void {
-  const dishes = accepted.map(({ order_item_id, item_quantity }) => ({ order_item_id, item_quantity }))
-  order.acceptances.push({ id: newUuid(), device_uid: device.uniqueId, dishes })
+  order.acceptances.push({
+    id: newUuid(),
+    device_uid: device.uniqueId,
+    dishes: accepted.flatMap(({ order_item_id }) => order_item_id ?? []),
+    known_changes: order.unheard_changes.flatMap(({ id }) => id ?? []),
+  })
 }
 
 /** A coupon counts as used once, even if its order is reverted and completed again. */

@@ -1,7 +1,9 @@
 import { ItemStatus } from '../../common/orderStatus'
 import { isUnanswered, owePrint, type Editor } from '../../database'
 import type { Bill, Order } from '../../database/schema'
+import { tellsKitchenOfVoids } from '../../slips'
 import type { RootState } from '../../store'
+import { noteUnheard, takeUnheard } from './unheardChanges'
 import { lineOf, unvoidDish, voidDish, type DishUnits, type VoidRequest } from './voidDish'
 
 /** Voids units of a dish in an open write, and has the kitchen read of it where the restaurant wants that. */
@@ -12,29 +14,43 @@ export function voidAndTell(
   request: VoidRequest,
   state: RootState,
 ): number {
+  const orderItemId = request.orderItemId!
   const taken = voidDish(order, bill, request)
-  if (taken) tellKitchen(edit, order, { kind: 'voidItem', orderItemId: request.orderItemId, quantity: taken }, state)
+  if (!taken) return 0
+  const unheard = takeUnheard(order, orderItemId)
+  const voided = lineOf(order.void_items, orderItemId)!
+  const { restaurantDetail } = state.realmReducer
+  const isHeard = !isUnanswered(voided) || (restaurantDetail && tellsKitchenOfVoids(restaurantDetail, voided))
+  if (!isHeard) noteUnheard(order, orderItemId, -taken)
+  tellKitchen(edit, order, orderItemId, unheard - taken, state)
   return taken
 }
 
 /** Puts them back. Who has read that they are off, or has only the docket of the others, must read that they are wanted. */
 export function unvoidAndTell(edit: Editor, order: Order, units: DishUnits, state: RootState): number {
-  const { orderItemId } = units
-  const statusAtVoid = lineOf(order.void_items, orderItemId)?.item_status ?? ItemStatus.New
+  const orderItemId = units.orderItemId!
+  const voided = lineOf(order.void_items, orderItemId)
+  if (!voided) return 0
+  const unheard = takeUnheard(order, orderItemId)
+  const statusAtVoid = voided.item_status ?? ItemStatus.New
   const restored = unvoidDish(order, units)
   const dish = lineOf(order.items, orderItemId)
-  const isToCook = dish && !isUnanswered(dish) && statusAtVoid < ItemStatus.Served
-  if (restored && isToCook) tellKitchen(edit, order, { kind: 'unvoidItem', orderItemId, quantity: restored }, state)
+  if (!dish) return restored
+  if (isUnanswered(dish)) noteUnheard(order, orderItemId, restored)
+  else if (statusAtVoid < ItemStatus.Served) tellKitchen(edit, order, orderItemId, unheard + restored, state)
   return restored
 }
 
+/** `units` have come to the dish since the kitchen last heard of it, or left it. */
 function tellKitchen(
   edit: Editor,
   order: Order,
-  change: DishUnits & { kind: 'voidItem' | 'unvoidItem' },
+  orderItemId: string,
+  units: number,
   { realmReducer, dashboard }: RootState,
 ): void {
-  if (realmReducer.restaurantDetail?.settings?.print?.void_enabled !== 1) return
-  const orderItemId = change.orderItemId!
-  owePrint(edit, order, { ...change, orderItemId, staffName: dashboard.staffDetails?.user_name })
+  if (!units || realmReducer.restaurantDetail?.settings?.print?.void_enabled !== 1) return
+  const kind = units < 0 ? 'voidItem' : 'unvoidItem'
+  const staffName = dashboard.staffDetails?.user_name
+  owePrint(edit, order, { kind, orderItemId, quantity: Math.abs(units), staffName })
 }
