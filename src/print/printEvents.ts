@@ -29,7 +29,7 @@ const eventDistance = 3000
 
 interface EventHere {
   isPrinted: Promise<boolean>
-  /** It is on paper, and the server has been told. */
+  /** It is on paper or with the host, and the server has been told. */
   isOver: boolean
 }
 
@@ -60,7 +60,7 @@ export function seeToEvent({ printing_id }: PrintEvent['event_data'], print: () 
  * The dockets of an order that this device accepts are composed here (`startPrinting`), and no other device prints
  * them. Those of an order that is accepted elsewhere, by the server itself or on the back office's page, are composed
  * by the server and wait there as events (`backend/services/serverPrints.ts`). Every device asks for the events of the
- * printers that it can reach, and the server lends each to one of them until it hears the outcome.
+ * printers that it can reach, and the server lends each to one of them until the host has it.
  *
  * One poll runs at a time, however many ask for it. Returns what ends it.
  */
@@ -154,7 +154,7 @@ export function heldPrintingIds(): string[] {
   return [...new Set([...waiting, ...here])]
 }
 
-/** Tells of each event whether it is on paper. */
+/** Tells of each event whether it is on paper, or its dockets with the host. */
 function processV2EventsAutoAndManually(store: AppStore, events: readonly PrintEvent[], manual = false) {
   return events.map(async (event, position) => {
     if (position > 0 && !nativePrinting) await wait(eventDistance * position)
@@ -167,7 +167,7 @@ function processV2EventsAutoAndManually(store: AppStore, events: readonly PrintE
 
 interface Known {
   manual: boolean
-  /** Undefined where this device hasn't heard of it, as under a back-office page. */
+  /** Undefined while this device hasn't heard of it: its slips print at once, or go back to the server. */
   order: Order | undefined
 }
 
