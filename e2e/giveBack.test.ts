@@ -60,6 +60,9 @@ test('money that came in twice is told on every device until somebody has given 
   for (const page of [bar, phone]) await refundNotice(page).waitFor({ state: 'detached' })
   // The guest comes back for it while the order still runs.
   await openOrder(counter, order_seq)
+  await button(panel(counter), 'Change').tap()
+  await paidPopup(counter).getByText(/^RM -/).waitFor()
+  await backToDesk(counter)
   await button(panel(counter), 'Give Refund').tap()
   await answerRefund(counter, 'in cash')
   for (const page of [bar, phone]) await refundNotice(page).waitFor({ state: 'detached' })

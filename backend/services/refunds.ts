@@ -1,5 +1,5 @@
 import { sum } from '../../src/billing/amounts'
-import { refundOf } from '../../src/billing/refunds'
+import { refundsOf } from '../../src/billing/refunds'
 import { repriceOrder } from '../../src/billing/storedBill'
 import { AppConstants } from '../../src/common/appConstants'
 import { timeInShift } from '../../src/common/cashShift'
@@ -59,10 +59,7 @@ function withOrder({ account, body, params, pool }: Request, decide: (found: Cas
 }
 
 /** Staff may have given it back while the order ran. */
-function owed(order: Order, bill: Bill): number {
-  const refund = refundOf(order, bill)
-  return refund && !refund.isGiven ? refund.amount : 0
-}
+const owed = (order: Order, bill: Bill): number => refundsOf(order, bill).open
 
 /** Cash can always be handed over; another way returns no more than came in by it. */
 function refundOptions(order: Order, bill: Bill) {

@@ -24,6 +24,13 @@ export function refundOf(order: AnyOrder, bill: AnyBill): Refund | null {
   return amount > 0 ? { amount, isGiven: true } : null
 }
 
+/** What the guests of an order have got back, and what they still get. */
+export function refundsOf(order: AnyOrder, bill: AnyBill): { given: number; open: number } {
+  const refund = refundOf(order, bill)
+  if (!refund || refund.isGiven) return { given: refund?.amount ?? 0, open: 0 }
+  return { given: givenBack(bill), open: refund.amount }
+}
+
 type AnyOrder = Pick<InputOf<typeof order_detail>, 'order_status' | 'is_refunded'>
 type AnyBill = PaidBill & Pick<InputOf<typeof order_billing>, 'paid'>
 

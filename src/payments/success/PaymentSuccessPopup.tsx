@@ -1,10 +1,11 @@
 import { useRef } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { sum } from '../../billing/amounts'
+import { refundsOf } from '../../billing/refunds'
 import { isReceived } from '../../common/orderStatus'
-import { Colors, isTablet, u } from '../../common/theme'
-import type { Payment } from '../../database/schema'
-import { string } from '../../i18n'
+import { Colors, isTablet, touch, u } from '../../common/theme'
+import type { Bill, Order } from '../../database/schema'
+import { string, type TextKey } from '../../i18n'
 import { useBackPress } from '../../platform/backPress'
 import { openPopup } from '../../shared/openPopup'
 import { useMoney } from '../../shared/useMoney'
@@ -22,7 +23,10 @@ export function PaymentSuccessPopup() {
   const money = useMoney()
   const settlement = useAppSelector(selectSettlement)
   const change = useAppSelector(selectChange)
-  const [bill] = settlement.bills
+  const {
+    bills: [bill],
+    orders: [order],
+  } = settlement
   const email = () => openPopup(store, 'emailPopupVisible', { orderId: settlement.orderIds[0] })
   const print = () => printFinalBill(store, { ...settlement, guestId: null })
 
@@ -35,7 +39,7 @@ export function PaymentSuccessPopup() {
         </View>
       </View>
       <PaymentDetails {...settlement} />
-      {settlement.kind !== 'merged' && bill && <PaymentMethodTable payments={bill.payments.filter(isReceived)} />}
+      {settlement.kind !== 'merged' && order && bill && <PaymentMethodTable order={order} bill={bill} />}
       {change > 0 && (
         <Row gap={8} style={styles.change}>
           <MyAppText size={isTablet ? 18 : 16} weight="medium" tone="ink" style={styles.changeLabel}>
@@ -77,8 +81,10 @@ function PaymentDetails({ kind, bills, orders }: Settlement) {
   )
 }
 
-function PaymentMethodTable({ payments }: { payments: Payment[] }) {
+/** With what has gone back or still has to, so that the rows come to what was paid. */
+function PaymentMethodTable({ order, bill }: { order: Order; bill: Bill }) {
   const list = useRef<ScrollView>(null)
+  const { given, open } = refundsOf(order, bill)
   return (
     <>
       <Row between style={styles.headings}>
@@ -91,12 +97,28 @@ function PaymentMethodTable({ payments }: { payments: Payment[] }) {
       </Row>
       <ScrollView ref={list} style={styles.table} onContentSizeChange={() => list.current?.scrollToEnd()}>
         <Ruled>
-          {payments.map((payment) => (
+          {bill.payments.filter(isReceived).map((payment) => (
             <PaidBillRow key={payment.payment_id} payment={payment} />
           ))}
+          {given > 0 && <RefundRow name="refundGiven" amount={given} />}
+          {open > 0 && <RefundRow name="refund" amount={open} />}
         </Ruled>
       </ScrollView>
     </>
+  )
+}
+
+function RefundRow({ name, amount }: { name: TextKey; amount: number }) {
+  const money = useMoney()
+  return (
+    <Row between style={styles.refund}>
+      <MyAppText size={16} weight="medium" tone="ink">
+        {string(name)}
+      </MyAppText>
+      <MyAppText money size={16} weight="bold" tone="ink">
+        {money(-amount)}
+      </MyAppText>
+    </Row>
   )
 }
 
@@ -121,6 +143,7 @@ const styles = StyleSheet.create({
     borderBottomColor: Colors.line,
   },
   table: { paddingHorizontal: gutter },
+  refund: { minHeight: touch(isTablet ? 56 : 48), paddingRight: deleteColumn },
   change: { minHeight: u(80), paddingHorizontal: gutter, backgroundColor: Colors.redTint },
   changeLabel: { maxWidth: '36%' },
   buttons: { paddingHorizontal: gutter, paddingTop: u(16), paddingBottom: u(24) },

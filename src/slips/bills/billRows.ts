@@ -1,7 +1,6 @@
 import { billAmount } from '../../billing/amounts'
 import { splitAtTotal } from '../../billing/platforms'
-import { refundOf } from '../../billing/refunds'
-import { givenBack } from '../../billing/splits'
+import { refundsOf } from '../../billing/refunds'
 import { getIsPaid } from '../amounts'
 import { KeyName, type PrintLanguage } from '../constants'
 import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
@@ -60,9 +59,7 @@ function paidMark(bill: SlipBill): BillRow {
 /** One guest may get money back while others still owe their shares. */
 function balanceRows(order: SlipOrder, bill: SlipBill, restaurant: SlipRestaurant): BillRow[] {
   if (bill.balance === undefined) return []
-  const refund = refundOf(order, bill)
-  const open = refund && !refund.isGiven ? refund.amount : 0
-  const given = open ? givenBack(bill) : (refund?.amount ?? 0)
+  const { given, open } = refundsOf(order, bill)
   const due = Math.max(bill.balance ?? 0, 0)
   const row = (name: string, value: number) => ({ name: localize(name, getPrintLanguage(restaurant)), value })
   return [
