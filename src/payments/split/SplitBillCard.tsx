@@ -30,12 +30,14 @@ interface SplitBillCardProps {
   onSettle?(): void
 }
 
-export function SplitBillCard({ card: { items }, position, count, share, overpaid, saved, ...on }: SplitBillCardProps) {
+export function SplitBillCard({ card, position, count, share, overpaid, saved, ...on }: SplitBillCardProps) {
+  const { items } = card
   const money = useMoney()
   const currency = useAppSelector(selectCurrency)
   const isPaid = isPaidExactly(share)
   const isFixed = saved || isPaid
-  const name = string('guest', { number: position + 1 })
+  // As on the guest's own bill, also after others have left the split.
+  const name = card.guest_name || string('guest', { number: position + 1 })
 
   return (
     <View role="group" aria-label={name} style={[Styles.card, Styles.grow]}>

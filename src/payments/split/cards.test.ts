@@ -33,6 +33,8 @@ test('a saved split follows the order: voided dishes go, added ones get a guest'
   const cards = updateCardsAndGuestsInfo(order, [guest('a', { tea: 2, soup: 1 }), guest('b', { tea: 2 })])
   expect(told(cards)).toEqual(['2 tea', '1 tea', '1 rice'])
   expect(cards[2].guest_name).toBe('Guest 3')
+  const withoutFirst = updateCardsAndGuestsInfo(order, [guest('Guest 2', { tea: 2 }), guest('Guest 3', { tea: 1 })])
+  expect(withoutFirst.map(({ guest_name }) => guest_name)).toEqual(['Guest 2', 'Guest 3', 'Guest 4'])
 })
 
 test('a unit passes guests who have paid, and stays when nobody is beyond them', () => {

@@ -40,8 +40,12 @@ export function updateCardsAndGuestsInfo(order: Dishes, guests: readonly Guest[]
 }
 
 export function withNewGuest(cards: readonly Card[], items: readonly Dish[] = []): Card[] {
-  const guest_name = string('guest', { number: cards.length + 1 })
-  return [...cards, { guest_id: generateId(5, 6), guest_name, items }]
+  const nameOf = (number: number) => string('guest', { number })
+  const isTaken = (name: string) => cards.some(({ guest_name }) => guest_name === name)
+  let number = cards.length + 1
+  // Of three guests the first may have left.
+  while (isTaken(nameOf(number))) number++
+  return [...cards, { guest_id: generateId(5, 6), guest_name: nameOf(number), items }]
 }
 
 /** The units of all dishes; a bill is split between so many guests at most. */
