@@ -51,9 +51,12 @@ export function updateBillGuestsAfterSave(
 }
 
 function shareOfDishes(share: BillGuest, own: Cost, coin: number): BillGuest {
-  const cost = share.item_total ?? 0
-  if (roundUptoN(own.cost) >= cost) return share
-  return { ...share, ...partsOf({ ...share, cost, discount: costBeforeDiscount(share) - cost }, [own], coin)[0] }
+  const [cost, before] = [share.item_total ?? 0, costBeforeDiscount(share)]
+  const now = roundUptoN(own.cost)
+  // Without a portion that was free they cost the same, but other lines come to it.
+  const isSameCost = now === cost && roundUptoN(own.cost + own.discount) < before
+  if (now >= cost && !isSameCost) return share
+  return { ...share, ...partsOf({ ...share, cost, discount: before - cost }, [own], coin)[0] }
 }
 
 /** What a guest's dishes cost without what staff took off single ones. */

@@ -35,7 +35,7 @@ const dish = fc.record({
   price: fc.integer({ min: 1, max: 4999 }),
   count: fc.integer({ min: 1, max: 5 }),
   grams: fc.option(fc.integer({ min: 1, max: 900 })),
-  off: fc.constantFrom(0, 0, 15, 50),
+  off: fc.constantFrom(0, 0, 15, 50, 100),
   guest: fc.nat(2),
 })
 
