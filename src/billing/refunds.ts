@@ -40,6 +40,12 @@ export function refundDue(bill: PaidBill): number {
   return balance > 0 ? overpaidByGuests(bill) : -balance
 }
 
+/** What of `refundsOf` is this guest's. */
+export function refundsOfGuest(guestId: string | null, bill: PaidBill): { given: number; open: number } {
+  const open = overpaidBy(guestId, bill)
+  return { given: Math.min(roundUptoN(overpaidAtFirst(guestId, bill) - open), givenBack(bill)), open }
+}
+
 /** What of it is this guest's. */
 export const overpaidBy = (guestId: string | null, bill: PaidBill): number =>
   Math.min(overpaidAtFirst(guestId, bill), refundDue(bill))

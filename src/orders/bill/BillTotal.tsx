@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { guestLines } from '../../billing/guestShares'
 import { splitAtTotal } from '../../billing/platforms'
-import { refundOf } from '../../billing/refunds'
+import { refundsOf, refundsOfGuest } from '../../billing/refunds'
 import { AppConstants } from '../../common/appConstants'
 import { paymentRefusal } from '../../common/orderEnding'
 import { isScheduledOrder } from '../../common/orderStatus'
@@ -50,7 +50,8 @@ export function BillTotal(props: BillTotalProps) {
   const isRunningTab = orderTab === AppConstants.RUNNING_TAB
   const isPaidToStaff = (isRunningTab && order.order_by !== AppConstants.kOrderByUser) || order.pay_with_cash === 1
   const mayChange = isFree && isPaidToStaff && !paymentRefusal(order)
-  const refund = orderTab === AppConstants.SCHEDULED_TAB ? null : refundOf(order, bill)
+  const { given, open } = guestBill ? refundsOfGuest(guestBill.guest_id, bill) : refundsOf(order, bill)
+  const refund = { order, orderBillingInfo: bill, canGive: Boolean(edit) }
 
   const feeLine = (fee: Fee, position: number) => {
     const name = getFeeName(fee, order, bill)
@@ -89,7 +90,12 @@ export function BillTotal(props: BillTotalProps) {
       {below.map(feeLine)}
       <BillLine label={string('paid')} value={money(paid)} />
       {payments.length > 0 && <PaymentMethods order={order} payments={payments} mayChange={mayChange} />}
-      {refund && <RefundTile order={order} orderBillingInfo={bill} canGive={Boolean(edit)} {...refund} />}
+      {orderTab !== AppConstants.SCHEDULED_TAB && (
+        <>
+          {given > 0 && <RefundTile {...refund} amount={given} isGiven />}
+          {open > 0 && <RefundTile {...refund} amount={open} isGiven={false} />}
+        </>
+      )}
       {isFree && !isScheduledOrder(order) && <DeleteOrder orderDetailInfo={order} orderBillingInfo={bill} />}
     </View>
   )

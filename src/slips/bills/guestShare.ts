@@ -1,7 +1,6 @@
 import { shareOut, sum } from '../../billing/amounts'
 import { discountFor, guestLines } from '../../billing/guestShares'
-import { overpaidBy } from '../../billing/refunds'
-import { givenBack, overpaidAtFirst } from '../../billing/splits'
+import { refundsOfGuest } from '../../billing/refunds'
 import { isPaid, isReceived } from '../../common/orderStatus'
 import type { SlipBill, SlipOrder } from '../slipInputs'
 
@@ -30,9 +29,9 @@ function billShare(bill: SlipBill, guestId: string): SlipBill {
   const { order_id, bill_id, user_id, restaurant_id } = bill
   const payments = share ? paymentsFor(share, bill) : []
   const fees = share && guestLines(share)
-  const overpaid = overpaidBy(guestId, bill)
-  const balance = -overpaid || share?.balance
-  const given_back = [{ amount: Math.min(overpaidAtFirst(guestId, bill) - overpaid, givenBack(bill)) }]
+  const { given, open } = refundsOfGuest(guestId, bill)
+  const balance = -open || share?.balance
+  const given_back = [{ amount: given }]
   const printed = { ...share, fees, balance, given_back, order_id, bill_id, user_id, restaurant_id, payments }
   // A part payment of the whole bill is entered with every guest. It has paid nobody's share.
   const isOwn = payments.some(({ guest_amounts }) => guest_amounts?.length)
