@@ -2,7 +2,7 @@ import { AppConstants } from '../../src/common/appConstants'
 import { changeRefusal, refuseIfEnded } from '../../src/common/orderEnding'
 import { isRunningOrder, OrderType } from '../../src/common/orderStatus'
 import { staticOrderType } from '../../src/common/restaurantTables'
-import { repriceIfBilled } from '../../src/database'
+import { isUnanswered, repriceIfBilled } from '../../src/database'
 import { order_detail, type Order, type Table } from '../../src/database/schema'
 import { moveToTable } from '../../src/home/orderEdits/seating'
 import { selectParticulars } from '../../src/ordering/creation/particulars'
@@ -53,7 +53,10 @@ export const takeRound: Step = async function* (till, chance) {
 }
 
 export const voidUnits: Step = async function* (till, chance) {
-  const order = pickOrder(runningOrForLater(till), chance)
+  const orders = runningOrForLater(till)
+  // Staff often learn that a dish has run out when guests have just ordered it.
+  const unanswered = orders.filter(({ items }) => items.some(isUnanswered))
+  const order = pickOrder(chance.happens(0.5) && unanswered.length ? unanswered : orders, chance)
   const dish = order && chance.pick(order.items)
   if (!dish) return
   yield
