@@ -149,15 +149,22 @@ async function tapFast(page: Page, control: Locator, count: number): Promise<voi
 
 test('a message that comes up by itself leaves typing alone, and is answered once it can have been read', async () => {
   const page = await openTablet('about:blank')
+  await page.clock.install({ time: 0 })
   await page.addScriptTag({ content: await bundle('e2e/pages/message.ts'), type: 'module' })
   const search = page.getByRole('textbox')
   await search.waitFor()
+  await page.clock.pauseAt(60_000)
   await page.keyboard.type('nasi goreng')
-  const goOn = button(page.getByRole('alertdialog'), 'Continue')
-  expect(await page.title()).toBe('')
-  await page.waitForTimeout(500)
-  await goOn.tap()
-  expect(await page.title()).toBe('1')
+  const goOn = (await button(page.getByRole('alertdialog'), 'Continue').boundingBox())!
+  await page.mouse.move(goOn.x + 10, goOn.y + 10)
+  // A press counts from its beginning on, however long the finger stays.
+  for (const answers of ['', '1']) {
+    await page.clock.runFor(400)
+    await page.mouse.down()
+    await page.clock.runFor(200)
+    await page.mouse.up()
+    expect(await page.title()).toBe(answers)
+  }
   await page.keyboard.type('!')
   expect(await search.inputValue()).toBe('nasi goreng!')
 })
