@@ -18,7 +18,7 @@ test.each([
   if (isOffline) {
     await restaurant.tryOut('go-away')
     onTestFinished(() => restaurant.tryOut('come-back'))
-    await button(page.getByRole('status'), 'Close').tap()
+    await page.getByRole('status').waitFor()
   }
   let taps = 0
   const tap = async (...controls: Locator[]) => {
