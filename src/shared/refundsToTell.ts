@@ -2,7 +2,7 @@ import { createSelector } from '@reduxjs/toolkit'
 import { shallowEqual } from 'react-redux'
 import { refundDue, refundOf } from '../billing/refunds'
 import { AppConstants } from '../common/appConstants'
-import { fetchOrderDetailObj } from '../common/orderLookups'
+import { fetchOrderBillObj, fetchOrderDetailObj } from '../common/orderLookups'
 import { isDeletedOrder, isReceived } from '../common/orderStatus'
 import type { Bill, Order } from '../database/schema'
 import { isPaidInApp } from '../slips/bills/paymentMethods'
@@ -14,21 +14,23 @@ export interface RefundToTell {
   amount: number
 }
 
+const orderList = ({ realmReducer }: RootState) => realmReducer.orderList
+const billList = ({ realmReducer }: RootState) => realmReducer.orderBillingList
+
+/** Apart from the rest, so that a change of one of the day's orders doesn't have all of their bills looked through. */
+const selectOverpaid = createSelector([billList], (bills) =>
+  bills.filter((bill) => bill.balance && refundDue(bill) > 0),
+)
+
 /** What guests are to get back, and of which nobody has said yet what becomes of it. */
 export const selectRefundsToTell = createSelector(
-  [
-    ({ realmReducer }: RootState) => realmReducer.orderList,
-    ({ realmReducer }: RootState) => realmReducer.orderBillingList,
-  ],
-  (orders, bills): RefundToTell[] => {
-    const deleted = new Set(orders.filter(isDeletedOrder).map(({ order_id }) => order_id))
-    // This runs at each change of one of the day's orders, so it looks up only those whose guests may get something back.
-    const overpaid = bills.filter(
-      (bill) => bill.paid && (deleted.has(bill.order_id) || (bill.balance && refundDue(bill) > 0)),
-    )
-    return overpaid.flatMap((bill) => {
-      const order = fetchOrderDetailObj(bill.order_id, orders)
-      const refund = order && refundOf(order, bill)
+  [orderList, billList, selectOverpaid],
+  (orders, bills, overpaid): RefundToTell[] => {
+    const deleted = orders.filter(isDeletedOrder).map(({ order_id }) => fetchOrderBillObj(order_id, bills))
+    return [...new Set([...overpaid, ...deleted])].flatMap((bill) => {
+      const order = bill?.paid ? fetchOrderDetailObj(bill.order_id, orders) : undefined
+      if (!bill || !order) return []
+      const refund = refundOf(order, bill)
       const isOpen = refund && !refund.isGiven && (refund.amount !== bill.put_off || !canWait(order))
       return isOpen && goesBackByHand(order, bill) ? { order, bill, amount: refund.amount } : []
     })
