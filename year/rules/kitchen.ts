@@ -42,10 +42,13 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
 
 type Dish = Pick<OrderItem, 'item_name' | 'item_status'>
 
-/** By its name alone paper can't tell a dish from another of the same kind. */
+/** By its name alone paper can't tell a dish from another of the same kind, which may be part of a set meal. */
 function miscount(order: Order, { order_item_id: id, item_name }: Line, slips: readonly PrintedSlip[]): string[] {
   const about = slips.filter(({ docket }) => docket!.changes === id || docket!.dishes?.includes(id!))
-  const isAlone = linesOf(order).every((line) => line.order_item_id === id || line.item_name !== item_name)
+  const isCalledSo = (dish: { item_name: string | null }) => dish.item_name === item_name
+  const isAlone = linesOf(order).every(
+    (line) => !line.combo_items.some(isCalledSo) && (line.order_item_id === id || !isCalledSo(line)),
+  )
   const left = order.items.find(({ order_item_id }) => order_item_id === id)
   if (!isAlone || (left && isDeclined(left))) return []
   // The kitchen doesn't hear of a void if the dish has been served.
@@ -70,7 +73,7 @@ function unitsOn({ lines }: PrintedSlip, name: string): number {
   return rows.reduce((sum, row) => sum + (row && lettersOf(row[1]) === lettersOf(name) ? Number(row[2]) : 0), 0)
 }
 
-type Line = Pick<OrderItem, 'order_item_id' | 'item_name'>
+type Line = Pick<OrderItem, 'order_item_id' | 'item_name' | 'combo_items'>
 
 const linesOf = ({ items, void_items }: Order): readonly Line[] => [...items, ...void_items]
 
