@@ -111,7 +111,8 @@ export async function startApp() {
       await settled()
       await realm.announced()
       const fresh = [...printing].filter((print) => !late.has(print))
-      const patience = store.getState().user.netStatus ? 1000 : 0
+      // A line hangs for seconds, and the next event may be hours away.
+      const patience = store.getState().user.netStatus ? 30_000 : 0
       await Promise.race([Promise.all(fresh), new Promise((resolve) => setTimeout(resolve, patience))])
       for (const print of fresh) late.add(print)
       await lookForLost(store)
