@@ -12,6 +12,7 @@ import { Trials } from './pages/trials'
 import { chargeTables, routes as payments, sendQrisPage } from './payments'
 import { openPostgres } from './postgres'
 import { startVirtualPrinters, type VirtualPrinters } from './printers'
+import { ifPutBack, placeTable } from './putBack'
 import { createRouter } from './router'
 import { describeLogins, openSampleRestaurants } from './sample'
 import { printerNames } from './sample/house'
@@ -24,7 +25,7 @@ import { routes as orderDeletion } from './services/orderDeletion'
 import { orderNumberIndex, routes as orderNumbers } from './services/orderNumbers'
 import { routes as platformOrders } from './services/platformOrders'
 import { presetIndex, routes as presets } from './services/presets'
-import { forgetOldPrintsDaily, printEventTables, routes as printEvents } from './services/printEvents'
+import { forgetOldPrintsDaily, markOpenPrints, printEventTables, routes as printEvents } from './services/printEvents'
 import { routes as receipts } from './services/receipts'
 import { routes as refunds } from './services/refunds'
 import { routes as reports } from './services/reports'
@@ -64,6 +65,7 @@ export const routes = [
 ]
 const tables = [
   keyTable,
+  placeTable,
   accountTables,
   syncTokenTables,
   printEventTables,
@@ -85,7 +87,7 @@ export async function startBackend(options: BackendOptions) {
   }
   try {
     applySettings(readSettings({ dataDir, backendPort: port }))
-    const { pool } = keep(await openPostgres({ dataDir, port: port + 1, databaseUrl }))
+    const { pool, place } = keep(await openPostgres({ dataDir, port: port + 1, databaseUrl }))
     for (const table of tables) await pool.query(table)
     await expectOwnKeys(pool)
     const printers = keep(await startVirtualPrinters(printerNames, printerPort))
@@ -93,6 +95,7 @@ export async function startBackend(options: BackendOptions) {
     const sync = keep(await attachSync(server, pool))
     await pool.query(orderNumberIndex)
     await pool.query(presetIndex)
+    await ifPutBack(pool, place, () => markOpenPrints(pool))
     await openSampleRestaurants(pool, printerPort)
     keep(watchScheduledOrders(pool))
     keep(await forgetOldPrintsDaily(pool))

@@ -30,6 +30,8 @@ export interface PostgresOptions {
 
 export interface Postgres {
   pool: pg.Pool
+  /** Tells a data folder from every copy of it, and stays the same when the folder is moved. */
+  place: string
   close(): Promise<void>
 }
 
@@ -43,6 +45,7 @@ export async function openPostgres({ dataDir, port, databaseUrl }: PostgresOptio
   const stopWatching = keepRunning(server, pool, Number(new URL(url).port))
   return {
     pool,
+    place: server.place,
     async close() {
       await stopWatching()
       await close()
@@ -69,7 +72,7 @@ function connect(connectionString: string): Postgres {
   pool.on('error', (error) => tellTrouble('An idle database connection broke:', error.message))
   // One that breaks while it is lent out fails its questions, and would end the process besides.
   pool.on('connect', (client) => client.on('error', () => {}))
-  return { pool, close: () => pool.end() }
+  return { pool, place: '', close: () => pool.end() }
 }
 
 /** Whether a question failed because the database is gone for now, not because of what was asked. */
@@ -112,6 +115,14 @@ class LocalServer {
   ) {
     this.cluster = join(home, 'cluster')
     this.owner = process.getuid?.() === 0 ? ordinaryUser() : undefined
+  }
+
+  /** By a file that each run of PostgreSQL writes into and none makes anew: even rsync replaces it by that of a copy. */
+  get place(): string {
+    const { ino, birthtimeMs, ctimeMs } = statSync(join(this.cluster, 'global/pg_control'))
+    // Where nobody knows when a file was made, Node.js may tell when it was last touched.
+    const madeAt = birthtimeMs === ctimeMs ? 0 : Math.floor(birthtimeMs / 1000)
+    return `${ino}/${madeAt}`
   }
 
   async prepare(): Promise<void> {

@@ -21,6 +21,8 @@ export interface PrintEvent {
   itr: number
   print_data: PrintDataRecord[]
   reprint_data?: object[]
+  /** It was printed, or not, in a time of which the server knows nothing any more. */
+  may_be_printed?: boolean
 }
 
 export const printEventTables = `
@@ -46,6 +48,11 @@ export async function addPrintEvent(pool: Pool, event: PrintEvent): Promise<stri
     event,
   ])
   return printing_id
+}
+
+/** An old copy of the data was put back: what waited when it was made may have been printed since. */
+export async function markOpenPrints(pool: Pool): Promise<void> {
+  await pool.query(`update print_events set event = event || '{"may_be_printed": true}' where ended_at is null`)
 }
 
 /** Whole dockets lie in the events: those of earlier days go, as they have gone from the devices. */
@@ -184,11 +191,11 @@ async function docketOf(pool: Pool, { printing_id, printer_id, event }: EventRow
 }
 
 function toPrintEvent({ printing_id, attempts, event }: EventRow) {
-  const { order_id, itr, print_data, reprint_data = [] } = event
+  const { order_id, itr, print_data, reprint_data = [], may_be_printed } = event
   // Handed out for the first time, an event has been tried 0 times.
   const attempt_count = Math.max(attempts - 1, 0)
   return {
-    event_data: { printing_id, order_id, itr, attempt_count, print_not_needed: 0, is_printed: false },
+    event_data: { printing_id, order_id, itr, attempt_count, print_not_needed: 0, is_printed: false, may_be_printed },
     print_data,
     reprint_data,
   }

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { docketPatience } from '../common/hostCalls'
 import { configureStore, ActionTypes, type PrintEvent } from '../store'
+import type { PrintRequest } from './printRequest'
 
 const { handedOver, replies, requests } = vi.hoisted(() => ({
   handedOver: [] as { records: unknown; request: object }[],
@@ -69,11 +70,12 @@ test('the host sees a docket through that the server has composed, as one of a t
   store.dispatch({ type: ActionTypes.SET_ORDER_LIST, orderList: orders })
   startPrintEventPoll(store)
   const print_data = [{ type: 'counter', ptr_id: 'hot', dishes: ['satay'] }, { type: 'bill' }]
-  replies.push({ success: true, data: [{ ...event('g'), print_data }] })
+  replies.push({ success: true, data: [{ ...event('g', { may_be_printed: true }), print_data }] })
   await vi.advanceTimersByTimeAsync(5000)
   const [{ records, request }] = handedOver
   expect(records).toMatchObject([{ docket: { orderId: 'o1', order: '#3-1', printsAt: 'hot', dishes: ['satay'] } }, {}])
   expect(request).toMatchObject({ until: Date.now() + docketPatience })
+  expect((request as PrintRequest).isTold!()).toBe(true)
 })
 
 test('a print that failed comes back with a later poll, and its printer waits until it answers again', async () => {

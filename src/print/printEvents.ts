@@ -199,6 +199,7 @@ function requestFor(event: PrintEvent['event_data'], records: PrintDataRecord[],
     print_not_needed: event.print_not_needed ?? 0,
     itr: event.itr ?? null,
     until: now() + docketPatience,
+    isTold: () => event.may_be_printed === true,
   }
 }
 

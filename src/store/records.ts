@@ -49,6 +49,8 @@ export interface PrintEvent {
     attempt_count?: number
     print_not_needed?: number
     is_printed?: boolean
+    /** Nobody knows whether it is on paper already. */
+    may_be_printed?: boolean
   }
   print_data?: PrintDataRecord[] | null
   reprint_data?: PrintDataRecord[] | null
