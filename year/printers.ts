@@ -49,7 +49,7 @@ export class Printers {
 
   constructor() {
     patience.retry = 2000 / speed
-    this.dockets = new Dockets(join(this.folder, 'dockets.json'), this.laneTo, (id) => {
+    this.dockets = new Dockets(this.folder, this.laneTo, (id) => {
       this.outcomes.set(id, { printed: true })
       this.waiting.delete(id)
     })

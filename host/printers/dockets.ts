@@ -1,5 +1,4 @@
-import { existsSync, statSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { escpos } from '../../src/common/escpos'
 import {
@@ -10,10 +9,10 @@ import {
   type SlipOutcome,
   type SlipWaits,
 } from '../../src/common/hostCalls'
-import { readOwnFile, writeOwnFile } from '../ownFile'
+import { openDocketFiles, type Docket } from './docketFiles'
 import { openJournal, type Journal } from './journal'
 import type { Lane } from './lane'
-import { isTrue, optionalNumber, readAs, slipId, tagShape, text, trouble, type Shape } from './readSlip'
+import { readAs, tagShape } from './readSlip'
 import { patience } from './slip'
 
 /**
@@ -25,9 +24,6 @@ const mostSendings = 3
 /** More than a busy day's. */
 const dishesRemembered = 5000
 
-/** Between a note and its file, in milliseconds. A file that was made later is a copy that was put back. */
-const timeToNote = 2000
-
 /** What the cook reads first on a docket of which some or all may be on paper already. */
 const reprinted = [
   ...escpos.initialize,
@@ -37,30 +33,14 @@ const reprinted = [
   ...escpos.initialize,
 ]
 
-/** A docket that the kitchen doesn't have yet. */
-interface Docket {
-  readonly id: string
-  readonly tag: DocketTag
-  /** Where its counter prints now. */
-  address: string
-  /** In base64. */
-  bytes: string
-  /** When it stops waiting for its printer. */
-  until: number
-  sendings: number
-  /** Some of it may be on paper, or the kitchen has been told in person. */
-  wasSent: boolean
-  /** Set once it is staff's to deal with. */
-  lost: { trouble: PrinterTrouble; since: number } | null
-}
-
 /**
  * The kitchen's dockets, from the hand-over to the paper. The device that has handed one over may be asleep or logged
- * out by then, and this program may be started again: so they lie in a file, each until it is printed or struck off.
+ * out by then, and this program may be started again: so each lies in a file until it is printed or struck off.
  *
  * They wait beside the lanes and not in them, so that bills and drawer kicks pass them.
  */
 export class Dockets {
+  private readonly files: ReturnType<typeof openDocketFiles>
   private readonly open: Map<string, Docket>
   /** Each printer has one docket at a time. */
   private readonly underWay = new Map<string, Docket>()
@@ -70,13 +50,14 @@ export class Dockets {
   private isResting = false
 
   constructor(
-    private readonly file: string,
+    folder: string,
     private readonly laneTo: (address: string) => Lane | null,
     private readonly settle: (id: string) => void,
   ) {
-    this.journal = openJournal(join(dirname(file), 'heard-in-kitchen'), dishesRemembered)
+    this.journal = openJournal(join(folder, 'heard-in-kitchen'), dishesRemembered)
     for (const line of this.journal.lines) this.remember(readLine(line))
-    this.open = new Map(readDockets(file).map((docket) => [docket.id, docket]))
+    this.files = openDocketFiles(join(folder, 'dockets'))
+    this.open = new Map(this.files.waiting.map((docket) => [docket.id, docket]))
     this.serve()
   }
 
@@ -90,8 +71,9 @@ export class Dockets {
     const wasSent = tag.isTold || this.isRepeat(tag) || replaced.some((other) => other.wasSent)
     // A page from before the last update has no source, and tells staff itself: it hands a docket over to print it again.
     const known = (tag.source && this.open.get(id)) ?? { id, tag, until, sendings: 0, wasSent, lost: null }
-    this.open.set(id, Object.assign(known, { address, bytes, wasSent: known.wasSent || wasSent }))
-    this.store()
+    const docket = Object.assign(known, { address, bytes, wasSent: known.wasSent || wasSent })
+    this.open.set(id, docket)
+    this.files.note(docket)
     this.serve()
   }
 
@@ -112,7 +94,7 @@ export class Dockets {
     const docket = this.open.get(id)
     if (!docket?.lost) return
     Object.assign(docket, { lost: null, sendings: 0, until: Date.now() + patience.docket })
-    this.store()
+    this.files.note(docket)
     this.serve()
   }
 
@@ -126,8 +108,11 @@ export class Dockets {
   }
 
   moveCounter(counterId: string, address: string) {
-    for (const docket of this.open.values()) if (docket.tag.printsAt === counterId) docket.address = address
-    this.store()
+    for (const docket of this.open.values()) {
+      if (docket.tag.printsAt !== counterId || docket.address === address) continue
+      docket.address = address
+      this.files.note(docket)
+    }
     this.serve()
   }
 
@@ -161,7 +146,7 @@ export class Dockets {
       this.underWay.set(address, docket)
       const failed = (error: unknown) => {
         console.error('A docket was not printed:', error)
-        this.lose(docket, 'fault')
+        if (this.open.has(docket.id)) this.lose(docket, 'fault')
       }
       void this.send(docket, address, lane)
         .catch(failed)
@@ -183,7 +168,7 @@ export class Dockets {
         if (!isWanted()) return false
         docket.sendings++
         docket.wasSent = true
-        this.store()
+        this.files.note(docket)
         return true
       },
     })
@@ -217,24 +202,14 @@ export class Dockets {
 
   private lose(docket: Docket, trouble: PrinterTrouble) {
     docket.lost = { trouble, since: Date.now() }
-    this.store()
+    this.files.note(docket)
   }
 
   /** It is on paper, or needn't be any more. */
-  private remove({ id }: Docket) {
-    if (!this.open.delete(id)) return
-    this.settle(id)
-    this.store()
-  }
-
-  /** A full disk is no reason to keep a docket from the kitchen. */
-  private store() {
-    try {
-      const notedAt = Date.now()
-      writeOwnFile(this.file, JSON.stringify([...this.open.values()].map((docket) => ({ ...docket, notedAt }))))
-    } catch (error) {
-      console.error('The dockets that wait were not noted:', error)
-    }
+  private remove(docket: Docket) {
+    if (!this.open.delete(docket.id)) return
+    this.settle(docket.id)
+    this.files.remove(docket)
   }
 }
 
@@ -255,43 +230,5 @@ function readLine(line: string): Heard {
     return readAs(tagShape, JSON.parse(line))
   } catch {
     return readAs(tagShape, null)
-  }
-}
-
-interface Noted extends Docket {
-  notedAt: number | undefined
-}
-
-const docketShape: Shape<Noted> = {
-  id: slipId,
-  tag: (value) => readAs(tagShape, value),
-  address: text,
-  bytes: text,
-  until: (value) => optionalNumber(value) ?? 0,
-  sendings: (value) => optionalNumber(value) ?? 0,
-  wasSent: isTrue,
-  lost: (value) => (value ? readAs(lostShape, value) : null),
-  notedAt: optionalNumber,
-}
-const lostShape: Shape<NonNullable<Docket['lost']>> = { trouble, since: (value) => optionalNumber(value) ?? 0 }
-
-/**
- * A damaged file costs the dockets that waited, not those to come. What waited when a copy of it was made may have been
- * printed before the copy was put back.
- */
-function readDockets(file: string): Docket[] {
-  try {
-    if (!existsSync(file)) return []
-    const { birthtimeMs, ctimeMs } = statSync(file)
-    // Some disks don't know when a file was made, only when it was last touched.
-    const madeAt = birthtimeMs || ctimeMs
-    return [readOwnFile(file)].flat().flatMap((stored) => {
-      const { notedAt = madeAt, ...docket } = readAs(docketShape, stored)
-      const wasSent = docket.wasSent || madeAt - notedAt > timeToNote
-      return docket.id && docket.bytes ? { ...docket, wasSent } : []
-    })
-  } catch (error) {
-    console.error(error)
-    return []
   }
 }

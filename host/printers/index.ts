@@ -45,7 +45,7 @@ export function createPrinters({ journal, bluetoothPrinters = '', isPrinterAddre
   const lanes = new Map<string, Lane>()
   const mannersOf = rememberManners(join(folder, 'printer-manners.json'))
   const passing = new Map<string, Passing>()
-  const dockets = new Dockets(join(folder, 'dockets.json'), laneTo, settle)
+  const dockets = new Dockets(folder, laneTo, settle)
 
   /** The lane to a printer, or null if no printer can be at this address. */
   function laneTo(address: string): Lane | null {

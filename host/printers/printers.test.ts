@@ -178,7 +178,7 @@ test('the host knows after a new start what the kitchen has heard of, on paper o
 test('a docket that waited while its file was copied may be on paper once the copy is put back', async () => {
   await kitchen.setFault('off')
   const waiting = docket('Laksa')
-  const file = join(dirname(journal), 'dockets.json')
+  const file = join(dirname(journal), 'dockets', '1')
   await delay(2100)
   copyFileSync(file, `${file}.copy`)
   await kitchen.setFault('none')
@@ -249,20 +249,30 @@ test('a docket outlives the host that has taken it, and is no repeat because som
   void docket('Laksa')
   await printers.finish()
   await delay(2100)
-  chmodSync(join(dirname(journal), 'dockets.json'), 0o600)
+  chmodSync(join(dirname(journal), 'dockets', '1'), 0o600)
   await kitchen.setFault('none')
   startAgain()
   expect(await outcomeOf('Laksa')).toEqual({ printed: true })
   expect(linesOn(kitchen)).toEqual(['Laksa'])
 })
 
-test('nothing in the file of the dockets keeps the host from its start, or a docket from the kitchen', async () => {
-  const address = addressOf(kitchen)
-  const broken = { id: 'Laksa', address, bytes: inBase64('Laksa'), until: Date.now() + 60_000, tag: { dishes: null } }
-  writeFileSync(join(dirname(journal), 'dockets.json'), JSON.stringify([null, 7, { id: 'Satay', lost: 'x' }, broken]))
+test('nothing in the files of the dockets keeps the host from its start, or another docket from the kitchen', async () => {
+  const until = Date.now() + 60_000
+  const noted = (id: string) => ({ id, address: addressOf(kitchen), bytes: inBase64(id), until, tag: { dishes: null } })
+  const folder = join(dirname(journal), 'dockets')
+  writeFileSync(`${folder}.json`, JSON.stringify([null, 7, { id: 'Satay', lost: 'x' }, noted('Laksa')]))
   startAgain()
   expect(await outcomeOf('Laksa')).toEqual({ printed: true })
-  expect(linesOn(kitchen)).toEqual(['Laksa'])
+  const files = {
+    2: JSON.stringify(noted('First')),
+    9: '{ "id": "half',
+    10: JSON.stringify(noted('Second')),
+    '11.new': '',
+  }
+  for (const [name, text] of Object.entries(files)) writeFileSync(join(folder, name), text)
+  startAgain()
+  await docket('Third')
+  expect(linesOn(kitchen)).toEqual(['Laksa', 'First', 'Second', 'Third'])
 })
 
 test('a docket that waits is neither struck off nor taken for a bill with its id', async () => {
