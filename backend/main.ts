@@ -14,10 +14,11 @@ import { openPostgres } from './postgres'
 import { startVirtualPrinters, type VirtualPrinters } from './printers'
 import { ifPutBack, placeTable } from './putBack'
 import { createRouter } from './router'
-import { describeLogins, openSampleRestaurants } from './sample'
+import { describeLogins, houses, openSampleRestaurants } from './sample'
 import { printerNames } from './sample/house'
 import { sendPicture } from './sample/pictures'
 import { printerTable } from './sample/printers'
+import { renewTill } from './sample/till'
 import { campaignTables, routes as campaigns } from './services/campaigns'
 import { mailTables, routes as invoiceMails } from './services/invoiceMails'
 import { routes as logins } from './services/login'
@@ -95,7 +96,10 @@ export async function startBackend(options: BackendOptions) {
     const sync = keep(await attachSync(server, pool))
     await pool.query(orderNumberIndex)
     await pool.query(presetIndex)
-    await ifPutBack(pool, place, () => markOpenPrints(pool))
+    await ifPutBack(pool, place, async () => {
+      await markOpenPrints(pool)
+      for (const { id } of houses) await renewTill(pool, id)
+    })
     await openSampleRestaurants(pool, printerPort)
     keep(watchScheduledOrders(pool))
     keep(await forgetOldPrintsDaily(pool))

@@ -2,42 +2,66 @@ import { execSync } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { freePorts } from '../e2e/system'
+import { nextDeviceCode } from '../src/common/deviceCode'
+import { restaurant_device } from '../src/database/schema'
 import { startBackend } from './main'
+import { takeGuestOrder } from './sample/guestOrder'
+import { dapurPandan } from './sample/houses/dapurPandan'
 import { addPrintEvent } from './services/printEvents'
+import { readAsServer, writeAsServer } from './sync'
 
-const control = 'data/postgres/cluster/global/pg_control'
+const cwd = mkdtempSync(join(tmpdir(), 'put-back-'))
+const port = await freePorts(10)
+const start = () => startBackend({ port, printerPort: port + 2, dataDir: join(cwd, 'data') })
+let backend: Awaited<ReturnType<typeof start>>
+
+beforeAll(async () => {
+  backend = await start()
+})
+
+afterAll(async () => {
+  await backend?.close()
+  rmSync(cwd, { recursive: true })
+})
+
+async function restartAfter(command: string) {
+  await backend.close()
+  execSync(command, { cwd })
+  backend = await start()
+}
 
 test('what waited for its printer may be on paper once a copy of the data is put back, and only then', async () => {
-  const cwd = mkdtempSync(join(tmpdir(), 'put-back-'))
-  const port = await freePorts(10)
-  const start = () => startBackend({ port, printerPort: port + 2, dataDir: join(cwd, 'data') })
-  let backend = await start()
-  onTestFinished(async () => {
-    await backend.close()
-    rmSync(cwd, { recursive: true })
-  })
   const mayBePrintedAfter = async (command: string) => {
     const event = { restaurant_id: '1201', printer_id: 'master' } as Parameters<typeof addPrintEvent>[1]
     const id = await addPrintEvent(backend.pool, event)
-    await backend.close()
-    execSync(command, { cwd })
-    backend = await start()
+    await restartAfter(command)
     const { rows } = await backend.pool.query('select event from print_events where printing_id = $1', [id])
     return rows[0].event.may_be_printed === true
   }
-  for (const ordinary of [
-    'true',
-    'cp -a data copy; mv data old; mv old data',
-    'chown -R $(id -u) data; chmod -R a+rwX data',
-  ])
-    expect(await mayBePrintedAfter(ordinary), ordinary).toBe(false)
-  for (const restore of [
+  const ordinary = ['true', 'cp -a data copy; mv data old; mv old data', 'chown -R $(id -u) data; chmod -R a+rwX data']
+  for (const command of ordinary) expect(await mayBePrintedAfter(command), command).toBe(false)
+  const control = 'data/postgres/cluster/global/pg_control'
+  const restores = [
     'rm -r copy; cp -a data copy; rm -r data; mv copy data',
     'tar cf copy data; rm -r data; tar xf copy',
     // As rsync does it in a folder that is still there.
     `cp -a ${control} new; mv new ${control}`,
-  ])
-    expect(await mayBePrintedAfter(restore), restore).toBe(true)
+  ]
+  for (const command of restores) expect(await mayBePrintedAfter(command), command).toBe(true)
+})
+
+test('after a restore no order and no new device gets a number or a code that was given since the copy was made', async () => {
+  const { id } = dapurPandan
+  const giveOut = async () => {
+    const { order_seq, order_no } = await takeGuestOrder(backend.pool, dapurPandan, false)
+    const udc = nextDeviceCode(await readAsServer(backend.pool, id, restaurant_device))
+    await writeAsServer(backend.pool, id, (edit) => void edit.create(restaurant_device, { restaurant_id: id, udc }))
+    return [order_seq, order_no, udc]
+  }
+  await restartAfter('rm -rf copy; cp -a data copy')
+  const given = [await giveOut(), await giveOut()].flat()
+  await restartAfter('rm -r data; mv copy data')
+  expect((await giveOut()).filter((each) => given.includes(each))).toEqual([])
 })

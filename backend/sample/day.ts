@@ -23,6 +23,8 @@ export interface Past {
   /** The second of its last order or cash entry. */
   end: number
   lastNumber: number
+  /** The till's by now. */
+  code?: string
 }
 
 /** Minutes. Just after midnight the guests, and the shift, are of the evening before. */
@@ -42,7 +44,7 @@ export function addDay(records: Records, house: House, setting: Setting, now: nu
   const plans = [...finishedOrders(house, setting, chance, minutesOpen), ...openOrders(house, setting, now)].sort(
     (a, b) => b.minutesAgo - a.minutesAgo,
   )
-  const kitchen = { records, ...setting, owner: staffId(house, 0), chance, now }
+  const kitchen = { records, ...setting, owner: staffId(house, 0), chance, now, code: past.code }
   const orders = plans.map((plan, index) => addOrder(kitchen, plan, past.lastNumber + index + 1, dayNumberOf(now)))
   return { openedAt, inDrawer: addJournal(records, house, orders, openedAt) }
 }

@@ -10,6 +10,7 @@ import { Chance } from './random'
 import { Records } from './records'
 import { buildRestaurant } from './restaurant'
 import { staffId } from './staff'
+import { codesOfTill } from './till'
 
 /** A guest orders from the table with their phone; the server accepts the order itself, or leaves that to staff. */
 export function takeGuestOrder(pool: Pool, house: House, accepts: boolean): Promise<Order> {
@@ -57,7 +58,7 @@ function takeOrder(edit: Editor, house: House, wish: (chance: Chance) => Wish): 
   const chance = new Chance(number)
   const records = new Records()
   const { order } = addOrder(
-    { records, ...setting, owner: staffId(house, 0), chance, now },
+    { records, ...setting, owner: staffId(house, 0), chance, now, code: codesOfTill(edit).at(-1) },
     { ...wish(chance), minutesAgo: 0, guest: chance.pick(house.guests) },
     number,
     dayNumberOf(now),

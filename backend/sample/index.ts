@@ -12,12 +12,12 @@ import type { House } from './house'
 import { dapurPandan } from './houses/dapurPandan'
 import { pandanExpress } from './houses/pandanExpress'
 import { warungKemangi } from './houses/warungKemangi'
-import { till } from './orders'
 import { addPaymentMethods } from './paymentMethods'
 import { keepPrinterPort, lastPrinterPort, movePrinters } from './printers'
 import { Records } from './records'
 import { buildRestaurant } from './restaurant'
 import { staffId } from './staff'
+import { codesOfTill } from './till'
 
 export const houses = [dapurPandan, warungKemangi, pandanExpress]
 
@@ -81,14 +81,15 @@ function pastOf(edit: Editor, now: number): Past {
   const events = [...edit.objects(order_detail, recent), ...edit.objects(cash_mgt_entry, recent)]
   // A device may have stored a time that is yet to come.
   const times = events.map(({ created_at }) => created_at ?? 0).filter((time) => time <= now)
-  return { end: Math.max(0, ...times), lastNumber: lastNumberOfDay(edit, now) }
+  return { end: Math.max(0, ...times), lastNumber: lastNumberOfDay(edit, now), code: codesOfTill(edit).at(-1) }
 }
 
 /** Sample orders that nobody finished would stand on the floor for ever. */
 function clearOpenOrders(edit: Editor): void {
   const order_status = [...runningStatuses, ...scheduledStatuses]
+  const codes = codesOfTill(edit)
   for (const order of edit.objects(order_detail, { order_status })) {
-    if (!order.order_seq?.startsWith(`${till.udc}-`)) continue
+    if (!codes.includes(order.order_seq?.split('-')[0] ?? '')) continue
     for (const bill of edit.objects(order_billing, { order_id: order.order_id })) edit.delete(order_billing, bill._id)
     edit.delete(order_detail, order._id)
   }

@@ -20,6 +20,7 @@ import { nameOfChannel } from './paymentMethods'
 import type { Chance } from './random'
 import type { Records } from './records'
 import { localDay } from './staff'
+import { till } from './till'
 
 /** One order of the sample day, told the way a manager would. */
 export interface OrderPlan {
@@ -58,9 +59,6 @@ const states = {
   scheduledConfirmed: { order: OrderStatus.ScheduledConfirmed, latest: Accepted, earlier: Accepted },
 }
 
-/** The till of the sample restaurant; its code begins the order numbers. */
-export const till = { uid: 'sample-till', udc: '1' }
-
 export interface Kitchen {
   records: Records
   restaurant: Restaurant
@@ -68,6 +66,8 @@ export interface Kitchen {
   menu: Catalogue
   chance: Chance
   now: number
+  /** What its order numbers begin with. */
+  code?: string
 }
 
 export interface TakenOrder {
@@ -77,7 +77,7 @@ export interface TakenOrder {
 
 /** Adds the order and its bill, priced as a device prices them. */
 export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayNumber: number): TakenOrder {
-  const { records, restaurant, owner, now } = kitchen
+  const { records, restaurant, owner, now, code = till.udc } = kitchen
   const { state, orderType, by = 'MM', platform = 'corvana', guest, discount } = plan
   const at = now - Math.round(plan.minutesAgo * 60)
   const status = states[state].order
@@ -90,8 +90,8 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
 
   const input: InputOf<typeof order_detail> = {
     order_id: generateRandomString(10, undefined, () => kitchen.chance.next()) + at,
-    order_seq: `${till.udc}-${number}`,
-    order_no: orderNumber(restaurant.ruid!, dayNumber, number),
+    order_seq: `${code}-${number}`,
+    order_no: orderNumber(restaurant.ruid! + code, dayNumber, number),
     op_no: by === 'auto' ? `${platform.slice(0, 2).toUpperCase()}-${400 + number}` : '',
     restaurant_id: restaurant.id,
     restaurant_name: restaurant.name,
@@ -159,9 +159,9 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
 }
 
 /** Four digits of a counter that runs on from day to day, after the restaurant's and the till's code. */
-function orderNumber(ruid: string, dayNumber: number, number: number): string {
+function orderNumber(prefix: string, dayNumber: number, number: number): string {
   const counter = (dayNumber % 8_000) * 200 + number
-  return (ruid + till.udc + counter.toString(36).padStart(4, '0')).toUpperCase()
+  return (prefix + counter.toString(36).padStart(4, '0')).toUpperCase()
 }
 
 function takeRounds(kitchen: Kitchen, plan: OrderPlan, at: number, end: number): DishLine[] {

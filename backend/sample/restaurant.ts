@@ -1,13 +1,13 @@
-import { discount, rd, restaurant_device } from '../../src/database/schema'
+import { discount, rd } from '../../src/database/schema'
 import { addCatalogue } from './catalogue'
 import type { Setting } from './day'
 import { addDiscounts } from './discounts'
 import { addFloorPlan } from './floorPlan'
 import { printerAddress, type House } from './house'
 import { usualSettings } from './houses/settings'
-import { till } from './orders'
 import { Records } from './records'
 import { addStaff } from './staff'
+import { addTill } from './till'
 
 const yearsOpen = 2
 
@@ -36,18 +36,4 @@ export function buildRestaurant(house: House, printerPort: number, now: number) 
   })
   const setting: Setting = { restaurant, menu, discounts: lasting.of(discount) }
   return { lasting, setting }
-}
-
-function addTill(records: Records, restaurant_id: string, at: number): void {
-  records.add(restaurant_device, at, {
-    ...till,
-    restaurant_id,
-    platform: 'android',
-    platform_version: '33',
-    app_version: '1.0.0',
-    device_brand: 'Sample',
-    device_model: 'Counter till',
-    last_active_time: at,
-    created_at: new Date(at * 1000).toISOString(),
-  })
 }
