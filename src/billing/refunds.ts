@@ -2,7 +2,7 @@ import { roundUptoN } from '../common/money'
 import { isDeletedOrder } from '../common/orderStatus'
 import type { InputOf, order_billing, order_detail } from '../database/schema'
 import { billAmount } from './amounts'
-import { givenBack, overpaidAtFirst, overpaidByGuests, type PaidBill } from './splits'
+import { givenBack, givenToTable, overpaidByGuests, payersOf, type PaidBill } from './splits'
 
 /** What goes back to an order's guests. */
 export interface Refund {
@@ -40,12 +40,25 @@ export function refundDue(bill: PaidBill): number {
   return balance > 0 ? overpaidByGuests(bill) : -balance
 }
 
-/** What of `refundsOf` is this guest's. */
-export function refundsOfGuest(guestId: string | null, bill: PaidBill): { given: number; open: number } {
-  const open = overpaidBy(guestId, bill)
-  return { given: Math.min(roundUptoN(overpaidAtFirst(guestId, bill) - open), givenBack(bill)), open }
+/** What of `refundsOf` is whose. What is left of it is the table's. */
+export function refundsOfGuests(bill: PaidBill): GuestRefund[] {
+  const unnamed = givenToTable(bill)
+  let left = refundDue(bill)
+  // What went back before guests were named has most likely been for those who had paid first.
+  return payersOf(bill)
+    .reverse()
+    .map(({ guest_id, given, overpaid }) => {
+      const open = Math.min(overpaid, left)
+      left = billAmount(left - open)
+      return { guest_id, open, given: billAmount(given + Math.min(overpaid - open, unnamed)) }
+    })
 }
 
-/** What of it is this guest's. */
-export const overpaidBy = (guestId: string | null, bill: PaidBill): number =>
-  Math.min(overpaidAtFirst(guestId, bill), refundDue(bill))
+export const refundsOfGuest = (guestId: string | null, bill: PaidBill): Omit<GuestRefund, 'guest_id'> =>
+  refundsOfGuests(bill).find(({ guest_id }) => guest_id === guestId) ?? { given: 0, open: 0 }
+
+interface GuestRefund {
+  guest_id: string | null
+  given: number
+  open: number
+}

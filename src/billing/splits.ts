@@ -39,22 +39,42 @@ export const hasPaid = (share: BillGuest): boolean => isPaidExactly(share) && sh
  */
 export function overpaidByGuests(bill: PaidBill): number {
   if (!bill.guests?.some(({ balance }) => (balance ?? 0) > 0)) return 0
-  const payers = new Set(bill.payments?.flatMap((payment) => payerOf(payment) ?? []))
-  const overpaid = sum([...payers], (guestId) => overpaidAtFirst(guestId, bill))
-  return Math.max(billAmount(overpaid - givenBack(bill)), 0)
+  const overpaid = sum(payersOf(bill), (guest) => guest.overpaid)
+  return Math.max(billAmount(overpaid - givenToTable(bill)), 0)
+}
+
+interface Payer {
+  guest_id: string | null
+  given: number
+  /** For their own dishes, and not got back. */
+  overpaid: number
+}
+
+/** Guests who have paid for themselves, in the order in which they did. */
+export function payersOf({ payments, guests, given_back }: PaidBill): Payer[] {
+  const paid = partsOf(payments?.filter(isReceived))
+  return [...new Set(paid.map(({ guest_id }) => guest_id))].map((guest_id = null) => {
+    const given = amountFor(guest_id, partsOf(given_back))
+    const due = guests?.find((share) => share.guest_id === guest_id)?.bill_total ?? 0
+    return { guest_id, given, overpaid: Math.max(billAmount(amountFor(guest_id, paid) - given - due), 0) }
+  })
 }
 
 /** What guests have got back already. */
 export const givenBack = ({ given_back }: PaidBill): number =>
   billAmount(sum(given_back ?? [], ({ amount }) => amount ?? 0))
 
-/** Without what has gone back since. */
-export function overpaidAtFirst(guestId: string | null, { payments, guests }: PaidBill): number {
-  const own = payments?.filter((payment) => isReceived(payment) && payerOf(payment) === guestId) ?? []
-  const paid = sum(own, ({ guest_amounts }) => guest_amounts?.[0].amount ?? 0)
-  const share = guests?.find(({ guest_id }) => guest_id === guestId)
-  return Math.max(billAmount(paid - (share?.bill_total ?? 0)), 0)
-}
+/** What of it names no guest, as all did on older bills. */
+export const givenToTable = (bill: PaidBill): number =>
+  billAmount(givenBack(bill) - sum(partsOf(bill.given_back), ({ amount }) => amount ?? 0))
+
+type GuestAmounts = NonNullable<AnyPayment['guest_amounts']>
+
+const partsOf = (entries: readonly Pick<AnyPayment, 'guest_amounts'>[] | null | undefined): GuestAmounts =>
+  entries?.flatMap(({ guest_amounts }) => guest_amounts ?? []) ?? []
+
+const amountFor = (guestId: string | null, parts: GuestAmounts): number =>
+  sum(parts, ({ guest_id, amount }) => (guest_id === guestId ? (amount ?? 0) : 0))
 
 /** Slips have looser records. */
 export type PaidBill = Pick<InputOf<typeof order_billing>, 'balance' | 'payments' | 'guests' | 'given_back'>

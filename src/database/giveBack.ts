@@ -1,4 +1,4 @@
-import { refundOf } from '../billing/refunds'
+import { refundOf, refundsOfGuests } from '../billing/refunds'
 import { coinOf } from '../billing/roundOff'
 import { givenBack } from '../billing/splits'
 import { openBalance } from '../billing/storedBill'
@@ -53,9 +53,11 @@ export function noteGivenBack(
   given: { amount: number; kind: string; staff_name?: string | null },
   counterName: string | null = '',
 ): string {
-  const before = givenBack(bill)
-  const id = hashOf(`${bill.order_id} ${before}+${given.amount} ${counterName ?? ''}`, 16)
-  bill.given_back.push(newRecord(order_billing_given_backSchema, { ...given, id, epoch: nowInSeconds() }))
+  const guest_amounts = refundsOfGuests(bill).flatMap(({ guest_id, open }) => (open ? { guest_id, amount: open } : []))
+  const whose = guest_amounts.map(({ guest_id }) => guest_id).join()
+  const id = hashOf(`${bill.order_id} ${givenBack(bill)}+${given.amount} ${counterName ?? ''}${whose}`, 16)
+  const entry = { ...given, id, guest_amounts, epoch: nowInSeconds() }
+  bill.given_back.push(newRecord(order_billing_given_backSchema, entry))
   bill.put_off = null
   bill.balance = openBalance(bill, coinOf(edit.objects(rd)[0], order.order_type))
   return id

@@ -17,10 +17,11 @@ import { takeGuestOrder } from '../../backend/sample/guestOrder'
 import { dapurPandan } from '../../backend/sample/houses/dapurPandan'
 import { releaseScheduledOrders } from '../../backend/services/scheduledOrders'
 import { writeAsServer } from '../../backend/sync'
+import { refundDue, refundsOfGuest } from '../billing/refunds'
 import { AppConstants } from '../common/appConstants'
 import { ItemStatus } from '../common/orderStatus'
 import { newUuid } from '../common/randomText'
-import { moveOrder, newCashEntry, nextStep, writeStep, type Step } from '../database'
+import { giveBack, moveOrder, newCashEntry, nextStep, writeStep, type Step } from '../database'
 import { paidCopy, splitCopies, splitOf, withoutPayment, type Copies } from '../database/jobs/bills.fixture'
 import { cash_mgt, cash_mgt_entry, discount as discounts, order_detail, type StaffAccount } from '../database/schema'
 import { apiClient, apisRequestGet } from '../net'
@@ -432,6 +433,29 @@ describe('two tills, one table', () => {
     })
     const { order, bill } = agreed(id)
     expect([splitOf(order), bill.guests.map(({ balance }) => balance)]).toEqual([{ a: [1, 0], b: [0, 1] }, [0, 0]])
+  })
+
+  test('two guests who get the same sum back at tills that are apart each have it', async () => {
+    // Two of these dishes cost the same.
+    const id = await seated('N01', 'N12', 'N13')
+    await split(one, id, { a: [0, 1], b: [0, 0, 1], c: [2] })
+    for (const guest of ['a', 'b']) await pay(one, id, `${guest}${id}`, { guest })
+    await inStep()
+    const [, ofA, ofB] = linesOf(id)
+    const refunds: number[] = []
+    await apart(async () => {
+      await Promise.all([voidUnits(one, id, ofA, 1), voidUnits(two, id, ofB, 1)])
+      for (const till of [one, two]) {
+        const amount = refundDue(billOf(till, id))
+        refunds.push(amount)
+        till.realm.write((edit) => giveBack(edit, till.state, id, { amount, kind: 'cash' }))
+      }
+    })
+    const { bill } = agreed(id)
+    expect(refunds[0]).toBe(refunds[1])
+    expect(['a', 'b'].map((guest) => refundsOfGuest(guest, bill))).toMatchObject(
+      refunds.map((given) => ({ given, open: 0 })),
+    )
   })
 
   test.each(['switched off', 'deleted'])('an order keeps a preset that is %s', async (fate) => {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { refundsOfGuest } from '../billing/refunds'
 import { giveBack } from '../database'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
 import { cash_mgt, cash_mgt_entry, order_billing, order_detail, type InputOf } from '../database/schema'
@@ -80,4 +81,45 @@ test('a device that belongs to no billing counter gives back without cash only, 
   give('offline')
   expect(realm.objects(order_billing).records[0]).toMatchObject({ balance: 0, given_back: [{ amount: 8 }] })
   expect(realm.objects(cash_mgt_entry).records).toEqual([])
+})
+
+test('each guest is told of their own money, and no more of it once they have it, while another still owes', async () => {
+  const { realm, store } = openCounter()
+  const payments = ['x', 'y'].map((guest_id) => ({
+    ...paid(10),
+    payment_id: guest_id,
+    guest_amounts: [{ guest_id, amount: 10 }],
+  }))
+  const guests = ['x', 'y', 'z'].map((guest_id) => ({ guest_id, bill_total: 10, balance: guest_id === 'z' ? 10 : 0 }))
+  realm.write((edit) => {
+    edit.create(order_detail, { order_id: 'ours', order_status: 2 })
+    edit.create(order_billing, { order_id: 'ours', bill_total: 30, paid: 20, balance: 10, payments, guests })
+  })
+  await settled()
+
+  const told = () => {
+    const [bill] = realm.objects(order_billing).records
+    // Bills from before guests were named read the same.
+    const older = { ...bill, given_back: bill.given_back.map((given) => ({ ...given, guest_amounts: [] })) }
+    const [now, before] = [bill, older].map((each) => ['x', 'y'].map((guest) => refundsOfGuest(guest, each)))
+    expect(before).toEqual(now)
+    return now.map(({ given, open }) => `${given} given, ${open} open`)
+  }
+  const voidFor = (guest: number, amount: number) =>
+    realm.write((edit) => {
+      const [bill] = edit.objects(order_billing)
+      for (const total of [bill, bill.guests[guest]]) total.bill_total! -= amount
+    })
+  const give = (amount: number) =>
+    realm.write((edit) => giveBack(edit, store.getState(), 'ours', { amount, kind: 'offline' }))
+
+  voidFor(0, 5)
+  expect(told()).toEqual(['0 given, 5 open', '0 given, 0 open'])
+  give(5)
+  expect(told()).toEqual(['5 given, 0 open', '0 given, 0 open'])
+  voidFor(1, 3)
+  expect(told()).toEqual(['5 given, 0 open', '0 given, 3 open'])
+  give(3)
+  expect(told()).toEqual(['5 given, 0 open', '3 given, 0 open'])
+  expect(realm.objects(order_billing).records[0].balance).toBe(10)
 })

@@ -59,6 +59,11 @@ export const order_billing_paid_guestsSchema = embeddedType('order_billing_paid_
   share: embedded(order_billing_guestsSchema),
 })
 
+export const order_billing_payments_guest_amountsSchema = embeddedType('order_billing_payments_guest_amounts', {
+  guest_id: 'string',
+  amount: 'double',
+})
+
 /** Money that guests have got back. Tills that say the same of the same money say it once. */
 export const order_billing_given_backSchema = embeddedType('order_billing_given_back', {
   id: 'string', // in the cash journal its `txn_id`
@@ -66,11 +71,7 @@ export const order_billing_given_backSchema = embeddedType('order_billing_given_
   kind: 'string', // "cash", "offline" or "online"
   epoch: 'int',
   staff_name: 'string',
-})
-
-export const order_billing_payments_guest_amountsSchema = embeddedType('order_billing_payments_guest_amounts', {
-  guest_id: 'string',
-  amount: 'double',
+  guest_amounts: list(order_billing_payments_guest_amountsSchema, null), // whose it was; what is left was the table's
 })
 
 export const order_billing_paymentsSchema = embeddedType('order_billing_payments', {

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { overpaidBy } from '../../billing/refunds'
+import { refundsOfGuest } from '../../billing/refunds'
 import { Colors, u } from '../../common/theme'
 import type { Bill, Order } from '../../database/schema'
 import { string } from '../../i18n'
@@ -115,7 +115,7 @@ function Split({ order, bill, onClose }: { order: Order; bill: Bill; onClose(): 
             {...{ card, position, saved }}
             count={cards.length}
             share={shareOf(bill, card)}
-            overpaid={overpaidBy(card.guest_id, bill)}
+            overpaid={refundsOfGuest(card.guest_id, bill).open}
             onMove={(dish, side) => edit(moveItem(cards, bill, position, dish, side))}
             onDelete={() => deleteHandler(position)}
             onPrint={() => void print({ kind: 'finalBill', order, guestId: card.guest_id })}
