@@ -11,14 +11,14 @@ export interface Split {
 
 /**
  * Whoever has paid is in the split with the dishes and the share that they paid for, and those dishes come off the
- * others. Nobody holds what the order no longer has, and a guest whose payment was deleted owes again.
+ * others. Nobody holds what the order no longer has, and what a deleted payment was for is owed again.
  */
 export function soundSplit(order: Order, bill: Bill): Split {
   const standing = new Set(bill.payments.filter(isReceived).map(({ payment_id }) => payment_id))
   const paidFor = bill.paid_guests.filter(({ payment_id }) => standing.has(payment_id))
-  const withdrawn = bill.payments.filter((payment) => payerOf(payment) && !isReceived(payment))
+  const withdrawn = bill.payments.filter((payment) => !isReceived(payment))
   const shares = withGuests(
-    bill.guests.map((share) => reopened(share, withdrawn)),
+    bill.guests.map((share) => withoutPayments(share, withdrawn)),
     paidFor.flatMap(({ share }) => share ?? []),
   )
   const guests = withGuests(
@@ -114,10 +114,11 @@ export function withGuests<G extends { guest_id: string | null }>(list: readonly
   return [...new Map([...list, ...guests].map((guest) => [guest.guest_id, guest])).values()]
 }
 
-function reopened(share: BillGuest, withdrawn: readonly Payment[]): BillGuest {
+/** A share for which no payment is left is owed again. */
+export function withoutPayments(share: BillGuest, withdrawn: readonly Payment[]): BillGuest {
   const payment_ids = share.payment_ids.filter((id) => !withdrawn.some(({ payment_id }) => payment_id === id))
   if (payment_ids.length === share.payment_ids.length) return share
-  return { ...share, payment_ids, paid: 0, balance: share.bill_total }
+  return payment_ids.length ? { ...share, payment_ids } : { ...share, payment_ids, paid: 0, balance: share.bill_total }
 }
 
 /** Hands the order's dishes out, first to those who have paid; a guest who is left with none goes. */

@@ -3,6 +3,7 @@ import { describe, expect, test } from 'vitest'
 import type { Bill } from '../database/schema'
 import { billOf, settling } from './bills.fixture'
 import { cashMethod as cash, withoutPayment, withPayment, type Tender } from './paymentRecords'
+import { isSettledAsWhole } from './settlement'
 
 const card = { name: 'MyDebit', config_id: 'debit', data: { channel_id: 'my_debit' } }
 const stamp = { epoch: 1700, device_id: 'till', counter_name: 'Bar' }
@@ -137,8 +138,11 @@ describe('a split bill', () => {
     expect(pay([{ ...split(50, [20, 30]), balance: 0 }], card, 30, 'g1')).toBeNull()
   })
 
-  test('a part payment of the whole bill ends the split for good', () => {
+  test('a part payment of the whole bill ends the split, unless it is deleted', () => {
     const [paid] = pay([split(50, [20, 30])], card, 10)
-    expect(withoutPayment(paid, last(paid))).toMatchObject({ balance: 50, guests: [{ balance: 0 }, { balance: 0 }] })
+    expect(isSettledAsWhole(paid)).toBe(true)
+    const deleted = withoutPayment(paid, last(paid))
+    expect(deleted).toMatchObject({ balance: 50, guests: [{ balance: 20 }, { balance: 30 }] })
+    expect(isSettledAsWhole(deleted)).toBe(false)
   })
 })

@@ -1,5 +1,5 @@
 import { isInCoins, shareOut } from '../billing/amounts'
-import { paidWith } from '../billing/splits'
+import { paidWith, payerOf, withoutPayments } from '../billing/splits'
 import { AppConstants } from '../common/appConstants'
 import { roundUptoN } from '../common/money'
 import { getGuestBill } from '../common/orderLookups'
@@ -141,12 +141,10 @@ function append(bill: Bill, payment: Payment): Bill {
 /** A payment of the whole bill ends its split, whatever the amount: the rest is settled as a whole. */
 const addPaymentsToSplit = ({ guests }: Bill, payment: Payment) => guests.map((guest) => paidWith(guest, payment))
 
-function deletePaymentFromGuest(bill: Bill, { guest_amounts: [payer], payment_id }: Payment): Bill['guests'] {
-  if (!payer) return bill.guests
-  const guest = getGuestBill(bill, payer.guest_id)
+function deletePaymentFromGuest(bill: Bill, payment: Payment): Bill['guests'] {
+  const payer = payerOf(payment)
   // A guest leaves the split when all their dishes are voided; their payment can still be taken back.
-  if (!guest && bill.paid_guests.some((paid) => paid.payment_id === payment_id)) return bill.guests
-  if (!guest) throw new Error(`Guest with id ${payer.guest_id} not found`)
-  const payment_ids = guest.payment_ids.filter((id) => id !== payment_id)
-  return bill.guests.with(bill.guests.indexOf(guest), { ...guest, balance: guest.bill_total, paid: 0, payment_ids })
+  const hasLeft = bill.paid_guests.some(({ payment_id }) => payment_id === payment.payment_id)
+  if (payer && !hasLeft && !getGuestBill(bill, payer)) throw new Error(`Guest with id ${payer} not found`)
+  return bill.guests.map((share) => withoutPayments(share, [payment]))
 }

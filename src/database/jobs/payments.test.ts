@@ -100,6 +100,15 @@ describe('a payment', () => {
     expect([table.bill.balance, owed(table)]).toEqual([33.33, [0, 33.33, 0]])
   })
 
+  test('of the whole table ends its split, until that is deleted', async () => {
+    const table = await splitTable()
+    await take(table, paidCopy(table.bill, 'own', { guest: 'g' }))
+    await take(table, paidCopy(table.bill, 'part', { amount: 20 }))
+    expect(owed(table)).toEqual([0, 0, 0])
+    await counter.ask(deletePayment, withoutPayment(table, 'part'))
+    expect([table.bill.balance, owed(table)]).toEqual([66.66, [0, 33.33, 33.33]])
+  })
+
   test('on an older copy keeps the split that was saved meanwhile', async () => {
     const table = await splitTable()
     const bill = paidCopy({ ...table.bill, guests: [] }, 'p')
