@@ -10,7 +10,7 @@ const timeToNote = 2000
 /** A docket that the kitchen doesn't have yet. */
 export interface Docket {
   readonly id: string
-  readonly tag: DocketTag
+  tag: DocketTag
   /** Where its counter prints now. */
   address: string
   /** In base64. */

@@ -44,8 +44,11 @@ export class Dockets {
   private readonly open: Map<string, Docket>
   /** Each printer has one docket at a time. */
   private readonly underWay = new Map<string, Docket>()
-  /** What the kitchen has heard of late: a dish and its counter, with the print that brought them together. */
-  private readonly heard = new Map<string, string>()
+  /**
+   * What the kitchen has heard of late: a dish, or a change to one, and its counter, with the print that brought them
+   * together. None if it has heard last that the dish is off.
+   */
+  private readonly heard = new Map<string, string | null>()
   private readonly journal: Journal
   private isResting = false
 
@@ -71,7 +74,7 @@ export class Dockets {
     const wasSent = tag.isTold || this.isRepeat(tag) || replaced.some((other) => other.wasSent)
     // A page from before the last update has no source, and tells staff itself: it hands a docket over to print it again.
     const known = (tag.source && this.open.get(id)) ?? { id, tag, until, sendings: 0, wasSent, lost: null }
-    const docket = Object.assign(known, { address, bytes, wasSent: known.wasSent || wasSent })
+    const docket = Object.assign(known, { address, bytes, tag, wasSent: known.wasSent || wasSent })
     this.open.set(id, docket)
     this.files.note(docket)
     this.serve()
@@ -124,10 +127,10 @@ export class Dockets {
   /** Gives every free printer the oldest docket that waits for it. */
   private serve() {
     if (this.isResting) return
-    const lost: Docket[] = []
+    const before: Docket[] = []
     for (const docket of this.open.values()) {
-      if (!docket.lost && ![...this.underWay.values()].includes(docket)) this.sendOrLose(docket, lost)
-      if (docket.lost) lost.push(docket)
+      if (!docket.lost && ![...this.underWay.values()].includes(docket)) this.sendOrLose(docket, before)
+      if (this.open.has(docket.id)) before.push(docket)
     }
   }
 
@@ -135,12 +138,14 @@ export class Dockets {
    * What changes a docket that is lost is lost with it: on paper before the other, or alone, it would have the wrong
    * number cooked.
    */
-  private sendOrLose(docket: Docket, lostBefore: readonly Docket[]) {
+  private sendOrLose(docket: Docket, before: readonly Docket[]) {
     const { address, tag, until } = docket
     const lane = this.laneTo(address)
-    const changed = lostBefore.find((earlier) => isChangeOf(tag, earlier.tag))
-    if (!lane) this.lose(docket, 'address')
-    else if (changed) this.lose(docket, changed.lost!.trouble)
+    const changed = before.filter((earlier) => isChangeOf(tag, earlier.tag))
+    const lost = changed.find((earlier) => earlier.lost)?.lost
+    if (!changed.length && this.isOldNews(tag)) this.remove(docket)
+    else if (!lane) this.lose(docket, 'address')
+    else if (lost) this.lose(docket, lost.trouble)
     else if (Date.now() > until) this.lose(docket, lane.trouble ?? 'late')
     else if (!this.underWay.has(address)) {
       this.underWay.set(address, docket)
@@ -159,9 +164,11 @@ export class Dockets {
 
   private async send(docket: Docket, address: string, lane: Lane) {
     const isWanted = () => this.open.has(docket.id) && docket.address === address
+    // It may be handed over anew meanwhile, and what is on paper counts.
+    const { tag } = docket
     const bytes = Buffer.from(docket.bytes, 'base64')
     // Its dishes may have come onto paper while it waited.
-    const isAgain = docket.wasSent || this.isRepeat(docket.tag)
+    const isAgain = docket.wasSent || this.isRepeat(tag)
     const trouble = await lane.print(isAgain ? Buffer.from([...reprinted, ...bytes]) : bytes, {
       isAwaited: () => isWanted() && Date.now() < docket.until,
       begin: () => {
@@ -173,7 +180,7 @@ export class Dockets {
       },
     })
     if (!trouble) {
-      this.noteHeard(docket.tag)
+      this.noteHeard(tag)
       return this.remove(docket)
     }
     if (!isWanted()) return
@@ -187,16 +194,26 @@ export class Dockets {
     return isAskedFor === true && dishes.length > 0 && dishes.every(isHeard)
   }
 
-  private noteHeard({ dishes = [], voids, printsAt, printId }: DocketTag) {
-    const heard: Heard = { dishes, voids, printsAt, printId }
+  /**
+   * Two tills may void the same units apart, and a dish is off only once. Or both accept the dish, and the docket that
+   * came out is that of the till which knew of the change.
+   */
+  private isOldNews({ changes, dishes, tells = [], printsAt }: DocketTag): boolean {
+    if (changes === undefined) return false
+    const isOff = !dishes && this.heard.get(`${printsAt}/${changes}`) === null
+    return isOff || (tells.length > 0 && tells.every((change) => this.heard.has(`${printsAt}/${change}`)))
+  }
+
+  private noteHeard({ dishes, voids, tells, printsAt, printId }: DocketTag) {
+    const heard: Heard = { dishes, voids, tells, printsAt, printId }
     this.remember(heard)
     this.journal.add(JSON.stringify(heard))
   }
 
-  private remember({ dishes = [], voids, printsAt, printId }: Heard) {
-    for (const dish of dishes) this.heard.set(`${printsAt}/${dish}`, printId)
+  private remember({ dishes = [], voids, tells = [], printsAt, printId }: Heard) {
+    for (const news of [...dishes, ...tells]) this.heard.set(`${printsAt}/${news}`, printId)
     // If it is wanted after all and has no docket of its own, one by hand has to count as new.
-    if (voids) this.heard.delete(`${printsAt}/${voids}`)
+    if (voids) this.heard.set(`${printsAt}/${voids}`, null)
     for (const key of [...this.heard.keys()].slice(0, -dishesRemembered)) this.heard.delete(key)
   }
 
@@ -222,7 +239,7 @@ function replaces(byHand: DocketTag, other: DocketTag): boolean {
   )
 }
 
-type Heard = Pick<DocketTag, 'dishes' | 'voids' | 'printsAt' | 'printId'>
+type Heard = Pick<DocketTag, 'dishes' | 'voids' | 'tells' | 'printsAt' | 'printId'>
 
 /** A power cut may have left half a line. */
 function readLine(line: string): Heard {

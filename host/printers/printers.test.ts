@@ -157,6 +157,30 @@ test('what changes a dish stays behind its docket, and is moot once staff have p
   expect(linesOn(kitchen).slice(4)).toEqual(['One soup by hand'])
 })
 
+test('the kitchen reads once that a dish is off, and of no change that its docket takes into account', async () => {
+  const change = { changes: 'set', itr: undefined, counterId: undefined, printId: 'change' }
+  const off = { ...change, voids: 'set' }
+  const dishes = ['set']
+  await kitchen.setFault('off')
+  void docket('Soup')
+  void docket('Three sets', { dishes })
+  const byOtherTill = { id: 'Three sets', bytes: inBase64('Two sets') }
+  const slips = [
+    docket('Of the other till', { dishes, tells: ['one off'] }, byOtherTill),
+    docket('One off', { ...change, tells: ['one off'] }),
+    docket('Another off', { ...change, tells: ['one off', 'another off'] }),
+    docket('All off', off),
+    docket('All off, too', off),
+    docket('One more', { ...change, dishes }),
+    docket('Off again', off),
+  ]
+  await kitchen.setFault('none')
+  expect(await Promise.all(slips)).toEqual(slips.map(() => ({ printed: true })))
+  startAgain()
+  await docket('Off as before', off)
+  expect(linesOn(kitchen)).toEqual(['Soup', 'Two sets', 'Another off', 'All off', 'One more', 'Off again'])
+})
+
 test('the host knows after a new start what the kitchen has heard of, on paper or from staff', async () => {
   await docket('Set', { dishes: ['set'] })
   await kitchen.setFault('jam')

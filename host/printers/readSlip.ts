@@ -16,6 +16,7 @@ export function readAs<T>(shape: Shape<T>, value: unknown): T {
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
 export const text = (value: unknown): string => optionalText(value) ?? ''
+const texts = (value: unknown) => (Array.isArray(value) ? value.map(text) : undefined)
 const optionalText = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? `${value}` : undefined
 export const isTrue = (value: unknown): boolean => value === true
@@ -34,11 +35,12 @@ export const tagShape: Shape<DocketTag> = {
   isTold: isTrue,
   changes: optionalText,
   voids: optionalText,
+  tells: texts,
   printsAt: text,
   order: text,
   counter: text,
   device: text,
-  dishes: (value) => (Array.isArray(value) ? value.map(text) : undefined),
+  dishes: texts,
   source: (value) => (isRecord(value) && isRecord(value.ask) ? { name: text(value.name), ask: value.ask } : undefined!),
 }
 

@@ -69,6 +69,8 @@ export interface DocketTag {
   changes?: string
   /** The same if nothing is left of the dish. */
   voids?: string
+  /** Changes that staff made to its dishes unawares: whoever has read this knows of them. */
+  tells?: readonly string[]
   /** The counter whose printer it prints at. */
   printsAt: string
   /** What staff call its order and its counter. */

@@ -15,6 +15,8 @@ interface AcceptedBatch extends ByStaff {
 /** A change that the kitchen hadn't heard of. Several tills may notice that, and it must read it once. */
 interface Unheard {
   name: string
+  /** The ids of the order's `unheard_changes` that it is made of. */
+  changes: readonly string[]
   /** In seconds. */
   since: number
 }

@@ -1,3 +1,6 @@
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { beforeAll, describe, expect, test, vi } from 'vitest'
 import {
   apart,
@@ -17,12 +20,15 @@ import { takeGuestOrder } from '../../backend/sample/guestOrder'
 import { dapurPandan } from '../../backend/sample/houses/dapurPandan'
 import { releaseScheduledOrders } from '../../backend/services/scheduledOrders'
 import { writeAsServer } from '../../backend/sync'
+import { Dockets } from '../../host/printers/dockets'
+import type { Lane } from '../../host/printers/lane'
 import { refundDue, refundsOfGuest } from '../billing/refunds'
 import { AppConstants } from '../common/appConstants'
 import { ItemStatus } from '../common/orderStatus'
 import { newUuid } from '../common/randomText'
 import { giveBack, moveOrder, newCashEntry, nextStep, writeStep, type Step } from '../database'
 import { paidCopy, splitCopies, splitOf, withoutPayment, type Copies } from '../database/jobs/bills.fixture'
+import { settled } from '../database/jobs/counter.fixture'
 import { cash_mgt, cash_mgt_entry, discount as discounts, order_detail, type StaffAccount } from '../database/schema'
 import { apiClient, apisRequestGet } from '../net'
 import { showToast } from '../platform/toast'
@@ -171,16 +177,57 @@ describe('two tills, one table', () => {
         ? ask.quantity * (ask.kind === 'voidItem' ? -1 : 1)
         : ask.order.items.find(({ order_item_id }) => order_item_id === line)!.item_quantity!
 
-    test.each<{ what: string; before?: Deed; deeds: Deed[] }>([
+    /** How many a cook makes who adds up all slips. They go through the host's own hands, to printers that never fail. */
+    function openKitchen(line: string) {
+      const cooked = new Map<string, number>()
+      const handed = new Set<object>()
+      const done = new Set<string>()
+      const laneTo = (counter: string) => {
+        const print: Lane['print'] = async (bytes, wish) => {
+          wish!.begin!()
+          cooked.set(counter, Math.max(0, (cooked.get(counter) ?? 0) + Number(bytes)))
+          return null
+        }
+        return { trouble: null, print } as Lane
+      }
+      const folder = mkdtempSync(join(tmpdir(), 'kitchen-'))
+      const dockets = new Dockets(folder, laneTo, (id) => done.add(id))
+      return {
+        cooked: () => [...new Set(cooked.values())],
+        async hear(tills: readonly Device[], order_id: string) {
+          for (const { realm } of tills) await realm.announced()
+          await settled()
+          const asks = tills.flatMap(({ store, owedPrints }) => owedPrints.map((ask) => ({ store, ask })))
+          const fresh = asks.filter(({ ask }) => ask.order.order_id === order_id && !handed.has(ask))
+          // Who has accepted a dish hands its docket over before telling of a change.
+          const isChange = ({ ask }: (typeof asks)[number]) => Number('quantity' in ask)
+          for (const { store, ask } of fresh.toSorted((a, b) => isChange(a) - isChange(b))) {
+            handed.add(ask)
+            const name = 'unheard' in ask && ask.unheard ? ask.unheard.name : newUuid()
+            for (const { slip_id, docket, ptr_id } of composeOrderSlips(store, ask, name).records) {
+              if (!docket || done.has(slip_id!)) continue
+              if (docket.changes !== line && !docket.dishes?.includes(line)) continue
+              dockets.take(slip_id!, ptr_id!, btoa(String(unitsOn(ask, line))), docket)
+              await settled()
+            }
+          }
+        },
+      }
+    }
+
+    test.each<{ what: string; hasHost?: true; before?: Deed; deeds: Deed[] }>([
       { what: 'a void', deeds: [change(first, -1), accept(second)] },
       { what: 'a void of all', deeds: [change(first, -3), accept(second)] },
       { what: 'a void that the other has on its docket', deeds: [change(second, -1), accept(second)] },
       { what: 'voids at both', deeds: [accept(second), change(second, -1), change(first, -1)] },
       { what: 'a dish put back', before: change(first, -1), deeds: [change(first, 1), accept(second)] },
       { what: 'a void before both accept', deeds: [change(first, -1), accept(first), accept(second)] },
-    ])('$what', async ({ before, deeds }) => {
+      { what: 'a void before both accept', hasHost: true, deeds: [change(first, -1), accept(first), accept(second)] },
+      { what: 'a void at each', hasHost: true, deeds: [first, second].flatMap((at) => [change(at, -1), accept(at)]) },
+    ])('$what, with the host: $hasHost', async ({ hasHost, before, deeds }) => {
       const stops = [one, two].map(({ realm }) => tellOfUnheardChanges(realm))
-      for (const [, tills] of eitherWay) {
+      for (const [, inOrder] of eitherWay) {
+        const tills = inOrder()
         const id = await placedByGuest()
         const line = linesOf(id)[0]!
         await writeAsServer(backend.pool, '1201', (edit) => {
@@ -189,21 +236,17 @@ describe('two tills, one table', () => {
         await inStep()
         await before?.(id, line)
         await inStep()
+        const kitchen = openKitchen(line)
+        await kitchen.hear(tills, id)
         await apart(async () => {
-          for (const deed of deeds) await deed(id, line)
-        }, tills())
-
-        // As the host does it: a slip that several tills hand over prints once.
-        const paper = new Map<string, number>()
-        for (const { store, owedPrints } of tills()) {
-          for (const ask of owedPrints.filter(({ order }) => order.order_id === id)) {
-            const name = 'unheard' in ask && ask.unheard ? ask.unheard.name : newUuid()
-            const [slip] = composeOrderSlips(store, ask, name).records
-            if (slip && !paper.has(slip.slip_id!)) paper.set(slip.slip_id!, unitsOn(ask, line))
+          for (const deed of deeds) {
+            await deed(id, line)
+            if (hasHost) await kitchen.hear(tills, id)
           }
-        }
-        const cooked = [...paper.values()].reduce((sum, units) => sum + units, 0)
-        expect(cooked).toBe(agreed(id).order.items.find((dish) => dish.order_item_id === line)?.item_quantity ?? 0)
+        }, tills)
+        await kitchen.hear(tills, id)
+        const left = agreed(id).order.items.find((dish) => dish.order_item_id === line)
+        expect(kitchen.cooked()).toEqual([left?.item_quantity ?? 0])
       }
       for (const stop of stops) stop()
     })

@@ -34,9 +34,9 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, 
   const dishesOf = records.some(({ dishes }) => dishes)
     ? dishesAsOrdered(store, request, known, known !== order)
     : () => undefined
-  const names = records.map((record) => {
-    const { type, ptr_id } = record
-    const dishes = dishesOf(record)
+  const asOrdered = records.map(dishesOf)
+  const names = records.map(({ type, ptr_id }, place) => {
+    const dishes = asOrdered[place]
     return dishes
       ? [isShared ? order.order_id : name, request.itr, ptr_id, ...dishes].join('/')
       : [name, type, ptr_id].join('/')
@@ -48,10 +48,14 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, 
     records: records.map((record, place) => ({
       ...record,
       slip_id: `${names[place]}/${nth(place)}`,
-      docket: tagOf(record),
+      docket: tagOf(record, changesOf(order, asOrdered[place])),
     })),
   }
 }
+
+/** The changes that a docket of these dishes takes into account, made of the order as it stands. */
+const changesOf = ({ unheard_changes }: Order, dishes: readonly string[] = []) =>
+  unheard_changes.flatMap(({ id, order_item_id }) => (id && dishes.includes(order_item_id!) ? id : []))
 
 /** Slips of an order that somebody else has composed, as dockets that the host sees through. */
 export function asDockets(
@@ -78,11 +82,12 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
     ...changeBy(ask, order),
     source: { name, ask: { ...ask, order: orderId, isAutomatic: false } },
   }
-  return (record: AnyRecord): DocketTag | undefined => {
+  return (record: AnyRecord, changes?: readonly string[]): DocketTag | undefined => {
     const { type, ptr_id = '', counter_id: counterId, dishes } = record
     const isForKitchen = type === 'counter' || type === 'sticker_printer'
     if (!isForKitchen || request.type === PrintType.MASTER_LIST) return undefined
     return {
+      tells: changes,
       ...common,
       ...(counterId && { counterId, itr: request.itr ?? undefined }),
       // A docket printed by hand replaces the one that waits for the same counter. Parts that its dishes send to other
@@ -95,10 +100,10 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
   }
 }
 
-function changeBy(ask: OrderAsk, { items }: Order): Pick<DocketTag, 'changes' | 'voids'> {
+function changeBy(ask: OrderAsk, { items }: Order): Pick<DocketTag, 'changes' | 'voids' | 'tells'> {
   if (ask.kind !== 'voidItem' && ask.kind !== 'unvoidItem') return {}
   const isLeft = items.some(({ order_item_id }) => order_item_id === ask.orderItemId)
-  return { changes: ask.orderItemId, voids: isLeft ? undefined : ask.orderItemId }
+  return { changes: ask.orderItemId, voids: isLeft ? undefined : ask.orderItemId, tells: ask.unheard?.changes }
 }
 
 interface Composed {

@@ -23,14 +23,14 @@ export function tellOfUnheardChanges(realm: Realm): () => void {
     realm.write((edit) => {
       const order = edit.objectForPrimaryKey(order_detail, id)
       for (const dish of new Set(order?.unheard_changes.map(({ order_item_id }) => order_item_id!))) {
-        tellKitchen(edit, order!, dish)
+        for (const changes of unheardOf(order!, dish)) tellKitchen(edit, order!, changes)
       }
     })
   }
   const look = (order: Order) => {
-    const unheard = order.unheard_changes.find((change) => unheardOf(order, change.order_item_id!).includes(change))
+    const unheard = order.unheard_changes.find(({ order_item_id }) => unheardOf(order, order_item_id!).length)
     if (!unheard || waiting.has(order._id)) return
-    if (acceptanceOf(order, unheard.order_item_id!)!.device_uid === device.uniqueId) return tell(order._id)
+    if (acceptancesOf(order, unheard.order_item_id!)[0].device_uid === device.uniqueId) return tell(order._id)
     const stop = after(othersTellAfter, () => tell(order._id))
     waiting.set(order._id, stop)
   }
@@ -46,19 +46,18 @@ export function tellOfUnheardChanges(realm: Realm): () => void {
   }
 }
 
-function tellKitchen(edit: Editor, order: Order, orderItemId: string): void {
-  const unheard = unheardOf(order, orderItemId)
-  const units = takeUnheard(order, orderItemId)
+function tellKitchen(edit: Editor, order: Order, unheard: readonly Change[]): void {
+  const orderItemId = unheard[0].order_item_id!
+  const changes = unheard.map(({ id }) => id!)
+  const since = Math.max(...unheard.map(({ changed_at }) => changed_at!))
+  const units = take(order, unheard)
   if (!units || !tellsKitchenOfVoids(edit.objects(rd)[0])) return
   owePrint(edit, order, {
     kind: units < 0 ? 'voidItem' : 'unvoidItem',
     orderItemId,
     quantity: Math.abs(units),
     staffName: lineOf(order.void_items, orderItemId)?.voided_by?.user_name,
-    unheard: {
-      name: unheard.map(({ id }) => id).join('/'),
-      since: Math.max(...unheard.map(({ changed_at }) => changed_at!)),
-    },
+    unheard: { name: changes.join('/'), changes, since },
   })
 }
 
@@ -69,23 +68,41 @@ export function noteUnheard(order: Order, order_item_id: string, item_quantity: 
 
 /** The units that have come to a dish since its docket, or left it, unheard so far. Whoever takes them tells the kitchen. */
 export function takeUnheard(order: Order, orderItemId: string): number {
-  const unheard = unheardOf(order, orderItemId)
+  const isOnNoDocket = ([change]: readonly Change[]) => !docketsWith(change, acceptancesOf(order, orderItemId)).length
+  return take(order, unheardOf(order, orderItemId).find(isOnNoDocket) ?? [])
+}
+
+function take(order: Order, unheard: readonly Change[]): number {
   if (!unheard.length) return 0
-  const voided = lineOf(order.void_items, orderItemId)
+  const ids = unheard.map(({ id }) => id)
+  const voided = lineOf(order.void_items, unheard[0].order_item_id)
   if (voided && isNewDish(voided)) voided.item_status = ItemStatus.Accepted
-  order.unheard_changes = order.unheard_changes.filter((change) => !unheard.includes(change))
+  order.unheard_changes = order.unheard_changes.filter(({ id }) => !ids.includes(id))
   return unheard.reduce((sum, { item_quantity }) => sum + item_quantity!, 0)
 }
 
-function unheardOf(order: Order, orderItemId: string): Order['unheard_changes'] {
-  const known = acceptanceOf(order, orderItemId)?.known_changes
-  const isUnheard = ({ id, order_item_id }: Order['unheard_changes'][number]) =>
-    order_item_id === orderItemId && !known!.includes(id!)
-  return known ? order.unheard_changes.filter(isUnheard) : []
+type Change = Order['unheard_changes'][number]
+type Acceptances = Order['acceptances']
+
+/**
+ * The changes to a dish that some docket of it lacks. Of two tills that accept it apart, one has its docket printed, and
+ * only the host knows which. So what is on the same dockets is told together, and the host leaves it out if the kitchen
+ * has one of these.
+ */
+function unheardOf(order: Order, orderItemId: string): Change[][] {
+  const acceptances = acceptancesOf(order, orderItemId)
+  const isLacking = (change: Change) => docketsWith(change, acceptances).length < acceptances.length
+  const unheard = order.unheard_changes.filter((change) => change.order_item_id === orderItemId && isLacking(change))
+  const placeOf = (change: Change) => docketsWith(change, acceptances).join()
+  return [...new Set(unheard.map(placeOf))].map((place) => unheard.filter((change) => placeOf(change) === place))
 }
 
-/** Of two tills, the one that is back first has its docket printed, too. None if it has heard that all of the order is off. */
-function acceptanceOf(order: Order, orderItemId: string): Order['acceptances'][number] | undefined {
-  if (order.canceled_at || order.is_reverted || isDeletedOrder(order)) return undefined
-  return order.acceptances.find(({ dishes }) => dishes.includes(orderItemId))
+/** The acceptances whose dockets take a change into account. */
+const docketsWith = ({ id }: Change, acceptances: Acceptances) =>
+  acceptances.flatMap((acceptance) => (acceptance.known_changes.includes(id!) ? acceptance.id : []))
+
+/** Who has accepted a dish, the earliest first. Nobody if the kitchen has heard that all of the order is off. */
+function acceptancesOf(order: Order, orderItemId: string): Acceptances {
+  if (order.canceled_at || order.is_reverted || isDeletedOrder(order)) return []
+  return order.acceptances.filter(({ dishes }) => dishes.includes(orderItemId))
 }
