@@ -172,6 +172,11 @@ describe('two tills, one table', () => {
       (id, line) =>
         voidUnits(till(), id, line, -units)
     const [first, second] = [() => one, () => two]
+    const declineAndRevert: Deed = async (id) => {
+      await decline(one, id)
+      await inStep()
+      await apiClient.patch(AppConstants.revertOrder, { order_id: id, status: 3 })
+    }
     const unitsOn = (ask: Device['owedPrints'][number], line: string): number =>
       'quantity' in ask
         ? ask.quantity * (ask.kind === 'voidItem' ? -1 : 1)
@@ -223,6 +228,11 @@ describe('two tills, one table', () => {
       { what: 'a dish put back', before: change(first, -1), deeds: [change(first, 1), accept(second)] },
       { what: 'a void before both accept', deeds: [change(first, -1), accept(first), accept(second)] },
       { what: 'a void before both accept', hasHost: true, deeds: [change(first, -1), accept(first), accept(second)] },
+      {
+        what: 'a void after a decline that was taken back',
+        before: declineAndRevert,
+        deeds: [change(first, -1), accept(second)],
+      },
       { what: 'a void at each', hasHost: true, deeds: [first, second].flatMap((at) => [change(at, -1), accept(at)]) },
     ])('$what, with the host: $hasHost', async ({ hasHost, before, deeds }) => {
       const stops = [one, two].map(({ realm }) => tellOfUnheardChanges(realm))

@@ -103,6 +103,6 @@ const docketsWith = ({ id }: Change, acceptances: Acceptances) =>
 
 /** Who has accepted a dish, the earliest first. Nobody if the kitchen has heard that all of the order is off. */
 function acceptancesOf(order: Order, orderItemId: string): Acceptances {
-  if (order.canceled_at || order.is_reverted || isDeletedOrder(order)) return []
+  if (order.canceled_at || isDeletedOrder(order)) return []
   return order.acceptances.filter(({ dishes }) => dishes.includes(orderItemId))
 }
