@@ -72,9 +72,10 @@ export class Dockets {
     const settled = waiting.filter((other) => replaced.some((docket) => isChangeOf(other.tag, docket.tag)))
     for (const other of [...replaced, ...settled]) this.remove(other)
     const wasSent = tag.isTold || this.isRepeat(tag) || replaced.some((other) => other.wasSent)
-    // A page from before the last update has no source, and tells staff itself: it hands a docket over to print it again.
-    const known = (tag.source && this.open.get(id)) ?? { id, tag, until, sendings: 0, wasSent, lost: null }
-    const docket = Object.assign(known, { address, bytes, tag, wasSent: known.wasSent || wasSent })
+    const docket = this.open.get(id) ?? { id, tag, address, bytes, until, sendings: 0, wasSent, lost: null }
+    // Whoever hands over one without a source once more wants it printed after all.
+    if (!docket.tag.source) Object.assign(docket, { until, lost: null })
+    Object.assign(docket, { address, bytes, tag: tag.source ? tag : docket.tag, wasSent: docket.wasSent || wasSent })
     this.open.set(id, docket)
     this.files.note(docket)
     this.serve()
@@ -88,8 +89,8 @@ export class Dockets {
   }
 
   get lost(): LostDocket[] {
-    return [...this.open.values()].flatMap(({ id, tag, lost }) =>
-      lost && tag.source ? { ...tag, id, trouble: lost.trouble, lostFor: Date.now() - lost.since } : [],
+    return [...this.open.values()].flatMap(({ id, tag, tag: { source }, lost }) =>
+      lost && source ? { ...tag, id, source, trouble: lost.trouble, lostFor: Date.now() - lost.since } : [],
     )
   }
 
@@ -184,7 +185,7 @@ export class Dockets {
       return this.remove(docket)
     }
     if (!isWanted()) return
-    if (docket.sendings === mostSendings) return this.lose(docket, trouble)
+    if (docket.sendings >= mostSendings) return this.lose(docket, trouble)
     await delay(patience.retry, undefined, { ref: false })
   }
 

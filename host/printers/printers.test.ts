@@ -268,6 +268,18 @@ test('a docket that its printer never takes is left to staff, on every device, a
   expect(linesOn(kitchen)).toEqual(['Satay', 'Tea by hand'])
 })
 
+test('a docket whose order no device knows is left to whoever hands it over, and prints once all the same', async () => {
+  await kitchen.setFault('off')
+  const unknown = { source: undefined }
+  const lost = docket('Laksa', { ...unknown, isTold: true }, { until: Date.now() + 100 })
+  expect(await lost).toEqual({ printed: false, trouble: 'away' })
+  expect(printers.dockets.lost).toEqual([])
+  await kitchen.setFault('none')
+  startAgain()
+  for (const tag of [unknown, hotTag, unknown]) expect(await docket('Laksa', tag)).toEqual({ printed: true })
+  expect(linesOn(kitchen)).toEqual(['REPRINTED', 'Laksa'])
+})
+
 test('a docket outlives the host that has taken it, and is no repeat because somebody changed the rights to its file', async () => {
   await kitchen.setFault('off')
   void docket('Laksa')

@@ -80,8 +80,11 @@ export interface DocketTag {
   device: string
   /** The `order_item_id` of each dish that it asks for. */
   dishes?: readonly string[]
-  /** What any device can make it from anew, see `src/print/lostDockets.ts`. */
-  source: { name: string; ask: object }
+  /**
+   * What any device can make it from anew, see `src/print/lostDockets.ts`. Without it only the device that has handed it
+   * over hears that it is lost, and hands it over once more to have it printed.
+   */
+  source?: { name: string; ask: object }
 }
 
 /** Whether a docket changes what the kitchen reads of a dish on the other one. */
@@ -92,6 +95,7 @@ export function isChangeOf({ changes, printsAt }: DocketTag, other: DocketTag): 
 
 export interface LostDocket extends DocketTag {
   id: string
+  source: NonNullable<DocketTag['source']>
   trouble: PrinterTrouble
   /** In milliseconds. */
   lostFor: number

@@ -1,5 +1,13 @@
 import { now } from '../common/clock'
-import type { DocketTag, LostDocket, PrinterTrouble, SlipOutcome, SlipToPrint, SlipWaits } from '../common/hostCalls'
+import {
+  docketPatience,
+  type DocketTag,
+  type LostDocket,
+  type PrinterTrouble,
+  type SlipOutcome,
+  type SlipToPrint,
+  type SlipWaits,
+} from '../common/hostCalls'
 import { newUuid } from '../common/randomText'
 import { string } from '../i18n'
 import { callHost, hostTime, type HostError } from './host'
@@ -40,7 +48,7 @@ export async function printBytes(address: string, bytes: readonly number[], isTe
  * that are handed over one after another print in that order.
  */
 export async function handToHost(slip: Slip, isCalledOff = () => false): Promise<SlipOutcome | SlipWaits> {
-  const { docket, isTold, until = now() + soon } = slip
+  const { docket, isTold, until = now() + (docket ? docketPatience : soon) } = slip
   const bytes = inBase64(slip.bytes)
   const isAwaited = () => (docket ? !isCalledOff() : now() < until)
   for (let limit = answersWithin.atFirst; ; limit = Math.min(limit + answersWithin.more, answersWithin.atMost)) {

@@ -55,7 +55,7 @@ export function POSPrinterCommand(
     try {
       const state = await handing
       const outcome = outcomeOf(id, state, onWait)
-      return docket && !isRefused(state) ? isInGoodHands : await outcome
+      return docket?.source && !isRefused(state) ? isInGoodHands : await outcome
     } catch (error) {
       reportFailure('POS printer command', error)
       return { printed: false, trouble: 'fault' }

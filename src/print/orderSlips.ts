@@ -1,4 +1,4 @@
-import type { DocketTag } from '../common/hostCalls'
+import type { DocketTag, LostDocket } from '../common/hostCalls'
 import { isDeclined, isOff, OrderType } from '../common/orderStatus'
 import { newUuid } from '../common/randomText'
 import type { Order } from '../database/schema'
@@ -10,7 +10,7 @@ import { getPrintingInputData, withVoidedParts } from './composeSlips'
 import type { OrderAsk } from './printAsk'
 import { nameOfPrinter } from './printerList'
 import type { PrintRequest } from './printRequest'
-import { addressOf, type AnyRecord } from './renderJobs'
+import { addressOf, isForKitchen, type AnyRecord } from './renderJobs'
 
 export interface Slips {
   readonly records: readonly AnyRecord[]
@@ -83,9 +83,8 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
     source: { name, ask: { ...ask, order: orderId, isAutomatic: false } },
   }
   return (record: AnyRecord, changes?: readonly string[]): DocketTag | undefined => {
-    const { type, ptr_id = '', counter_id: counterId, dishes } = record
-    const isForKitchen = type === 'counter' || type === 'sticker_printer'
-    if (!isForKitchen || request.type === PrintType.MASTER_LIST) return undefined
+    if (!isForKitchen(record) || request.type === PrintType.MASTER_LIST) return undefined
+    const { ptr_id = '', counter_id: counterId, dishes } = record
     return {
       tells: changes,
       ...common,
@@ -155,7 +154,7 @@ function ordersOf(state: RootState, ask: OrderAsk): Order[] {
  * Whether the order of a docket was called off since, or all that it asks for. What this device hasn't heard of may
  * still have to come from another one.
  */
-export function isCalledOff({ getState }: AppStore, { orderId, dishes, source }: DocketTag): boolean {
+export function isCalledOff({ getState }: AppStore, { orderId, dishes, source }: LostDocket): boolean {
   const order = storedOrder(getState(), orderId)
   if (!order || !toldOfRunningOrders.has((source.ask as OrderAsk).kind)) return false
   const isGone = (dish: string) => {

@@ -89,6 +89,14 @@ test('a slip that a printer refuses is told as unprinted; a repeat by hand print
   expect(PrintConfig.getSuccessManualPrintingIds()).toContain('f')
 })
 
+test('a docket of the server whose order is unknown here stays with the server until it is on paper', async () => {
+  const docketFor = (ptr_name: string) => [{ ...slipFor(ptr_name), type: 'counter', ptr_id: 'hot' }]
+  expect(await print(docketFor('10.0.0.9:9100'), event('h'))).toMatchObject({ printed: false })
+  expect(await print(docketFor('10.0.0.1:9100'), event('h'))).toMatchObject({ printed: true })
+  expect(acknowledged).toMatchObject([{ printed: false }, { printed: true }])
+  expect(printed).toMatchObject([{ id: 'h/0', docket: { printsAt: 'hot' } }])
+})
+
 test('the drawer opens for a cash slip, before it and on its own lane, but not for the cashier report', async () => {
   for (const printer of ['10.0.0.1:9100', '00:11:22:AA:BB:CC']) {
     await print([slipFor(printer)], { action: 'cash-in' })

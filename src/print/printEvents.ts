@@ -167,7 +167,7 @@ function processV2EventsAutoAndManually(store: AppStore, events: readonly PrintE
 
 interface Known {
   manual: boolean
-  /** Undefined while this device hasn't heard of it: its slips print at once, or go back to the server. */
+  /** Undefined while this device hasn't heard of it: until its dockets are on paper, they are the server's. */
   order: Order | undefined
 }
 

@@ -40,7 +40,7 @@ const answers: Partial<{ [Name in keyof HostCalls]: (args: HostCalls[Name]['args
   },
   lostDockets: () =>
     [...host.lost.values()].map(({ id, docket }) => {
-      return { ...docket!, id, trouble: 'paper', lostFor: Date.now() - host.lostAt }
+      return { ...docket!, source: docket!.source!, id, trouble: 'paper', lostFor: Date.now() - host.lostAt }
     }),
   printAgain: ({ id }) => (printAtHost({ ...host.lost.get(id)!, until: Infinity }), null),
   strikeOff: ({ id, docket }) => (host.lost.delete(id), host.told.push(docket), null),

@@ -1,4 +1,5 @@
 import { BridgeActions } from '../common/bridgeActions'
+import type { DocketTag } from '../common/hostCalls'
 import { PrintConstants } from '../common/printConstants'
 import { newUuid } from '../common/randomText'
 import { reportFailure } from '../platform/reportFailure'
@@ -41,7 +42,7 @@ export function renderJobs(
         : getFormatData(record, request, user, logoPath)
       return {
         ...body,
-        docket: record.docket,
+        docket: record.docket ?? docketOfServer(record, request),
         id: record.slip_id ?? slipId(request, index),
         printDesign: body.printDesign && `${headlineOf(record)}${body.printDesign}  \n  \n`,
         printing_id: request.printing_id ?? '',
@@ -51,6 +52,21 @@ export function renderJobs(
       return []
     }
   })
+}
+
+/** Dockets and labels. */
+export const isForKitchen = ({ type }: AnyRecord): boolean => type === 'counter' || type === 'sticker_printer'
+
+/**
+ * The server hands a docket out until it is on paper, also to devices that know nothing of its order. The host knows it
+ * again: it prints once, and says so if some of it may have been printed before.
+ */
+function docketOfServer(record: AnyRecord, request: PrintRequest): DocketTag | undefined {
+  const printId = eventOf(request)
+  if (!printId || !isForKitchen(record)) return undefined
+  const { ptr_id = '', dishes } = record
+  const names = { order: '', counter: '', device: '' }
+  return { orderId: request.order_id ?? '', printId, isByHand: false, printsAt: ptr_id, dishes, ...names }
 }
 
 /** On a label it must leave room for the dish. */
@@ -65,13 +81,15 @@ function headlineOf({ headline, type }: AnyRecord): string {
 
 type JobBody = Omit<PrintJob, 'id' | 'printing_id'>
 
-/**
- * The id by which the host knows a slip and prints it once. A server event keeps it through every attempt on every
- * device; a repeat by hand is a new slip.
- */
-function slipId({ printing_id, is_printed_manually, isOwed }: PrintRequest, index: number): string {
-  return printing_id && (isOwed || !is_printed_manually) ? `${printing_id}/${index}` : newUuid()
+/** The id by which the host knows a slip and prints it once. */
+function slipId(request: PrintRequest, index: number): string {
+  const event = eventOf(request)
+  return event ? `${event}/${index}` : newUuid()
 }
+
+/** A server event is the same through every attempt on every device; a repeat by hand is a new slip. */
+const eventOf = ({ printing_id, is_printed_manually, isOwed }: PrintRequest) =>
+  isOwed || !is_printed_manually ? printing_id : undefined
 
 function versionTwoBody(record: PrintDataRecord, request: PrintRequest, user: PrintUserDetails | null): JobBody {
   return {

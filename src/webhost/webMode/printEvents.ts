@@ -49,9 +49,10 @@ export function watchPrintEvents({ store, frame }: HostedPage, printers: ActiveP
   }
 
   async function preparePayloadAndPassToPrintQueue({ event_data, print_data }: PrintEvent): Promise<PrintOutcome> {
-    const { printing_id, order_id } = event_data
+    const { printing_id, order_id, may_be_printed } = event_data
     const action = AppConstants.k_new_print_format
-    const request = { action, print_data, order_id, type: 0, printing_id, print_status: 0 }
+    const isTold = () => may_be_printed === true
+    const request = { action, print_data, order_id, type: 0, printing_id, print_status: 0, isTold }
     const outcome = await (getReceiptFormatType(store) === 0
       ? loadData(store, print_data!, request)
       : getNestApisResponse(store, print_data!, request, true))
