@@ -10,16 +10,15 @@ export interface Journal {
 /** A file of which the newest `most` lines outlive the host. A line more costs the same however many there are. */
 export function openJournal(file: string, most: number): Journal {
   const lines = existsSync(file) ? readFileSync(file, 'utf8').split('\n').filter(Boolean).slice(-most) : []
-  writeOwnFile(file, lines.map((line) => `${line}\n`).join(''))
-  return {
-    lines,
-    /** A full disk is no reason to call a printed slip unprinted. */
-    add(line) {
-      try {
-        appendFileSync(file, `${line}\n`)
-      } catch (error) {
-        console.error('A printed slip was not noted:', error)
-      }
-    },
+  noting(() => writeOwnFile(file, lines.map((line) => `${line}\n`).join('')))
+  return { lines, add: (line) => noting(() => appendFileSync(file, `${line}\n`)) }
+}
+
+/** A full disk is no reason to call a printed slip unprinted, or to print none after a new start. */
+function noting(write: () => void) {
+  try {
+    write()
+  } catch (error) {
+    console.error('What is printed was not noted:', error)
   }
 }

@@ -1,4 +1,4 @@
-import { chmodSync, copyFileSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { chmodSync, copyFileSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
@@ -309,6 +309,16 @@ test('nothing in the files of the dockets keeps the host from its start, or anot
   startAgain()
   await docket('Third')
   expect(linesOn(kitchen)).toEqual(['Laksa', 'First', 'Second', 'Third'])
+})
+
+test('a host that can note nothing prints all the same', async () => {
+  const folder = dirname(journal)
+  for (const name of ['printed', 'heard-in-kitchen', 'printer-manners.json', 'dockets/1']) {
+    mkdirSync(join(folder, `${name}.new`), { recursive: true })
+  }
+  startAgain()
+  expect([await slip(kitchen, 'Bill'), await docket('Laksa')]).toEqual([{ printed: true }, { printed: true }])
+  expect(linesOn(kitchen)).toEqual(['Bill', 'Laksa'])
 })
 
 test('a docket that waits is neither struck off nor taken for a bill with its id', async () => {
