@@ -152,3 +152,12 @@ test('what staff will give back later is forgotten once it is another sum', () =
   expect(again(order)).toMatchObject({ balance: -10, put_off: 10 })
   expect(again({ ...order, topup_id: 'mm_topup', tvalue: 10 })).toMatchObject({ balance: 0, put_off: null })
 })
+
+test('a cancelled order owes no top-up, and has it again once it runs', () => {
+  const topUp = { topup_id: 'mm_topup', tvalue: 7 }
+  const bill = newRecord(order_billing, totals)
+  const dueOf = (changes: Partial<Order>) =>
+    repriceOrder({ ...order, ...topUp, ...changes }, bill, restaurant, null).bill
+  expect(dueOf({ items: [], guests: [], order_status: 6 })).toMatchObject({ bill_total: 0, balance: 0 })
+  expect(dueOf({ order_status: 3 }).balance).toBe(57)
+})

@@ -1,5 +1,5 @@
 import { roundUptoN } from '../common/money'
-import { isDeclined, isPaidExactly, isReceived } from '../common/orderStatus'
+import { isDeclined, isOff, isPaidExactly, isReceived } from '../common/orderStatus'
 import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
 import { billAmount, isInCoins, sum } from './amounts'
 import { deletedPreset } from './deletedPreset'
@@ -20,7 +20,9 @@ export interface Repriced {
  * devices have met. What has been paid is only read.
  */
 export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, coupon: Discount | null): Repriced {
-  const result = calculateOfflineOrderBill2(order, restaurant, coupon ?? deletedPreset(order, bill), bill)
+  // A cancelled order owes nothing. Its top-up stays on it, for when it runs again.
+  const charged = isOff(order) ? { ...order, topup_id: null } : order
+  const result = calculateOfflineOrderBill2(charged, restaurant, coupon ?? deletedPreset(order, bill), bill)
   const totals = {
     fees: storedFees(result.fees),
     item_total: result.fees.find(({ id }) => id === 'item_total')?.value ?? bill.item_total,
