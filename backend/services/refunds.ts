@@ -6,6 +6,7 @@ import { timeInShift } from '../../src/common/cashShift'
 import { roundUptoN } from '../../src/common/money'
 import { getCashMgtObject } from '../../src/common/orderLookups'
 import { isDrawerOpen, isPastOrder, isReceived, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
+import { newUuid } from '../../src/common/randomText'
 import { isMultipleCashierEnabled } from '../../src/common/restaurantSettings'
 import { noteGivenBack, refundReason } from '../../src/database/giveBack'
 import {
@@ -136,7 +137,14 @@ function revert(found: Case): Reply {
 
   order.order_status = OrderStatus.Preparing
   if (order.canceled_at && order.items.length > 0) undoDecline(found, restaurant)
-  Object.assign(order, { is_reverted: 1, finished_at: 0, completed_at: 0, canceled_at: 0, cancel_code: 0 })
+  Object.assign(order, {
+    is_reverted: 1,
+    revert_id: newUuid(),
+    finished_at: 0,
+    completed_at: 0,
+    canceled_at: 0,
+    cancel_code: 0,
+  })
   for (const dish of order.items) if (dish.item_status === ItemStatus.Served) dish.item_status = ItemStatus.Prepared
   return done({}, 'Order reverted')
 }

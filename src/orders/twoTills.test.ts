@@ -233,6 +233,7 @@ describe('two tills, one table', () => {
         before: declineAndRevert,
         deeds: [change(first, -1), accept(second)],
       },
+      { what: 'both, after such a decline', before: declineAndRevert, deeds: [accept(first), accept(second)] },
       { what: 'a void at each', hasHost: true, deeds: [first, second].flatMap((at) => [change(at, -1), accept(at)]) },
     ])('$what, with the host: $hasHost', async ({ hasHost, before, deeds }) => {
       const stops = [one, two].map(({ realm }) => tellOfUnheardChanges(realm))

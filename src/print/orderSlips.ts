@@ -28,18 +28,16 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, 
   const [order] = orders
   const request = { order_id: order.order_id, ...requestFor(ask) }
   const records = getPrintingInputData(store, request, orders, 'guestId' in ask ? ask.guestId : null)
-  // Two tills may accept the same dishes, and the kitchen must get them once. After a decline it needs them again.
-  const isShared = ask.kind === 'acceptOrderPrint' && !order.is_reverted
   const [known] = first === ask ? orders : ordersOf(store.getState(), first)
+  // Two tills may accept the same dishes, and the kitchen must get them once. After a decline it needs them again.
+  const sharedName = ask.kind === 'acceptOrderPrint' && (known.is_reverted ? known.revert_id : known.order_id)
   const dishesOf = records.some(({ dishes }) => dishes)
     ? dishesAsOrdered(store, request, known, known !== order)
     : () => undefined
   const asOrdered = records.map(dishesOf)
   const names = records.map(({ type, ptr_id }, place) => {
     const dishes = asOrdered[place]
-    return dishes
-      ? [isShared ? order.order_id : name, request.itr, ptr_id, ...dishes].join('/')
-      : [name, type, ptr_id].join('/')
+    return dishes ? [sharedName || name, request.itr, ptr_id, ...dishes].join('/') : [name, type, ptr_id].join('/')
   })
   const nth = (place: number) => names.slice(0, place).filter((earlier) => earlier === names[place]).length
   const tagOf = docketTags(store.getState(), ask, request, { order, name })

@@ -394,6 +394,7 @@ const orderFields = {
   time_epoch: 'int', // the time it is scheduled for
   sch_time: 'string',
   is_reverted: 'int',
+  revert_id: 'string', // of the last time; it names the dockets since then
   is_refunded: 'int',
   is_settled: 'int',
   pay_with_cash: 'int',
