@@ -1,3 +1,4 @@
+import { sum } from '../billing/amounts'
 import { coinOf } from '../billing/roundOff'
 import { nowInSeconds } from '../common/clock'
 import { roundUptoN } from '../common/money'
@@ -8,7 +9,7 @@ import { ActionTypes, type AppStore, type RootState } from '../store'
 import { addMergedPayment, addPayment } from '../store/commands'
 import { selectCounterName } from '../store/selectors/cashiers'
 import { isCash, withPayment, type Stamp, type Tender } from './paymentRecords'
-import { selectSettlement } from './settlement'
+import { paidOfDue, selectSettlement } from './settlement'
 
 /**
  * Records a payment that was made at the counter on whatever is being settled, and has printed what follows from it.
@@ -30,7 +31,7 @@ export async function takePayment(store: AppStore, tender: Tender): Promise<bool
   const paymentIds = bills.flatMap(({ payments }) => payments.at(-1)?.payment_id ?? [])
   dispatch({ type: ActionTypes.SET_CHANGE, payload: { amount: Math.max(-remaining, 0), paymentIds } })
   if (kind === 'merged') {
-    dispatch({ type: ActionTypes.SET_MERGE_PAID_BALANCE, payload: due })
+    dispatch({ type: ActionTypes.SET_MERGE_PAID_BALANCE, payload: roundUptoN(sum(bills, paidOfDue)) })
     return addMergedPayment(dispatch, { orders: [...orders], bills, isCash: isCash(tender) })
   }
   if (!(await addPayment(dispatch, { order: orders[0], bill: bills[0], isCash: isCash(tender) }))) return false

@@ -31,6 +31,7 @@ export const dashboard = defineSlice(
     /** Tells other parts of the product that a payment is stored; the app itself doesn't read it. */
     paymentSuccess: false,
     lockScreenEnabled: false,
+    /** Tells other parts of the product what was paid of merged bills; the app itself doesn't read it. */
     mergePaidBalance: null as number | null,
     paymentMethod: null as PaymentMethod | null,
     deletingPaymentId: null as string | null,

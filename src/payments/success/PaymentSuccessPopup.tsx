@@ -61,7 +61,6 @@ export function PaymentSuccessPopup() {
 
 function PaymentDetails({ kind, bills, orders }: Settlement) {
   const money = useMoney()
-  const mergePaidBalance = useAppSelector(({ dashboard }) => dashboard.mergePaidBalance)
   const order = kind === 'merged' ? undefined : orders[0]
   return (
     <View style={styles.details}>
@@ -71,7 +70,7 @@ function PaymentDetails({ kind, bills, orders }: Settlement) {
         </MyAppText>
       )}
       <Figure size={32} align="center">
-        {money(mergePaidBalance || sum(bills, paidOfDue))}
+        {money(sum(bills, paidOfDue))}
       </Figure>
       <MyAppText size={16} tone="quiet">
         {string('paidSuccessfulBy')}
