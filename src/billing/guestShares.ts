@@ -1,7 +1,7 @@
 import { roundUptoN } from '../common/money'
 import type { Bill, BillFeeLine, BillGuest } from '../database/schema'
 import { billAmount, shareOut, sum } from './amounts'
-import { hasPaid } from './splits'
+import { hasPaid, owingAgain } from './splits'
 
 interface GuestItem {
   item_quantity?: number | null
@@ -46,7 +46,7 @@ export function updateBillGuestsAfterSave(
   const open = dishes.map((own, place) => (kept[place] ? nothing : own))
   return partsOf(restAfter(kept), open, coin).map((part, place) => {
     const unpaid = { guest_id: ids[place], balance: part.bill_total, paid: 0, payment_ids: [] }
-    return kept[place] ?? { ...(paid[place] ?? unpaid), ...part }
+    return kept[place] ? owingAgain(kept[place], bill) : { ...(paid[place] ?? unpaid), ...part }
   })
 }
 

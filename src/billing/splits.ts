@@ -46,7 +46,9 @@ export function overpaidByGuests(bill: PaidBill): number {
 interface Payer {
   guest_id: string | null
   given: number
-  /** For their own dishes, and not got back. */
+  /** What they have paid and not got back. */
+  kept: number
+  /** What of it is too much for their own dishes. */
   overpaid: number
 }
 
@@ -56,7 +58,8 @@ export function payersOf({ payments, guests, given_back }: PaidBill): Payer[] {
   return [...new Set(paid.map(({ guest_id }) => guest_id))].map((guest_id = null) => {
     const given = amountFor(guest_id, partsOf(given_back))
     const due = guests?.find((share) => share.guest_id === guest_id)?.bill_total ?? 0
-    return { guest_id, given, overpaid: Math.max(billAmount(amountFor(guest_id, paid) - given - due), 0) }
+    const kept = billAmount(amountFor(guest_id, paid) - given)
+    return { guest_id, given, kept, overpaid: Math.max(billAmount(kept - due), 0) }
   })
 }
 
@@ -99,6 +102,13 @@ export function endedByWhole({ payments }: Bill, shares: readonly BillGuest[]): 
   return shares.map((share) =>
     ofWhole.reduce((paid, payment) => (isOn(paid, payment) ? paid : paidWith(paid, payment)), share),
   )
+}
+
+/** Whoever has got money back for dishes that are theirs again owes it once more. */
+export function owingAgain(share: BillGuest, bill: Bill): BillGuest {
+  const { given = 0, kept = 0 } = payersOf(bill).find(({ guest_id }) => guest_id === share.guest_id) ?? {}
+  const balance = billAmount((share.bill_total ?? 0) - kept)
+  return given > 0 && balance > 0 ? { ...share, balance, paid: kept } : share
 }
 
 /** Whatever its amount. */

@@ -512,6 +512,23 @@ describe('two tills, one table', () => {
     )
   })
 
+  test('a guest who has got money back for a dish owes it once more when the dish comes back', async () => {
+    const id = await seated('N01', 'N12')
+    await split(one, id, { a: [1, 1], b: [1] })
+    await pay(one, id, `a${id}`, { guest: 'a' })
+    const [, dish] = linesOf(id)
+    await voidUnits(one, id, dish, 1)
+    const amount = refundDue(billOf(one, id))
+    one.realm.write((edit) => giveBack(edit, one.state, id, { amount, kind: 'cash' }))
+    await voidUnits(one, id, dish, -1)
+    const [a, b] = billOf(one, id).guests
+    expect([a.balance, billOf(one, id).balance]).toEqual([amount, expect.closeTo(amount + b.balance!)])
+
+    await pay(one, id, `again ${id}`, { guest: 'a' })
+    await inStep()
+    expect(agreed(id).bill).toMatchObject({ balance: b.balance, guests: [{ balance: 0 }, { balance: b.balance }] })
+  })
+
   test.each(['switched off', 'deleted'])('an order keeps a preset that is %s', async (fate) => {
     const id = await seated('N01', 'N02')
     const coupon_id = await writeAsServer(

@@ -80,11 +80,11 @@ function updateSplitBillPayment(bill: Bill, guest_id: string, tender: Tender, st
     returned_amt: Math.max(roundUptoN(tender.amount - share), 0),
     guest_amounts: [{ guest_id, amount: share }],
   }
-  const guests = bill.guests.map((guest) =>
-    guest.guest_id === guest_id
-      ? { ...guest, balance: 0, paid: roundUptoN((guest.paid ?? 0) + amount), payment_ids: [payment.payment_id!] }
-      : guest,
-  )
+  const guests = bill.guests.map((guest) => {
+    if (guest.guest_id !== guest_id) return guest
+    const payment_ids = [...guest.payment_ids, payment.payment_id!]
+    return { ...guest, balance: 0, paid: roundUptoN((guest.paid ?? 0) + amount), payment_ids }
+  })
   return { ...append(bill, payment), guests }
 }
 

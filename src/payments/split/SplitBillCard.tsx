@@ -35,6 +35,8 @@ export function SplitBillCard({ card, position, count, share, overpaid, saved, .
   const money = useMoney()
   const currency = useAppSelector(selectCurrency)
   const isPaid = isPaidExactly(share)
+  // Who has got money back may owe it once more.
+  const state = isPaid ? 'paid' : share?.paid ? 'partiallyPaid' : 'unpaid'
   const isFixed = saved || isPaid
   // As on the guest's own bill, also after others have left the split.
   const name = card.guest_name || string('guest', { number: position + 1 })
@@ -96,7 +98,7 @@ export function SplitBillCard({ card, position, count, share, overpaid, saved, .
             <MyAppText size={18} weight="bold" tone="ink" style={styles.words}>
               {string('totalBill')}
             </MyAppText>
-            <Capsule type={isPaid ? 'success' : 'danger'} title={string(isPaid ? 'paid' : 'unpaid')} />
+            <Capsule type={tones[state]} title={string(state)} />
           </Row>
           <Figure size={32} tone={isPaid ? 'green' : 'ink'}>
             {isFixed && share ? money(share.bill_total) : `${currency} --`}
@@ -131,6 +133,8 @@ export function SplitBillCard({ card, position, count, share, overpaid, saved, .
     </View>
   )
 }
+
+const tones = { paid: 'success', partiallyPaid: 'warning', unpaid: 'danger' }
 
 const styles = StyleSheet.create({
   head: { paddingLeft: u(16), paddingVertical: u(6), borderBottomWidth: 1, borderBottomColor: Colors.line },
