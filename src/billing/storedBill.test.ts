@@ -161,3 +161,10 @@ test('a cancelled order owes no top-up, and has it again once it runs', () => {
   expect(dueOf({ items: [], guests: [], order_status: 6 })).toMatchObject({ bill_total: 0, balance: 0 })
   expect(dueOf({ order_status: 3 }).balance).toBe(57)
 })
+
+test('of an order that cash-back has paid in part, no more goes back than came in', () => {
+  const fees = [{ id: 'loyalty_cashback', fee: -5 }]
+  const bill = newRecord(order_billing, { ...totals, paid: 45, fees })
+  const cancelled = { ...order, loyalty: { amount: 5 }, items: [], guests: [], order_status: 6 }
+  expect(repriceOrder(newRecord(order_detail, cancelled), bill, restaurant, null).bill.balance).toBe(-45)
+})

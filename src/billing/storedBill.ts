@@ -26,7 +26,8 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
   const totals = {
     fees: storedFees(result.fees),
     item_total: result.fees.find(({ id }) => id === 'item_total')?.value ?? bill.item_total,
-    bill_total: result.bill_total,
+    // What cash-back has paid for is no money that could go back.
+    bill_total: Math.max(result.bill_total, 0),
   }
   const items = withDiscountAmounts(order.items, result.item_info)
   const guests = guestShares({ ...bill, ...totals }, { ...order, items }, restaurant)
