@@ -2,10 +2,10 @@ import { execSync } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { freePorts } from '../e2e/system'
 import { nextDeviceCode } from '../src/common/deviceCode'
-import { restaurant_device } from '../src/database/schema'
+import { order_detail, restaurant_device } from '../src/database/schema'
 import { startBackend } from './main'
 import { takeGuestOrder } from './sample/guestOrder'
 import { dapurPandan } from './sample/houses/dapurPandan'
@@ -64,4 +64,18 @@ test('after a restore no order and no new device gets a number or a code that wa
   const given = [await giveOut(), await giveOut()].flat()
   await restartAfter('rm -r data; mv copy data')
   expect((await giveOut()).filter((each) => given.includes(each))).toEqual([])
+})
+
+test('an old copy that is put back is no idle restaurant: the evening comes from the tills, not from new guests', async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  const ordersAfter = async (hours: number, command: string) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + hours * 3600_000 })
+    await restartAfter(command)
+    return (await readAsServer(backend.pool, dapurPandan.id, order_detail)).length
+  }
+  const before = await ordersAfter(0, 'true')
+  expect(await ordersAfter(4, 'cp -a data copy; rm -r data; mv copy data')).toBe(before)
+  // Its first start may have failed, or no till has been there yet.
+  expect(await ordersAfter(0, 'true')).toBe(before)
+  expect(await ordersAfter(4, 'true')).toBeGreaterThan(before)
 })
