@@ -245,6 +245,18 @@ test('nobody sees what others have ordered on a bill that has yet to be worked o
   expect(seen).toEqual({ dishes: 3, total: 15 })
 })
 
+test('however long the line has been cut, the server is called again every few seconds', async () => {
+  const ends: number[] = []
+  socket.close.mockImplementation(() => {
+    ends.push(Date.now())
+    listener.onClose()
+  })
+  onTestFinished(() => void socket.close.mockReset())
+  await open()
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(Math.max(...ends.slice(1).map((end, index) => end - ends[index]))).toBeLessThanOrEqual(5000)
+})
+
 test('a first download that breaks off counts as not begun, so that staff can turn back', async () => {
   await open(news({ complete: {}, progress: 0.5 }))
   expect(onProgress).toHaveBeenLastCalledWith(0.5)

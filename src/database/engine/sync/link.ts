@@ -62,10 +62,10 @@ const pingEvery = 2000
 const clockCheckedEvery = 1000
 /**
  * How long the server may be silent: at work, when it has only to say that it is there or to take in some units, and
- * when it is called. Nothing that was sent while the line was cut arrives later, so it is soon called again; a slow line
- * has more time at each try.
+ * when it is called. Nothing that was sent while the line was cut arrives later, so it is soon called again, however long
+ * that has lasted; a slow line has more time at some tries.
  */
-const patience = { atWork: 15_000, there: 3000, unit: 50, called: 1500, more: 500 }
+const patience = { atWork: 15_000, there: 3000, unit: 50, called: [1500, 2000, 3000, 4000] }
 /** A device that has slept through it may never have a quiet hour awake. */
 const longSilence = 3600_000
 /** At most so many units are sent at once. */
@@ -167,7 +167,7 @@ export class SyncLink {
       onMessage: (text) => this.receive(text),
       onClose: () => this.steps.inTurn(() => this.reconnect()),
     })
-    this.expectAnswer(Math.min(patience.called + patience.more * this.attempts, patience.atWork))
+    this.expectAnswer(patience.called[this.attempts % patience.called.length])
   }
 
   private reconnect(): void {
