@@ -1,6 +1,5 @@
 import type { DocketTag, LostDocket } from '../common/hostCalls'
 import { isDeclined, isOff, OrderType } from '../common/orderStatus'
-import { newUuid } from '../common/randomText'
 import type { Order } from '../database/schema'
 import { device } from '../platform/device'
 import { PrintType } from '../slips/constants'
@@ -73,7 +72,7 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
   const orderId = order.order_id ?? ''
   const common = {
     orderId,
-    printId: newUuid(),
+    printId: name,
     order: nameOf(order),
     device: device.uniqueId,
     isAskedFor: ask.kind === 'counterReceipt',

@@ -160,6 +160,17 @@ test('a lost docket that is printed again has what is still due, where it is due
   expect(titles()).toEqual([])
 })
 
+test('what staff have printed by hand is the same print when it is lost and printed again, or it replaced its other slips', async () => {
+  host.dead.add(grill)
+  const kitchen = await openKitchen()
+  await kitchen.pay({ kind: 'counterReceipt', itr: 1, counterId: 'grill' })
+  const [lost] = host.lost.values()
+  host.dead.clear()
+  openNotices()[0].printAgain()
+  await settle()
+  expect(host.paper.map(({ docket }) => docket?.printId)).toEqual([lost.docket?.printId])
+})
+
 const voidDish = (id: string) => (order: Order) => {
   const isMeant = ({ item_id }: Order['items'][number]) => item_id === id
   Object.assign(order, { void_items: [dish(id)], items: order.items.filter((item) => !isMeant(item)) })
