@@ -3,14 +3,7 @@ import { shiftsOf } from '../../src/common/cashShift'
 import { runningStatuses, scheduledStatuses } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
 import { journalSince } from '../../src/database/lasting'
-import {
-  cash_mgt,
-  cash_mgt_entry,
-  cash_report,
-  order_billing,
-  order_detail,
-  restaurant_device,
-} from '../../src/database/schema'
+import { cash_mgt, cash_mgt_entry, cash_report, order_billing, order_detail } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { createAccount } from '../accounts'
 import { writeAsServer, type Editor } from '../sync'
@@ -24,7 +17,7 @@ import { keepPrinterPort, lastPrinterPort, movePrinters } from './printers'
 import { Records } from './records'
 import { buildRestaurant } from './restaurant'
 import { staffId } from './staff'
-import { codesOfTill, till } from './till'
+import { codesOfTill, lastRenewal } from './till'
 
 export const houses = [dapurPandan, warungKemangi, pandanExpress]
 
@@ -86,12 +79,10 @@ async function shareMethods(pool: Pool, now: number): Promise<void> {
 function pastOf(edit: Editor, now: number): Past {
   const recent = { _id: { atLeast: objectIdAt((now - 86_400) * 1000) } }
   const events = [...edit.objects(order_detail, recent), ...edit.objects(cash_mgt_entry, recent)]
-  // After an old copy of the data was put back, the evening goes on at the devices and comes back from them.
-  const renewals = edit.objects(restaurant_device, { uid: till.uid })
-  const times = [...events.map(({ created_at }) => created_at), ...renewals.map((each) => each.last_active_time)]
+  const happened = [lastRenewal(edit), ...events.map(({ created_at }) => created_at ?? 0)]
   // A device may have stored a time that is yet to come.
-  const end = Math.max(...times.map((time) => (time && time <= now ? time : 0)))
-  return { end, lastNumber: lastNumberOfDay(edit, now), code: codesOfTill(edit).at(-1) }
+  const times = happened.filter((time) => time <= now)
+  return { end: Math.max(0, ...times), lastNumber: lastNumberOfDay(edit, now), code: codesOfTill(edit).at(-1) }
 }
 
 /** Sample orders that nobody finished would stand on the floor for ever. */

@@ -23,8 +23,13 @@ export function addTill(records: Records, restaurant_id: string, at: number, udc
   })
 }
 
+const recordsOfTill = (edit: Editor) => edit.objects(restaurant_device, { uid: till.uid })
+
 /** All codes that the till has had, the latest last. */
-export const codesOfTill = (edit: Editor) => edit.objects(restaurant_device, { uid: till.uid }).map(({ udc }) => udc!)
+export const codesOfTill = (edit: Editor) => recordsOfTill(edit).map(({ udc }) => udc!)
+
+/** When it got its latest code. If that was after a restore, the evening is at the devices and comes back from them. */
+export const lastRenewal = (edit: Editor) => recordsOfTill(edit).at(-1)?.last_active_time ?? 0
 
 /**
  * An old copy of the data was put back, and since it was made orders and devices may have got numbers and codes. The till
