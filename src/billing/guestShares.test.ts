@@ -15,8 +15,8 @@ import {
 import { newRecord } from '../database/schema/records'
 import { sum } from './amounts'
 import { fixedCharge, percentCharge } from './fixtures'
-import { refundDue } from './refunds'
-import { givenBack, paidWith, soundSplit } from './splits'
+import { refundDue, refundsOfGuests } from './refunds'
+import { givenBack, paidWith, payerOf, soundSplit } from './splits'
 import { repriceOrder } from './storedBill'
 
 const house = fc.record({
@@ -37,6 +37,37 @@ const dish = fc.record({
 })
 const moves = ['pay', 'pay', 'payForAll', 'payForAll', 'void', 'void', 'discount', 'topUp', 'giveBack'] as const
 const move = fc.tuple(fc.constantFrom(...moves), fc.nat(20))
+
+const counter = {
+  at: { country_code: 'MY', smallest: 0.01, base_roundoff: 0.05 },
+  tax: 6,
+  roundup: false,
+  round_off_close: 0,
+}
+const meal = (seat: number, price: number) => ({ price, parts: 1, off: 0, seat })
+type Evening = [typeof counter, ReturnType<typeof meal>[], [(typeof moves)[number], number][]]
+
+/** Without the second dish, the first guest's share and the total round apart. */
+const voidOfPaid: Evening = [
+  counter,
+  [meal(0, 550), meal(0, 800), meal(1, 1200)],
+  [
+    ['pay', 0],
+    ['pay', 0],
+    ['void', 1],
+  ],
+]
+/** The discount leaves less than the first guest has paid, and then is halved. */
+const discountAfterRefund: Evening = [
+  counter,
+  [meal(0, 4000), meal(1, 400)],
+  [
+    ['pay', 0],
+    ['discount', 20],
+    ['giveBack', 0],
+    ['discount', 10],
+  ],
+]
 
 test('guests are asked for whole coins, and together for what the bill comes to, whatever happens meanwhile', () => {
   const dishes = fc.array(dish, { minLength: 2, maxLength: 7 })
@@ -67,7 +98,7 @@ test('guests are asked for whole coins, and together for what the bill comes to,
         if (kind === 'payForAll' && bill.balance! > 0) {
           bill = paidForAll(bill, choice % 2 ? bill.balance! : Math.min(bill.balance!, (choice + 1) * coin))
         }
-        if (kind === 'giveBack' && !owing.length) bill = withRefund(bill)
+        if (kind === 'giveBack') bill = withRefund(bill)
         if (kind === 'void') order = { ...order, items: order.items.toSpliced(choice % items.length, 1) }
         if (kind === 'discount') order = { ...order, coupon_id: 'mm_discount', dtype: 'per', dvalue: choice * 2 }
         if (kind === 'topUp') order = { ...order, topup_id: 'mm_topup', tvalue: choice * 37 * at.smallest }
@@ -82,6 +113,9 @@ test('guests are asked for whole coins, and together for what the bill comes to,
         for (const share of shares) expect(Math.abs(share / coin - Math.round(share / coin)), told).toBeLessThan(1e-5)
         if (kind === 'pay' && owing.length) expect(bill.guests.map(amountsOf), told).toEqual(before.map(amountsOf))
         const owed = sum(bill.guests, (share) => (isPaidExactly(share) ? 0 : share.balance!))
+        const back = sum(refundsOfGuests(bill), ({ open }) => open)
+        const isByGuests = bill.payments.every(payerOf) && bill.guests.every(({ payment_ids }) => payment_ids.length)
+        if (isByGuests) expect(back, told).toBeCloseTo(refundDue(bill), 3)
         if (owed > 0)
           expect([sum(shares, Number), owed], told).toEqual([total, balance].map((amount) => expect.closeTo(amount, 3)))
         else {
@@ -92,14 +126,15 @@ test('guests are asked for whole coins, and together for what the bill comes to,
         }
       }
     }),
-    { numRuns: 150 },
+    { numRuns: 150, examples: [voidOfPaid, discountAfterRefund] },
   )
 })
 
 const amountsOf = ({ bill_total, fees }: BillGuest) => [bill_total, ...fees.map(({ fee }) => fee)]
 
 function withRefund(bill: Bill): Bill {
-  const refund = newRecord(order_billing_given_backSchema, { amount: refundDue(bill) })
+  const guest_amounts = refundsOfGuests(bill).map(({ guest_id, open }) => ({ guest_id, amount: open }))
+  const refund = newRecord(order_billing_given_backSchema, { amount: refundDue(bill), guest_amounts })
   return { ...bill, given_back: [...bill.given_back, refund] }
 }
 

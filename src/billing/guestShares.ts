@@ -40,15 +40,31 @@ export function updateBillGuestsAfterSave(
   // nobody who has paid gets a larger one.
   const isTooLittle = (restAfter(asPaid).bill_total ?? 0) < -coin
   const asItStands = partsOf(whole, dishes, coin)
-  const kept = asPaid.map((share, place) =>
-    isTooLittle && (share?.bill_total ?? 0) >= (asItStands[place].bill_total ?? 0) ? undefined : share,
-  )
+  const isSettled = (share: BillGuest, place: number) =>
+    owingAgain(share, bill) === share &&
+    !(isTooLittle && (share.bill_total ?? 0) >= (asItStands[place].bill_total ?? 0))
+  const settled = asPaid.map((share, place) => (share && isSettled(share, place) ? share : undefined))
+  const taker = settled.every(Boolean) ? takerOfRest(paid, settled, restAfter(settled)) : -1
+  const kept = settled.map((share, place) => (place === taker ? undefined : share))
   const open = dishes.map((own, place) => (kept[place] ? nothing : own))
   return partsOf(restAfter(kept), open, coin).map((part, place) => {
     const unpaid = { guest_id: ids[place], balance: part.bill_total, paid: 0, payment_ids: [] }
-    return kept[place] ? owingAgain(kept[place], bill) : { ...(paid[place] ?? unpaid), ...part }
+    return kept[place] ?? owingAgain({ ...(paid[place] ?? unpaid), ...part }, bill)
   })
 }
+
+/**
+ * Once everybody has paid, a void may round the total otherwise than their shares, and nobody is left to owe the coin.
+ * It comes off the largest sum that somebody gets back, or is added to it.
+ */
+function takerOfRest(paid: readonly Share[], now: readonly Share[], { cost, bill_total }: Whole): number {
+  const left = billAmount(bill_total ?? 0)
+  const saved = now.map((share, place) => (paid[place]?.bill_total ?? 0) - (share?.bill_total ?? 0))
+  const most = Math.max(...saved)
+  return left !== 0 && left <= most && cost < 0.01 ? saved.indexOf(most) : -1
+}
+
+type Share = BillGuest | undefined
 
 function shareOfDishes(share: BillGuest, own: Cost, coin: number): BillGuest {
   const [cost, before] = [share.item_total ?? 0, costBeforeDiscount(share)]

@@ -54,9 +54,9 @@ interface Payer {
 
 /** Guests who have paid for themselves, in the order in which they did. */
 export function payersOf({ payments, guests, given_back }: PaidBill): Payer[] {
-  const paid = partsOf(payments?.filter(isReceived))
-  return [...new Set(paid.map(({ guest_id }) => guest_id))].map((guest_id = null) => {
-    const given = amountFor(guest_id, partsOf(given_back))
+  const [paid, back] = [payments?.filter(isReceived), given_back].map(partsOf)
+  return [...new Set([...paid, ...back].map(({ guest_id }) => guest_id))].map((guest_id = null) => {
+    const given = amountFor(guest_id, back)
     const due = guests?.find((share) => share.guest_id === guest_id)?.bill_total ?? 0
     const kept = billAmount(amountFor(guest_id, paid) - given)
     return { guest_id, given, kept, overpaid: Math.max(billAmount(kept - due), 0) }
@@ -108,7 +108,7 @@ export function endedByWhole({ payments }: Bill, shares: readonly BillGuest[]): 
 export function owingAgain(share: BillGuest, bill: Bill): BillGuest {
   const { given = 0, kept = 0 } = payersOf(bill).find(({ guest_id }) => guest_id === share.guest_id) ?? {}
   const balance = billAmount((share.bill_total ?? 0) - kept)
-  return given > 0 && balance > 0 ? { ...share, balance, paid: kept } : share
+  return given > 0 && balance > 0 ? { ...share, balance, paid: Math.max(kept, 0) } : share
 }
 
 /** Whatever its amount. */
