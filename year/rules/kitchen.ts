@@ -1,5 +1,7 @@
 import { isDeclined, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
+import { getObjectIdFromDate } from '../../src/database/restaurantSubscriptions'
 import type { Order, OrderItem } from '../../src/database/schema'
+import { secondsOf } from '../../src/database/schema/objectId'
 import type { PrintedSlip } from '../printers'
 import type { Books } from './books'
 
@@ -29,7 +31,10 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
     // What waits for a printer when its order is deleted needn't be cooked any more.
     const isDue = !isTold && order.order_status !== OrderStatus.Deleted
     const missing = isDue ? order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish)) : []
-    const slips = isTold || order.is_reverted ? [] : paper.filter(({ docket }) => docket?.orderId === order.order_id)
+    const slips =
+      isTold || order.is_reverted || isVoidedTooLate(order)
+        ? []
+        : paper.filter(({ docket }) => docket?.orderId === order.order_id)
     const miscounted = linesOf(order).flatMap((line) => miscount(order, line, slips))
     return [
       ...miscounted,
@@ -39,6 +44,10 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
     ]
   })
 }
+
+/** By a till that was away for a day: the others don't have the order any more, and nobody cooks it. */
+const isVoidedTooLate = ({ unheard_changes, finished_at }: Order) =>
+  unheard_changes.length > 0 && Boolean(finished_at) && finished_at! < secondsOf(getObjectIdFromDate(1, Date.now()))
 
 type Dish = Pick<OrderItem, 'item_name' | 'item_status'>
 
