@@ -254,7 +254,7 @@ test('however long the line has been cut, the server is called again every few s
   onTestFinished(() => void socket.close.mockReset())
   await open()
   await vi.advanceTimersByTimeAsync(600_000)
-  expect(Math.max(...ends.slice(1).map((end, index) => end - ends[index]))).toBeLessThanOrEqual(4000)
+  expect(Math.max(...ends.slice(1).map((end, index) => end - ends[index]))).toBeLessThanOrEqual(6000)
 })
 
 test('a first download that breaks off counts as not begun, so that staff can turn back', async () => {

@@ -63,9 +63,9 @@ const clockCheckedEvery = 1000
 /**
  * How long the server may be silent: at work, when it has only to say that it is there or to take in some units, and
  * when it is called. Nothing that was sent while the line was cut arrives later, so it is soon called again, however long
- * that has lasted; a slow line has more time at every other try.
+ * that has lasted; a slow line has more time at some tries.
  */
-const patience = { atWork: 15_000, there: 3000, unit: 50, called: [1500, 3000] }
+const patience = { atWork: 15_000, there: 3000, unit: 50, called: [1500, 3000, 5000] }
 /** A device that has slept through it may never have a quiet hour awake. */
 const longSilence = 3600_000
 /** At most so many units are sent at once. */
