@@ -37,6 +37,7 @@ export function SplitBillCard({ card, position, count, share, overpaid, saved, .
   const isPaid = isPaidExactly(share)
   // Who has got money back may owe it once more.
   const state = isPaid ? 'paid' : share?.paid ? 'partiallyPaid' : 'unpaid'
+  const owed = saved && share?.balance && share.balance !== share.bill_total ? money(share.balance) : null
   const isFixed = saved || isPaid
   // As on the guest's own bill, also after others have left the split.
   const name = card.guest_name || string('guest', { number: position + 1 })
@@ -104,9 +105,9 @@ export function SplitBillCard({ card, position, count, share, overpaid, saved, .
             {isFixed && share ? money(share.bill_total) : `${currency} --`}
           </Figure>
         </Row>
-        {overpaid > 0 && (
+        {(overpaid > 0 || owed) && (
           <MyAppText size={18} weight="bold" tone="red">
-            {string('giveBack', { amount: money(overpaid) })}
+            {owed ? `${string('amountRemaining')} ${owed}` : string('giveBack', { amount: money(overpaid) })}
           </MyAppText>
         )}
         <Row gap={8}>
