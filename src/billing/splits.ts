@@ -108,7 +108,7 @@ export function endedByWhole({ payments }: Bill, shares: readonly BillGuest[]): 
 export function owingAgain(share: BillGuest, bill: Bill): BillGuest {
   const { given = 0, kept = 0 } = payersOf(bill).find(({ guest_id }) => guest_id === share.guest_id) ?? {}
   const balance = billAmount((share.bill_total ?? 0) - kept)
-  return given > 0 && balance > 0 ? { ...share, balance, paid: Math.max(kept, 0) } : share
+  return given > 0 && balance > 0 ? { ...share, balance, paid: billAmount(kept + given) } : share
 }
 
 /** Whatever its amount. */
