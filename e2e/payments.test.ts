@@ -2,7 +2,8 @@ import { expect, test } from 'vitest'
 import { recordPayment } from '../backend/payments/recordPayment'
 import { repriceOrder } from '../src/billing/storedBill'
 import { OrderStatus } from '../src/common/orderStatus'
-import { order_billing, order_detail, rd } from '../src/database/schema'
+import { order_billing, order_billing_given_backSchema, order_detail, rd } from '../src/database/schema'
+import { newRecord } from '../src/database/schema/records'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
 import {
@@ -103,8 +104,16 @@ test('orders that another till deletes leave what is being paid, one by one', as
   await page.getByRole('heading', { name: `Paying for #${second}` }).waitFor()
   const due = (await restaurant.billOf(second))!.balance!.toFixed(2)
   await expect.poll(() => cashField(page).inputValue()).toBe(due)
+  await restaurant.change((edit) => {
+    const [{ order_id }] = edit.objects(order_detail, { order_seq: second })
+    const [bill] = edit.objects(order_billing, { order_id })
+    recordPayment(bill, { payment_id: 'theirs', amount: 5 })
+    bill.given_back.push(newRecord(order_billing_given_backSchema, { id: 'part', amount: 2 }))
+  })
   await deleteOrder(second)
-  await popup(page).filter({ hasText: 'Order Deleted' }).getByText(`#${second}`).waitFor()
+  const ended = popup(page).filter({ hasText: 'Order Deleted' })
+  await ended.getByText(`#${second}`).waitFor()
+  await ended.getByText('Give back RM 3.00').waitFor()
   await expect.poll(() => popup(page).count()).toBe(1)
   await backToDesk(page)
 })

@@ -1,7 +1,9 @@
+import { refundsOf } from '../billing/refunds'
 import { paymentRefusal } from '../common/orderEnding'
 import type { Order } from '../database/schema'
 import { string } from '../i18n'
 import { orderTitle } from '../orders/orderLabels'
+import { goesBackByHand } from '../shared/refundsToTell'
 import { useMoney } from '../shared/useMoney'
 import { useOrder } from '../shared/usePopupOrder'
 import { backToHome, useAppSelector, type RootState } from '../store'
@@ -14,7 +16,7 @@ export function hasNothingLeft(state: RootState): boolean {
   return orders.length === 0 && ended.length > 0
 }
 
-/** Stands in place of the receipt, and follows what guests have paid for these orders: it has to be given back. */
+/** Stands in place of the receipt, and says what guests get back of these orders until they have it. */
 export function EndedPopup() {
   const { ended } = useAppSelector(selectSettlement)
   return (
@@ -34,15 +36,16 @@ export function EndedPopup() {
 
 function EndedOrder({ order }: { order: Order }) {
   const money = useMoney()
-  const paid = useOrder(order.order_id).bill?.paid ?? 0
+  const { bill } = useOrder(order.order_id)
+  const amount = bill && goesBackByHand(order, bill) ? refundsOf(order, bill).open : 0
   return (
     <>
       <MyAppText center size={20} weight="bold" tone="ink">
         {orderTitle(order)}
       </MyAppText>
-      {paid > 0 && (
+      {amount > 0 && (
         <MyAppText center size={16} weight="medium" tone="red">
-          {`${string('amountPaid')}: ${money(paid)}`}
+          {string('giveBack', { amount: money(amount) })}
         </MyAppText>
       )}
     </>
