@@ -23,7 +23,7 @@ vi.mock('./handOver', () => ({
   handOver: async (_: unknown, records: unknown, request: object) => (handedOver.push({ records, request }), outcome),
 }))
 
-const { printDelayedEvents, startPrintEventPoll } = await import('./printEvents')
+const { handOverEventsOf, printDelayedEvents, startPrintEventPoll } = await import('./printEvents')
 
 const printers = [
   { id: 'master', ip: '10.0.0.1:9100', status: null, isConnected: true },
@@ -76,6 +76,15 @@ test('the host sees a docket through that the server has composed, as one of a t
   expect(records).toMatchObject([{ docket: { orderId: 'o1', order: '#3-1', printsAt: 'hot', dishes: ['satay'] } }, {}])
   expect(request).toMatchObject({ until: Date.now() + docketPatience })
   expect((request as PrintRequest).isTold!()).toBe(true)
+})
+
+test('what the server has to print of an order is asked for again when no answer came', async () => {
+  const store = storeWith({ print_v2_enabled: 1 })
+  replies.push({}, { success: true, data: [event('h')] })
+  const isHandedOver = handOverEventsOf(store, { order_id: 'o1', items: [], void_items: [] } as never)
+  await vi.advanceTimersByTimeAsync(1000)
+  await isHandedOver
+  expect(handedOver).toMatchObject([{ request: { printing_id: 'h' } }])
 })
 
 test('a print that failed comes back with a later poll, and its printer waits until it answers again', async () => {

@@ -90,10 +90,13 @@ export interface PrintEventFetchRequest {
 
 async function fetchAllPrintEventUsingPOST(store: AppStore): Promise<void> {
   const printers = store.getState().dashboard.printerIdsListForV2.filter(({ isConnected }) => isConnected)
-  if (printers.length > 0) processV2EventsAutoAndManually(store, await fetchEvents(store, printers))
+  if (printers.length > 0) processV2EventsAutoAndManually(store, (await fetchEvents(store, printers)) ?? [])
 }
 
 let lastHandedOver = Promise.resolve()
+/** A line that was cut is often back by then. The kitchen must not wait longer to read that a dish is off. */
+const patienceWithServer = 10_000
+const askAgainAfter = 1000
 
 /**
  * Gives the host what the server has yet to have printed of an order. There it waits for its printer as a till's own
@@ -102,16 +105,22 @@ let lastHandedOver = Promise.resolve()
  */
 export function handOverEventsOf(store: AppStore, order: Order): Promise<void> {
   const failed = (error: unknown) => reportFailure('What the server had to print of an order', error)
-  return (lastHandedOver = lastHandedOver.then(() => handOverEvents(store, order)).catch(failed))
+  const until = now() + patienceWithServer
+  return (lastHandedOver = lastHandedOver.then(() => handOverEvents(store, order, until)).catch(failed))
 }
 
-async function handOverEvents(store: AppStore, order: Order): Promise<void> {
-  const events = await fetchEvents(store, [], order.order_id!)
+async function handOverEvents(store: AppStore, order: Order, until: number): Promise<void> {
+  const fetch = () => fetchEvents(store, [], order.order_id!)
+  let events = await fetch()
+  while (!events && now() < until) events = await wait(askAgainAfter).then(fetch)
   await Promise.all(
-    events.map((event) => seeToEvent(event.event_data, () => printEvent(store, event, { manual: false, order }))),
+    (events ?? []).map((event) =>
+      seeToEvent(event.event_data, () => printEvent(store, event, { manual: false, order })),
+    ),
   )
 }
 
+/** Null without an answer. */
 async function fetchEvents(store: AppStore, printers: readonly ActivePrinter[], order_id?: string) {
   const { user, realmReducer } = store.getState()
   const restaurantId = realmReducer.restaurantDetail?.id
@@ -129,7 +138,7 @@ async function fetchEvents(store: AppStore, printers: readonly ActivePrinter[], 
   const reply = await apisRequest<{ success: boolean; data: SentEvents }>(address, request, false)
   if (reply.data.success) return knownEvents(reply.data.data)
   log(`No response : ${reply.data.message ?? ''}`)
-  return []
+  return reply.status ? [] : null
 }
 
 /** Print events as a reply brings them. */
