@@ -6,6 +6,7 @@ import { openCounter } from '../database/jobs/counter.fixture'
 import { kitchen_counter, order_detail, type InputOf, type Order } from '../database/schema'
 import { objectIdAt } from '../database/schema/objectId'
 import { device } from '../platform/device'
+import { ActionTypes } from '../store'
 import { lookForLost } from './lostDockets'
 import { openNotices } from './notices'
 import { printOwed } from './printOwed'
@@ -55,6 +56,13 @@ vi.mock('../platform/host', () => ({
     throw new Error('The host broke off')
   },
 }))
+/** What the server has yet to have printed. */
+const atServer = vi.hoisted(() => [] as object[])
+vi.mock('../net', async (original) => ({
+  ...(await original<object>()),
+  apisRequest: async () => ({ data: { success: true, data: atServer.splice(0) } }),
+  apisRequestPut: async () => ({ data: { success: true } }),
+}))
 vi.mock('../platform/device')
 vi.mock('../platform/storage')
 vi.mock('../platform/timers')
@@ -83,6 +91,7 @@ async function openKitchen(order: InputOf<typeof order_detail> = {}) {
     const taken = { order_id: 'o', order_seq: '3-1', restaurant_id: '12', order_status: 2, items, ...order }
     return { grill: counterAt('grill', grill), bar: counterAt('bar', bar), order: edit.create(order_detail, taken)._id }
   })
+  store.dispatch({ type: ActionTypes.SET_KEYCHAIN_UNIQUE_ID, keyChainUniqueId: 'tablet-1' })
   await settle()
 
   return {
@@ -169,6 +178,14 @@ test('what staff have printed by hand is the same print when it is lost and prin
   openNotices()[0].printAgain()
   await settle()
   expect(host.paper.map(({ docket }) => docket?.printId)).toEqual([lost.docket?.printId])
+})
+
+test('what staff print by hand comes after the docket that the server has of it, so that the host knows it for a repeat', async () => {
+  const kitchen = await openKitchen()
+  const print_data = [{ type: 'counter', ptr_id: 'grill', ptr_name: grill, data: [], dishes: ['Satay line'] }]
+  atServer.push({ event_data: { printing_id: 'e', order_id: 'o', itr: 1 }, print_data })
+  await kitchen.pay({ kind: 'counterReceipt', itr: 1, counterId: 'grill' })
+  expect(host.paper.map(({ docket }) => docket?.isAskedFor)).toEqual([false, true])
 })
 
 const voidDish = (id: string) => (order: Order) => {

@@ -17,15 +17,20 @@ export async function printOwed(store: AppStore, debt: Debt): Promise<void> {
   // The same print on each till that tells of it, and as old as the change.
   const { name, since } = ('unheard' in ask && ask.unheard) || { name: id, since: secondsOf(id) }
   const isTold = () => debt.isLeftToStaff === true
-  if ('orderItemId' in ask && isFromServer(ask)) await handOverEventsOf(store, ask.order)
+  if (mayWaitAtServer(ask)) await handOverEventsOf(store, ask.order)
   await startPrinting(store, ask, { name, until: since * 1000 + docketPatience, isTold })
 }
 
-/** Whether the server has accepted the dish and no till: then it may have the docket still. */
-function isFromServer({ order, orderItemId }: { order: Order; orderItemId: string }): boolean {
-  const isMeant = ({ order_item_id }: { order_item_id: string | null }) => order_item_id === orderItemId
-  const dish = [...order.items, ...order.void_items].find(isMeant)
-  const isByStaff = dish?.order_by === AppConstants.kOrderByMM || dish?.order_by === AppConstants.kOrderBymPOS
-  const isAccepted = dish !== undefined && !isUnanswered(dish)
-  return isAccepted && !isByStaff && !order.acceptances.some(({ dishes }) => dishes.includes(orderItemId))
+/** Whether the server has accepted a dish that it is about, and no till: then it may have the docket still. */
+function mayWaitAtServer(ask: OwedPrint & { order: Order }): boolean {
+  const { items, void_items, acceptances } = ask.order
+  const isMeant = ({ order_item_id, itr }: Dish) =>
+    'orderItemId' in ask ? order_item_id === ask.orderItemId : ask.kind === 'counterReceipt' && (itr || 1) === ask.itr
+  const isFromServer = (dish: Dish) => {
+    const isByStaff = dish.order_by === AppConstants.kOrderByMM || dish.order_by === AppConstants.kOrderBymPOS
+    return !isUnanswered(dish) && !isByStaff && !acceptances.some(({ dishes }) => dishes.includes(dish.order_item_id!))
+  }
+  return [...items, ...void_items].some((dish) => isMeant(dish) && isFromServer(dish))
 }
+
+type Dish = Order['items'][number] | Order['void_items'][number]
