@@ -12,7 +12,8 @@ import type { Books } from './books'
 export function kitchenHears({ order_detail: orders, paper, told, forgotten }: Books): string[] {
   const known = orders.filter(({ _id }) => !forgotten.has(_id))
   return known.flatMap((order) => {
-    const dockets = paper.filter(({ docket }) => docket?.orderId === order.order_id && docket?.itr !== undefined)
+    const slips = paper.filter(({ docket }) => docket?.orderId === order.order_id)
+    const dockets = slips.filter(({ docket }) => docket!.itr !== undefined)
     const texts = dockets.map(({ lines }) => lettersOf(lines.join('')))
     const isOn = (place: number, { item_name }: Dish) => texts[place].includes(lettersOf(item_name!))
     const repeats = (place: number, earlier: number) => {
@@ -27,15 +28,14 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
       : dockets.filter((_, place) => texts.slice(0, place).some((_text, earlier) => repeats(place, earlier)))
     const isTold = told.some((text) => text.includes(`#${order.order_seq}`) && text.startsWith('Not printed'))
     const isOnPaper = (dish: Dish) => texts.some((_, place) => isOn(place, dish))
-    const calledOff = isTold ? [] : order.void_items.filter((dish) => isAccepted(dish) && !isOnPaper(dish))
+    const isCalledOff = ({ order_item_id: id }: Line) =>
+      slips.some(({ docket }) => docket!.changes === id && !docket!.dishes)
+    const calledOff = isTold ? [] : order.void_items.filter((dish) => isCalledOff(dish) && !isOnPaper(dish))
     // What waits for a printer when its order is deleted needn't be cooked any more.
     const isDue = !isTold && order.order_status !== OrderStatus.Deleted
     const missing = isDue ? order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish)) : []
-    const slips =
-      isTold || order.is_reverted || isVoidedTooLate(order)
-        ? []
-        : paper.filter(({ docket }) => docket?.orderId === order.order_id)
-    const miscounted = linesOf(order).flatMap((line) => miscount(order, line, slips))
+    const isCounted = !isTold && !order.is_reverted && !isVoidedTooLate(order)
+    const miscounted = isCounted ? linesOf(order).flatMap((line) => miscount(order, line, slips)) : []
     return [
       ...miscounted,
       ...doubled.map(({ id, docket }) => `round ${docket!.itr} of ${nameOf(order)} is on paper twice, now as ${id}`),
