@@ -184,6 +184,10 @@ test('a print event goes to one device at a time, until one has printed it', asy
 
   await call('PUT', 'api/print', { printing_id, printed: false })
   expect(await fetchFor(other)).toMatchObject([{ event_data: { printing_id, attempt_count: 2 } }])
+  expect(await fetchFor(holder)).toEqual([])
+  // Who is about to tell the kitchen of a void can't wait for the other, which may be asleep.
+  const ofOrder = await call('POST', 'api/print/fetch', { order_id: 'o1', device_uid: holder })
+  expect(ofOrder.data).toMatchObject([{ event_data: { printing_id } }])
   await call('PUT', 'api/print', { printing_id, printed: true })
   expect(await fetchFor('till')).toEqual([])
 

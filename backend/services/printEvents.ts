@@ -77,7 +77,7 @@ export const routes: Route[] = [
     // An event is lent to one device at a time, for as long as a batch takes to print. What waits in that device's
     // queue stays lent; what was neither printed nor given back goes to whoever asks next. A device that asks without
     // having it has lost the answer. One that tells the kitchen of a change to an order asks for all that is to be
-    // printed of that order first, whichever printers it can reach.
+    // printed of that order first, whichever printers it can reach, and whoever has it: the host prints it once.
     method: 'POST',
     path: 'api/print/fetch',
     async handle({ account, body, pool }) {
@@ -93,9 +93,9 @@ export const routes: Route[] = [
         `update print_events set attempts = attempts + 1, lent_to = $2, lent_until = now() + interval '60 seconds'
          where printing_id in (
            select printing_id from print_events
-           where restaurant_id = $1 and ended_at is null and (lent_until < now() or lent_to = $2)
-             and (printer_id = any($3) or event->>'order_id' = $5) and not printing_id = any($4)
-           order by event->>'order_id' = $5 desc, created_at limit 10 for update skip locked)
+           where restaurant_id = $1 and ended_at is null and not printing_id = any($4)
+             and (event->>'order_id' = $5 or printer_id = any($3) and (lent_until < now() or lent_to = $2))
+           order by created_at limit case when $5::text is null then 10 end for update skip locked)
          returning *`,
         [account.restaurant_id, device, texts(body.printer_ids), waiting, ofOrder],
       )
