@@ -189,10 +189,14 @@ export class Dockets {
     await delay(patience.retry, undefined, { ref: false })
   }
 
-  /** Staff print a docket again for one counter, and others get what its dishes send them a second time. */
+  /**
+   * Staff print a docket again for one counter, and others get what its dishes send them a second time. Some may have
+   * been voided while it was on its way.
+   */
   private isRepeat({ isAskedFor, dishes = [], printsAt, printId }: DocketTag): boolean {
-    const isHeard = (dish: string) => (this.heard.get(`${printsAt}/${dish}`) ?? printId) !== printId
-    return isAskedFor === true && dishes.length > 0 && dishes.every(isHeard)
+    const prints = dishes.map((dish) => this.heard.get(`${printsAt}/${dish}`))
+    const isOfOther = (print: string | null | undefined) => print !== undefined && print !== printId
+    return isAskedFor === true && prints.every(isOfOther) && prints.some((print) => print !== null)
   }
 
   /**

@@ -231,6 +231,11 @@ test('a docket that staff ask for counts as printed again if its dish comes onto
   await kitchen.setFault('none')
   await outcomeOf('Parts again')
   expect(linesOn(kitchen).slice(5)).toEqual(['Parts', 'REPRINTED', 'Parts again'])
+
+  await docket('Tea, cake', { dishes: ['tea', 'cake'] })
+  await docket('Cake off', { changes: 'cake', voids: 'cake', printId: 'cake off' })
+  await docket('Both again', { dishes: ['tea', 'cake'], printId: 'of a till that was away', isAskedFor: true })
+  expect(linesOn(kitchen).slice(8)).toEqual(['Tea, cake', 'Cake off', 'REPRINTED', 'Both again'])
 })
 
 test('dockets that wait, or that are lost, follow their counter to the printer that it is given', async () => {
