@@ -57,6 +57,18 @@ const voidOfPaid: Evening = [
     ['void', 1],
   ],
 ]
+/** By the second void the total rounds otherwise than when the first guest got money back. */
+const voidAfterRefund: Evening = [
+  counter,
+  [meal(0, 550), meal(0, 800), meal(1, 850), meal(1, 1000)],
+  [
+    ['pay', 0],
+    ['pay', 0],
+    ['void', 1],
+    ['giveBack', 0],
+    ['void', 2],
+  ],
+]
 /** The discount leaves less than the first guest has paid, and then is halved. */
 const discountAfterRefund: Evening = [
   counter,
@@ -112,6 +124,8 @@ test('guests are asked for whole coins, and together for what the bill comes to,
         const told = `${kind}: ${shares.join(' + ')} of ${total}, ${balance} due`
         for (const share of shares) expect(Math.abs(share / coin - Math.round(share / coin)), told).toBeLessThan(1e-5)
         if (kind === 'pay' && owing.length) expect(bill.guests.map(amountsOf), told).toEqual(before.map(amountsOf))
+        const owesCoin = bill.guests.filter(({ paid, balance }) => paid! > 0 && balance! > 0 && balance! <= coin)
+        expect(owesCoin, told).toEqual([])
         const owed = sum(bill.guests, (share) => (isPaidExactly(share) ? 0 : share.balance!))
         const back = sum(refundsOfGuests(bill), ({ open }) => open)
         const isByGuests = bill.payments.every(payerOf) && bill.guests.every(({ payment_ids }) => payment_ids.length)
@@ -126,7 +140,7 @@ test('guests are asked for whole coins, and together for what the bill comes to,
         }
       }
     }),
-    { numRuns: 150, examples: [voidOfPaid, discountAfterRefund] },
+    { numRuns: 150, examples: [voidOfPaid, voidAfterRefund, discountAfterRefund] },
   )
 })
 

@@ -1,7 +1,7 @@
 import { roundUptoN } from '../common/money'
 import type { Bill, BillFeeLine, BillGuest } from '../database/schema'
 import { billAmount, shareOut, sum } from './amounts'
-import { hasPaid, owingAgain } from './splits'
+import { hasPaid, keptFrom, owingAgain } from './splits'
 
 interface GuestItem {
   item_quantity?: number | null
@@ -35,21 +35,27 @@ export function updateBillGuestsAfterSave(
   const restAfter = (kept: readonly (BillGuest | undefined)[]) =>
     kept.reduce<Whole>((rest, share, place) => (share ? without(rest, share, dishes[place]) : rest), whole)
 
-  const asPaid = paid.map((share, place) => share && shareOfDishes(share, dishes[place], coin))
+  const held = paid.map((share) => (share ? keptFrom(share, bill) : 0))
+  const asPaid = paid.map((share, place) => {
+    const now = share && shareOfDishes(share, dishes[place], coin)
+    if (!now || held[place] === share.bill_total) return now
+    // What has gone back was rounded with the bill of that time.
+    return Math.abs((now.bill_total ?? 0) - held[place]) < coin + 0.005 ? { ...now, bill_total: held[place] } : now
+  })
   // A late discount may leave less than has been paid. Then everybody has their part of the bill as it stands, but
   // nobody who has paid gets a larger one.
   const isTooLittle = (restAfter(asPaid).bill_total ?? 0) < -coin
   const asItStands = partsOf(whole, dishes, coin)
   const isSettled = (share: BillGuest, place: number) =>
-    owingAgain(share, bill) === share &&
+    owingAgain(share, bill, coin) === share &&
     !(isTooLittle && (share.bill_total ?? 0) >= (asItStands[place].bill_total ?? 0))
   const settled = asPaid.map((share, place) => (share && isSettled(share, place) ? share : undefined))
-  const taker = settled.every(Boolean) ? takerOfRest(paid, settled, restAfter(settled)) : -1
+  const taker = settled.every(Boolean) ? takerOfRest(held, settled, restAfter(settled)) : -1
   const kept = settled.map((share, place) => (place === taker ? undefined : share))
   const open = dishes.map((own, place) => (kept[place] ? nothing : own))
   return partsOf(restAfter(kept), open, coin).map((part, place) => {
     const unpaid = { guest_id: ids[place], balance: part.bill_total, paid: 0, payment_ids: [] }
-    return kept[place] ?? owingAgain({ ...(paid[place] ?? unpaid), ...part }, bill)
+    return kept[place] ?? owingAgain({ ...(paid[place] ?? unpaid), ...part }, bill, coin)
   })
 }
 
@@ -57,14 +63,16 @@ export function updateBillGuestsAfterSave(
  * Once everybody has paid, a void may round the total otherwise than their shares, and nobody is left to owe the coin.
  * It comes off the largest sum that somebody gets back, or is added to it.
  */
-function takerOfRest(paid: readonly Share[], now: readonly Share[], { cost, bill_total }: Whole): number {
+function takerOfRest(
+  held: readonly number[],
+  shares: readonly (BillGuest | undefined)[],
+  { cost, bill_total }: Whole,
+): number {
   const left = billAmount(bill_total ?? 0)
-  const saved = now.map((share, place) => (paid[place]?.bill_total ?? 0) - (share?.bill_total ?? 0))
-  const most = Math.max(...saved)
-  return left !== 0 && left <= most && cost < 0.01 ? saved.indexOf(most) : -1
+  const overpaid = shares.map((share, place) => held[place] - (share?.bill_total ?? 0))
+  const most = Math.max(...overpaid)
+  return left !== 0 && left <= most + 0.005 && cost < 0.01 ? overpaid.indexOf(most) : -1
 }
-
-type Share = BillGuest | undefined
 
 function shareOfDishes(share: BillGuest, own: Cost, coin: number): BillGuest {
   const [cost, before] = [share.item_total ?? 0, costBeforeDiscount(share)]

@@ -104,11 +104,17 @@ export function endedByWhole({ payments }: Bill, shares: readonly BillGuest[]): 
   )
 }
 
-/** Whoever has got money back for dishes that are theirs again owes it once more. */
-export function owingAgain(share: BillGuest, bill: Bill): BillGuest {
+/** What a guest has paid for their share and not got back. */
+export function keptFrom({ guest_id, bill_total }: BillGuest, bill: Bill): number {
+  const payer = payersOf(bill).find((each) => each.guest_id === guest_id)
+  return payer?.given ? payer.kept : (bill_total ?? 0)
+}
+
+/** Whoever has got money back for dishes that are theirs again owes it once more. A coin is only rounding. */
+export function owingAgain(share: BillGuest, bill: Bill, coin: number): BillGuest {
   const { given = 0, kept = 0 } = payersOf(bill).find(({ guest_id }) => guest_id === share.guest_id) ?? {}
   const balance = billAmount((share.bill_total ?? 0) - kept)
-  return given > 0 && balance > 0 ? { ...share, balance, paid: billAmount(kept + given) } : share
+  return given > 0 && balance > coin ? { ...share, balance, paid: billAmount(kept + given) } : share
 }
 
 /** Whatever its amount. */
