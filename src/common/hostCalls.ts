@@ -61,7 +61,7 @@ export interface DocketTag {
   printId: string
   /** It takes the place of the dockets that wait for the same order, round and counter. */
   isByHand: boolean
-  /** Staff have asked for it: its dishes may be on paper already. */
+  /** Its dishes may be on paper already: staff have asked for it, or it waited at the server. */
   isAskedFor?: boolean
   /** The kitchen may have been told in person before the host had it. */
   isTold?: boolean

@@ -9,7 +9,7 @@ import { getPrintingInputData, withVoidedParts } from './composeSlips'
 import type { OrderAsk } from './printAsk'
 import { nameOfPrinter } from './printerList'
 import type { PrintRequest } from './printRequest'
-import { addressOf, isForKitchen, type AnyRecord } from './renderJobs'
+import { addressOf, isForKitchen, printOfServer, type AnyRecord } from './renderJobs'
 
 export interface Slips {
   readonly records: readonly AnyRecord[]
@@ -54,15 +54,18 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, 
 const changesOf = ({ unheard_changes }: Order, dishes: readonly string[] = []) =>
   unheard_changes.flatMap(({ id, order_item_id }) => (id && dishes.includes(order_item_id!) ? id : []))
 
-/** Slips of an order that somebody else has composed, as dockets that the host sees through. */
+/** Slips of an order that the server has composed, as dockets that the host sees through. */
 export function asDockets(
   { getState }: AppStore,
-  ask: OrderAsk & { order: Order },
-  name: string,
+  ask: OrderAsk & { order: Order; itr: number },
   records: readonly AnyRecord[],
 ) {
-  const tagOf = docketTags(getState(), ask, requestFor(ask), { order: ask.order, name })
-  return records.map((record) => ({ ...record, docket: tagOf(record) }))
+  const print = printOfServer({ order_id: ask.order.order_id, itr: ask.itr })
+  const tagOf = docketTags(getState(), ask, requestFor(ask), { order: ask.order, name: print.printId })
+  return records.map((record) => {
+    const docket = tagOf(record)
+    return { ...record, docket: docket && { ...docket, ...print } }
+  })
 }
 
 /** True for what the kitchen must hear of, false for slips for a guest or the till. */

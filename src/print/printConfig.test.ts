@@ -94,7 +94,7 @@ test('a docket of the server whose order is unknown here stays with the server u
   expect(await print(docketFor('10.0.0.9:9100'), event('h'))).toMatchObject({ printed: false })
   expect(await print(docketFor('10.0.0.1:9100'), event('h'))).toMatchObject({ printed: true })
   expect(acknowledged).toMatchObject([{ printed: false }, { printed: true }])
-  expect(printed).toMatchObject([{ id: 'h/0', docket: { printsAt: 'hot' } }])
+  expect(printed).toMatchObject([{ id: 'h/0', docket: { printsAt: 'hot', isAskedFor: true } }])
 })
 
 test('the drawer opens for a cash slip, before it and on its own lane, but not for the cashier report', async () => {

@@ -73,7 +73,9 @@ test('the host sees a docket through that the server has composed, as one of a t
   replies.push({ success: true, data: [{ ...event('g', { may_be_printed: true }), print_data }] })
   await vi.advanceTimersByTimeAsync(5000)
   const [{ records, request }] = handedOver
-  expect(records).toMatchObject([{ docket: { orderId: 'o1', order: '#3-1', printsAt: 'hot', dishes: ['satay'] } }, {}])
+  const docket = { orderId: 'o1', order: '#3-1', printsAt: 'hot', dishes: ['satay'] }
+  // Staff may have printed the round by hand while this waited.
+  expect(records).toMatchObject([{ docket: { ...docket, printId: 'o1/1', isAskedFor: true } }, {}])
   expect(request).toMatchObject({ until: Date.now() + docketPatience })
   expect((request as PrintRequest).isTold!()).toBe(true)
 })

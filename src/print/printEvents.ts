@@ -186,9 +186,9 @@ async function printEvent(store: AppStore, event: PrintEvent, { manual, order }:
   const isRepeat = reprint_enabled && (event_data.attempt_count ?? 0) >= 1 && reprint_data?.length
   const records = isRepeat ? reprint_data : print_data
   if (!records) return { printed: false, failedPrinters: [], isTold: true }
-  const { itr, printing_id } = event_data
+  const { itr } = event_data
   const ask = order && ({ kind: 'acceptOrderPrint', order, itr: itr ?? 1 } as const)
-  const slips = ask ? asDockets(store, ask, printing_id, records) : records
+  const slips = ask ? asDockets(store, ask, records) : records
   const outcome = await handOver(store, slips, requestFor(event_data, records, manual), { send_resp: true })
   // The next poll asks for the events of these printers only when they answer again.
   for (const address of outcome.failedPrinters) markPrinter(store, address, { isConnected: false })

@@ -185,7 +185,7 @@ test('what staff print by hand comes after the docket that the server has of it,
   const print_data = [{ type: 'counter', ptr_id: 'grill', ptr_name: grill, data: [], dishes: ['Satay line'] }]
   atServer.push({ event_data: { printing_id: 'e', order_id: 'o', itr: 1 }, print_data })
   await kitchen.pay({ kind: 'counterReceipt', itr: 1, counterId: 'grill' })
-  expect(host.paper.map(({ docket }) => docket?.isAskedFor)).toEqual([false, true])
+  expect(host.paper.map(({ docket }) => docket?.isByHand)).toEqual([false, true])
 })
 
 const voidDish = (id: string) => (order: Order) => {

@@ -62,12 +62,21 @@ export const isForKitchen = ({ type }: AnyRecord): boolean => type === 'counter'
  * again: it prints once, and says so if some of it may have been printed before.
  */
 function docketOfServer(record: AnyRecord, request: PrintRequest): DocketTag | undefined {
-  const printId = eventOf(request)
-  if (!printId || !isForKitchen(record)) return undefined
+  if (!eventOf(request) || !isForKitchen(record)) return undefined
   const { ptr_id = '', dishes } = record
   const names = { order: '', counter: '', device: '' }
-  return { orderId: request.order_id ?? '', printId, isByHand: false, printsAt: ptr_id, dishes, ...names }
+  const print = printOfServer(request)
+  return { orderId: request.order_id ?? '', ...print, isByHand: false, printsAt: ptr_id, dishes, ...names }
 }
+
+/**
+ * All that the server has to print of a round is one print, though it hands each slip out by itself. Staff may have
+ * printed the round by hand meanwhile.
+ */
+export const printOfServer = ({ order_id, itr }: Pick<PrintRequest, 'order_id' | 'itr'>) => ({
+  printId: `${order_id}/${itr ?? 1}`,
+  isAskedFor: true,
+})
 
 /** On a label it must leave room for the dish. */
 function headlineOf({ headline, type }: AnyRecord): string {
