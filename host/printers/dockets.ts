@@ -68,6 +68,10 @@ export class Dockets {
   take(id: string, address: string, bytes: string, tag: DocketTag, until = Date.now() + patience.docket) {
     const waiting = [...this.open.values()]
     const replaced = waiting.filter((other) => replaces(tag, other.tag))
+    // What waits says more than one by hand that was on its way when one of its dishes was voided.
+    const isOff = (dish: string) =>
+      waiting.findLast((other) => other.tag.changes === dish && isChangeOf(other.tag, tag))?.tag.voids === dish
+    if (replaced.length > 0 && tag.dishes?.some(isOff)) return this.settle(id)
     // The one by hand knows of what has changed since.
     const settled = waiting.filter((other) => replaced.some((docket) => isChangeOf(other.tag, docket.tag)))
     for (const other of [...replaced, ...settled]) this.remove(other)

@@ -155,6 +155,15 @@ test('what changes a dish stays behind its docket, and is moot once staff have p
   await kitchen.setFault('none')
   await outcomeOf('One soup by hand')
   expect(linesOn(kitchen).slice(4)).toEqual(['One soup by hand'])
+
+  await kitchen.setFault('off')
+  void docket('Cake', { dishes: ['cake'], itr: 4 })
+  const isOff = docket('Cake off', { ...change, changes: 'cake', voids: 'cake' })
+  // It was asked for before the void.
+  void docket('Cake by hand', { dishes: ['cake'], itr: 4, printId: 'late', isByHand: true, isAskedFor: true })
+  await kitchen.setFault('none')
+  await isOff
+  expect(linesOn(kitchen).slice(5)).toEqual(['Cake', 'Cake off'])
 })
 
 test('the kitchen reads once that a dish is off, and of no change that its docket takes into account', async () => {
