@@ -1,4 +1,5 @@
 import { isChangeOf, type LostDocket } from '../common/hostCalls'
+import { openFor } from '../database/restaurantRealm'
 import { string } from '../i18n'
 import { device } from '../platform/device'
 import { dockets } from '../platform/printer'
@@ -31,8 +32,12 @@ export async function lookForLost(store: AppStore): Promise<void> {
   const lost = await dockets.lost()
   if (!lost) return
   const open = lost.filter((docket) => !answered.has(docket.id))
+  // What another device wants printed may have been put back there, unheard of here.
+  const isBehind = openFor.get(store)?.realm.isSent === false
   const isOver = (docket: LostDocket) =>
-    isCalledOff(store, docket) && !open.some((other) => other !== docket && isChangeOf(other, docket))
+    (docket.device === device.uniqueId || !isBehind) &&
+    isCalledOff(store, docket) &&
+    !open.some((other) => other !== docket && isChangeOf(other, docket))
   const isMine = (docket: LostDocket) => docket.device === device.uniqueId || docket.lostFor > othersTellAfter
   const left = open.filter((docket) => !isOver(docket))
   const over = open.filter(isOver).map(({ id }) => id)

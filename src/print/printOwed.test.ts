@@ -3,6 +3,7 @@ import type { HostCalls, SlipToPrint } from '../common/hostCalls'
 import { OrderStatus } from '../common/orderStatus'
 import type { Debt, OwedPrint } from '../database'
 import { openCounter } from '../database/jobs/counter.fixture'
+import { openFor } from '../database/restaurantRealm'
 import { kitchen_counter, order_detail, type InputOf, type Order } from '../database/schema'
 import { objectIdAt } from '../database/schema/objectId'
 import { device } from '../platform/device'
@@ -94,7 +95,9 @@ async function openKitchen(order: InputOf<typeof order_detail> = {}) {
   store.dispatch({ type: ActionTypes.SET_KEYCHAIN_UNIQUE_ID, keyChainUniqueId: 'tablet-1' })
   await settle()
 
+  openFor.set(store, { realm } as NonNullable<ReturnType<typeof openFor.get>>)
   return {
+    realm,
     change: async (edit: (order: Order) => void) => {
       realm.write((editor) => edit(editor.objectForPrimaryKey(order_detail, ids.order)!))
       await settle()
@@ -207,6 +210,24 @@ test.each([
   await kitchen.look()
   await settle()
   expect(host.lost.size).toBe(0)
+})
+
+test('a device that lacks news from the server calls off no docket of another: the dish may have been put back there', async () => {
+  host.dead.add(grill)
+  const kitchen = await openKitchen({ items: [dish('Satay')] })
+  await kitchen.pay()
+  await kitchen.change(voidDish('Satay'))
+  const other = vi.spyOn(device, 'uniqueId', 'get').mockReturnValue('tablet-2')
+  const isSent = vi.spyOn(kitchen.realm, 'isSent', 'get').mockReturnValue(false)
+  const lostAfterLooks = async () => {
+    for (let look = 0; look < 2; look++) await kitchen.look()
+    await settle()
+    return host.lost.size
+  }
+  expect(await lostAfterLooks()).toBe(1)
+  isSent.mockReturnValue(true)
+  expect(await lostAfterLooks()).toBe(0)
+  other.mockRestore()
 })
 
 test('while the line to the host is cut dockets wait in their order, and staff hear of it if that takes long', async () => {
