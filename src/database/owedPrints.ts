@@ -12,7 +12,7 @@ interface AcceptedBatch extends ByStaff {
   dishes?: readonly (string | null)[]
 }
 
-/** A change that the kitchen hadn't heard of. Several tills may notice that, and it must read it once. */
+/** A change of which several tills may tell the kitchen. It must read it once. */
 interface Unheard {
   name: string
   /** The ids of the order's `unheard_changes` that it is made of. */

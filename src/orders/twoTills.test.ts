@@ -177,6 +177,10 @@ describe('two tills, one table', () => {
       await inStep()
       await apiClient.patch(AppConstants.revertOrder, { order_id: id, status: 3 })
     }
+    const voidAccepted: Deed = async (id, line) => {
+      await accept(first)(id, line)
+      await change(first, -3)(id, line)
+    }
     const unitsOn = (ask: Device['owedPrints'][number], line: string): number =>
       'quantity' in ask
         ? ask.quantity * (ask.kind === 'voidItem' ? -1 : 1)
@@ -234,6 +238,8 @@ describe('two tills, one table', () => {
         deeds: [change(first, -1), accept(second)],
       },
       { what: 'both, after such a decline', before: declineAndRevert, deeds: [accept(first), accept(second)] },
+      { what: 'all of a dish put back at each', before: voidAccepted, deeds: [change(first, 3), change(second, 3)] },
+      { what: 'some of a dish put back at each', before: voidAccepted, deeds: [change(first, 1), change(second, 2)] },
       { what: 'a void at each', hasHost: true, deeds: [first, second].flatMap((at) => [change(at, -1), accept(at)]) },
     ])('$what, with the host: $hasHost', async ({ hasHost, before, deeds }) => {
       const stops = [one, two].map(({ realm }) => tellOfUnheardChanges(realm))
@@ -245,9 +251,9 @@ describe('two tills, one table', () => {
           edit.objects(order_detail, { order_id: id })[0].items[0].item_quantity = 3
         })
         await inStep()
+        const kitchen = openKitchen(line)
         await before?.(id, line)
         await inStep()
-        const kitchen = openKitchen(line)
         await kitchen.hear(tills, id)
         await apart(async () => {
           for (const deed of deeds) {

@@ -1,3 +1,4 @@
+import { nowInSeconds } from '../../common/clock'
 import { ItemStatus } from '../../common/orderStatus'
 import { isUnanswered, owePrint, type Editor } from '../../database'
 import type { Bill, Order } from '../../database/schema'
@@ -33,11 +34,16 @@ export function unvoidAndTell(edit: Editor, order: Order, units: DishUnits, stat
   if (!voided) return 0
   const unheard = takeUnheard(order, orderItemId)
   const statusAtVoid = voided.item_status ?? ItemStatus.New
+  const { void_at } = voided
   const restored = unvoidDish(order, units)
   const dish = lineOf(order.items, orderItemId)
   if (!dish) return restored
   if (isUnanswered(dish)) noteUnheard(order, orderItemId, restored)
-  else if (statusAtVoid < ItemStatus.Served) tellKitchen(edit, order, orderItemId, unheard + restored, state)
+  else if (statusAtVoid < ItemStatus.Served) {
+    // Another till may put all of them back too, and the order has them once.
+    const name = lineOf(order.void_items, orderItemId) ? undefined : `${orderItemId}/${void_at}`
+    tellKitchen(edit, order, orderItemId, unheard + restored, state, name)
+  }
   return restored
 }
 
@@ -48,9 +54,11 @@ function tellKitchen(
   orderItemId: string,
   units: number,
   { realmReducer, dashboard }: RootState,
+  name?: string,
 ): void {
   if (!units || realmReducer.restaurantDetail?.settings?.print?.void_enabled !== 1) return
   const kind = units < 0 ? 'voidItem' : 'unvoidItem'
   const staffName = dashboard.staffDetails?.user_name
-  owePrint(edit, order, { kind, orderItemId, quantity: Math.abs(units), staffName })
+  const unheard = name ? { name, changes: [], since: nowInSeconds() } : undefined
+  owePrint(edit, order, { kind, orderItemId, quantity: Math.abs(units), staffName, unheard })
 }
