@@ -74,21 +74,33 @@ test('tells of a file that it could not delete, and begins anew all the same', a
   expect(vi.mocked(jitsuEvent).mock.calls).toEqual([['REALM_DELETE_FILE_ERROR', { error }]])
 })
 
-test('tells of records that the server has lost until somebody has read it, also after a restart', async () => {
-  const { closeTrouble, openTroubles, tellOfLosses } = await import('./troubles')
-  recovery.onAfterReset([
-    { type: 'menu_items', id: 'gone' },
-    { type: 'restaurant_user', id: 'with a former PIN', patch: { pin: '1234' } },
-    { type: 'rd', id: 'only shows signs of life', patch: { last_active_time: 5 } },
-  ])
-  const lost = [{ name: 'recordsLost', records: 2 }]
-  await expect.poll(openTroubles).toEqual(lost)
-  await tellOfLosses()
-  expect(openTroubles()).toEqual(lost)
-  closeTrouble(openTroubles()[0])
-  await tellOfLosses()
-  expect(openTroubles()).toEqual([])
-})
+test.each([
+  [
+    'records of the back office that differ',
+    [
+      { type: 'menu_items', id: 'gone' },
+      { type: 'restaurant_user', id: 'with a former PIN', patch: { pin: '1234' } },
+      { type: 'rd', id: 'only shows signs of life', patch: { last_active_time: 5 } },
+    ],
+    2,
+  ],
+  ['nothing but dockets', [], 0],
+])(
+  'tells that the server has lost %s until somebody has read it, also after a restart',
+  async (_, setBack, records) => {
+    const { closeTrouble, openTroubles, tellOfLosses } = await import('./troubles')
+    await tellOfLosses()
+    expect(openTroubles()).toEqual([])
+    recovery.onAfterReset(setBack)
+    const lost = [{ name: 'recordsLost', records }]
+    await expect.poll(openTroubles).toEqual(lost)
+    await tellOfLosses()
+    expect(openTroubles()).toEqual(lost)
+    closeTrouble(openTroubles()[0])
+    await tellOfLosses()
+    expect(openTroubles()).toEqual([])
+  },
+)
 
 test('a device that is full says so once, and again a quarter of an hour after somebody has read it', async () => {
   vi.useFakeTimers()

@@ -35,8 +35,7 @@ export const recoveryOf = (realm: Realm): Omit<SyncEvents, 'onProgress'> => ({
   onAfterReset(setBack) {
     keptRealm = null
     log(`Finished client reset for ${realm.path}`)
-    const records = setBack.filter(isOfOffice).length
-    if (records) void noteLoss(records)
+    void noteLoss(setBack.filter(isOfOffice).length)
   },
   onResetFailed() {
     log('Client Reset Fallback')

@@ -29,18 +29,22 @@ export function warn(name: 'deviceFull' | 'deviceLoggedOut', cause: unknown): vo
   change([...troubles, { name }])
 }
 
-/** An older back-up was put back at the server. Staff have to know what the devices can't bring back. */
+/**
+ * An older back-up was put back at the server. Staff have to know what the devices can't bring back: these records, and
+ * in any case the dockets that waited there for a printer.
+ */
 export async function noteLoss(records: number): Promise<void> {
-  reportFailure('Device sync', new Error(`The server has lost ${records} records for good`))
+  reportFailure('Device sync', new Error(`The server is back at an older back-up, records that differ: ${records}`))
   await losses.change((known) => [...(known ?? []), { records }])
   await tellOfLosses()
 }
 
 /** Tells of what was lost until somebody has read it, also after a restart. */
 export async function tellOfLosses(): Promise<void> {
-  const records = sum((await losses.read()) ?? [], (loss) => loss.records)
+  const known = (await losses.read()) ?? []
   const others = troubles.filter(({ name }) => name !== 'recordsLost')
-  change(records ? [...others, { name: 'recordsLost', records }] : others)
+  const records = sum(known, (loss) => loss.records)
+  change(known.length ? [...others, { name: 'recordsLost', records }] : others)
 }
 
 /** Somebody has read it. */
