@@ -134,9 +134,10 @@ test('guests are asked for whole coins, and together for what the bill comes to,
           expect([sum(shares, Number), owed], told).toEqual([total, balance].map((amount) => expect.closeTo(amount, 3)))
         else {
           const left = roundUptoN(total - bill.paid! + givenBack(bill))
-          // Voids round the total anew, but no share that has been paid: a coin that this adds is owed by nobody.
-          expect(balance, told).toBe(left === coin && balance === 0 ? 0 : left)
-          expect(refundDue(bill), told).toBeCloseTo(Math.max(-left, 0), 3)
+          // Voids round the total anew, but no share that has been paid: a coin that this adds or takes is nobody's.
+          const nobodys = bill.payments.every(payerOf) ? coin : 0
+          expect(Math.abs(balance - left), told).toBeLessThan(nobodys + 0.001)
+          expect(refundDue(bill), told).toBeCloseTo(Math.max(-balance, 0), 3)
         }
       }
     }),

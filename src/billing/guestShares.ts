@@ -44,13 +44,13 @@ export function updateBillGuestsAfterSave(
   })
   // A late discount may leave less than has been paid. Then everybody has their part of the bill as it stands, but
   // nobody who has paid gets a larger one.
-  const isTooLittle = (restAfter(asPaid).bill_total ?? 0) < -coin
+  const isTooLittle = billAmount(restAfter(asPaid).bill_total ?? 0) < -coin
   const asItStands = partsOf(whole, dishes, coin)
   const isSettled = (share: BillGuest, place: number) =>
     owingAgain(share, bill, coin) === share &&
     !(isTooLittle && (share.bill_total ?? 0) >= (asItStands[place].bill_total ?? 0))
   const settled = asPaid.map((share, place) => (share && isSettled(share, place) ? share : undefined))
-  const taker = settled.every(Boolean) ? takerOfRest(held, settled, restAfter(settled)) : -1
+  const taker = settled.every(Boolean) ? takerOfRest(held, settled, restAfter(settled), coin) : -1
   const kept = settled.map((share, place) => (place === taker ? undefined : share))
   const open = dishes.map((own, place) => (kept[place] ? nothing : own))
   return partsOf(restAfter(kept), open, coin).map((part, place) => {
@@ -61,17 +61,29 @@ export function updateBillGuestsAfterSave(
 
 /**
  * Once everybody has paid, a void may round the total otherwise than their shares, and nobody is left to owe the coin.
- * It comes off the largest sum that somebody gets back, or is added to it.
+ * It comes off the largest sum that somebody gets back, or is added to it. If nobody gets any, it is nobody's.
  */
 function takerOfRest(
   held: readonly number[],
   shares: readonly (BillGuest | undefined)[],
-  { cost, bill_total }: Whole,
+  rest: Whole,
+  coin: number,
 ): number {
-  const left = billAmount(bill_total ?? 0)
+  const left = billAmount(rest.bill_total ?? 0)
   const overpaid = shares.map((share, place) => held[place] - (share?.bill_total ?? 0))
   const most = Math.max(...overpaid)
-  return left !== 0 && left <= most + 0.005 && cost < 0.01 ? overpaid.indexOf(most) : -1
+  if (most < 0.005 && isOnlyRounding(rest, [], coin)) return -1
+  return left !== 0 && left <= most + 0.005 && rest.cost < 0.01 ? overpaid.indexOf(most) : -1
+}
+
+/**
+ * Whether these shares come to the bill but for rounding: a dish, a top-up or a discount is on its lines. Those of a share
+ * are in whole cents.
+ */
+export function isOnlyRounding(bill: Pick<Bill, 'fees'>, shares: readonly BillGuest[], coin: number): boolean {
+  const exact = ({ fees }: Pick<Bill, 'fees'>) =>
+    sum(fees, ({ id, fee }) => (id === 'round_off' ? 0 : billAmount(fee ?? 0)))
+  return Math.abs(exact(bill) - sum(shares, exact)) < Math.max(coin / 2, 0.015)
 }
 
 function shareOfDishes(share: BillGuest, own: Cost, coin: number): BillGuest {
@@ -84,7 +96,7 @@ function shareOfDishes(share: BillGuest, own: Cost, coin: number): BillGuest {
 }
 
 /** What a guest's dishes cost without what staff took off single ones. */
-export const costBeforeDiscount = ({ fees, item_total }: BillGuest): number =>
+const costBeforeDiscount = ({ fees, item_total }: BillGuest): number =>
   fees.find(({ id }) => id === 'item_total')?.fee ?? item_total ?? 0
 
 /** What a guest's dishes cost, after the discount that staff gave on single ones. */

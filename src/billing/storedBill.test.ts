@@ -47,22 +47,24 @@ test('guests share what is new, without declined dishes; whoever has paid keeps 
 
 const mint = { order_item_id: 'c', item_quantity: 1, item_price: 0.05, item_status: 1 }
 
+// The guests' dishes cost 30 and 20. They have paid 30 and what is given here.
 test.each([
-  ['that rounding leaves when each guest has paid is nobody’s', { topup_id: 'mm_topup', tvalue: 0.05 }, 0],
-  ['that a further dish costs is due', { items: [...order.items, newRecord(order_detail_itemsSchema, mint)] }, 0.05],
-])('a coin %s', (_, changes, balance) => {
-  const guests = [30, 20].map((share, place) => ({
+  ['that rounding adds is nobody’s', {}, 19.95, 0],
+  ['that rounding takes is nobody’s', {}, 20.05, 0],
+  ['of a further dish is due', { items: [...order.items, newRecord(order_detail_itemsSchema, mint)] }, 20, 0.05],
+  ['of a top-up is due', { topup_id: 'mm_topup', tvalue: 0.05 }, 20, 0.05],
+  ['of a discount goes back', { coupon_id: 'mm_discount', dtype: 'fixed', dvalue: 0.05 }, 20, -0.05],
+])('once each guest has paid, a coin %s', (_, changes, second, balance) => {
+  const guests = [30, second].map((share, place) => ({
     guest_id: order.guests[place].guest_id,
-    item_total: share,
+    item_total: [30, 20][place],
     bill_total: share,
     balance: 0,
+    fees: [{ id: 'item_total', fee: [30, 20][place] }],
     ...paidByX,
   }))
-  const stored = newRecord(order_billing, { ...totals, paid: 50, guests })
-  expect(repriceOrder({ ...order, ...changes }, stored, restaurant, null).bill).toMatchObject({
-    bill_total: 50.05,
-    balance,
-  })
+  const stored = newRecord(order_billing, { ...totals, paid: 30 + second, guests })
+  expect(repriceOrder({ ...order, ...changes }, stored, restaurant, null).bill.balance).toBe(balance)
 })
 
 const paidFirst = { payment_id: 'x', amount: 15, status: 1, guest_amounts: [{ guest_id: 'first', amount: 15 }] }
