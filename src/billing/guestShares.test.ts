@@ -141,7 +141,7 @@ test('guests are asked for whole coins, and together for what the bill comes to,
         }
       }
     }),
-    { numRuns: 150, examples: [voidOfPaid, voidAfterRefund, discountAfterRefund] },
+    { seed: Number(process.env.SEED ?? 1), numRuns: 150, examples: [voidOfPaid, voidAfterRefund, discountAfterRefund] },
   )
 })
 
