@@ -20,7 +20,9 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
       const [one, other] = [dockets[place].docket!, dockets[earlier].docket!]
       const isOfSameRound = one.itr === other.itr && one.counterId === other.counterId
       const isRepeat = one.printId !== other.printId || dockets[place].id === dockets[earlier].id
-      return isOfSameRound && isRepeat && order.items.some((dish) => isOn(place, dish) && isOn(earlier, dish))
+      // Two tills that are apart may order the same dish, and number their rounds alike.
+      const isOnBoth = ({ order_item_id: id }: Line) => [one, other].every(({ dishes }) => dishes?.includes(id!))
+      return isOfSameRound && isRepeat && order.items.some(isOnBoth)
     }
     // An order that was declined and taken back is accepted anew, and cooked from new dockets.
     const doubled = order.is_reverted
