@@ -224,3 +224,9 @@ test('a deleted cash payment leaves bill and drawer, whatever is in that, and th
   ])
   expect(counter.state.dashboard).toMatchObject({ initiatePaymentDeletion: false, deletingPaymentId: null })
 })
+
+test('what staff would give back later goes with the payment that it was of', async () => {
+  const table = placed('a', { bill_total: 20, paid: 30, balance: -10, put_off: 10, payments: [payment('p', 30)] })
+  await counter.ask(deletePayment, withoutPayment(table, 'p'))
+  expect(table.bill).toMatchObject({ balance: 20, put_off: null })
+})

@@ -27,7 +27,10 @@ export function RefundPopup() {
   const [isSending, setSending] = useState(false)
   const kind = refundKindOf(options, chosen)
   const refund = order && bill ? refundOf(order, bill) : null
-  const amount = refund?.amount ?? 0
+  const [asked, setAsked] = useState(refund?.amount ?? 0)
+  // Whoever hands the money over still reads this sum, not all that the order's guests have got back.
+  const amount = refund?.isGiven ? asked : (refund?.amount ?? 0)
+  if (amount !== asked) setAsked(amount)
   // Another device may have been quicker: nobody should reach into the drawer a second time.
   const refusal = deletionRefusal(order) ?? (refund?.isGiven ? 'refundGiven' : null)
   const isOff = refusal !== null || amount === 0 || !isPastOrder(order)
