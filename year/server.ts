@@ -31,9 +31,9 @@ export class Server {
     this.fault = { moment, strike: () => void (this.running = this.startAgain(this.running)) }
   }
 
-  /** PostgreSQL ends all connections, and the server goes on. */
+  /** PostgreSQL ends all connections, and the server goes on. One that is just starting would end, and is spared until it runs. */
   loseDatabaseAt(moment: Moment): void {
-    this.fault = { moment, strike: () => void this.cutOff() }
+    this.fault = { moment, strike: () => void (this.running = this.goOnWithoutDatabase(this.running)) }
   }
 
   /** Somebody stops it, does something to its data and starts it again. */
@@ -58,6 +58,12 @@ export class Server {
     await (await running).end()
     await meanwhile?.()
     return this.start()
+  }
+
+  private async goOnWithoutDatabase(running: Server['running']): Server['running'] {
+    const server = await running
+    await this.cutOff()
+    return server
   }
 
   private async start(): Server['running'] {
