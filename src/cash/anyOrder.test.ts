@@ -106,7 +106,7 @@ const spell = fc.record({
 beforeAll(() => void vi.useFakeTimers({ toFake: ['Date'], shouldAdvanceTime: false }))
 afterAll(() => void vi.useRealTimers())
 
-const { SEED, JOURNALS = 40 } = process.env
+const { SEED = 1, JOURNALS = 40 } = process.env
 
 test(
   'the same journal and orders give the same drawers and reports, whoever is heard first',
@@ -130,7 +130,7 @@ test(
           expect(one.faults).toEqual([])
         }
       }),
-      { numRuns: Number(JOURNALS), ...(SEED && { seed: Number(SEED) }) },
+      { seed: Number(SEED), numRuns: Number(JOURNALS) },
     ),
 )
 

@@ -121,5 +121,6 @@ test('lists that follow change after change are those that a fresh start gives',
         expect(book.lists).toEqual(fresh.lists)
       }
     }),
+    { seed: Number(process.env.SEED ?? 1) },
   )
 })

@@ -81,6 +81,7 @@ describe('merged bills', () => {
         const bills = pay(merged(...debts.map((debt) => debt / 100)), card, part / 100)
         expect(settling(bills).due).toBe((total - part) / 100)
       }),
+      { seed: Number(process.env.SEED ?? 1) },
     )
   })
 

@@ -114,6 +114,7 @@ test('holds the same after any number of changes, at whichever of them the page 
       const left = (await (await openRecordFile(path)).readAll()).map(([key]) => key)
       expect(left.filter((key) => /^(all|one)/.test(key))).toEqual([])
     }),
+    { seed: Number(process.env.SEED ?? 1) },
   )
 })
 

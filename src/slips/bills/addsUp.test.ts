@@ -73,7 +73,7 @@ test('the lines of every slip come to its total, for a table, for its guests and
         expect([dishes, lines], text).toEqual([subTotal, total])
       }
     }),
-    { numRuns: 150 },
+    { seed: Number(process.env.SEED ?? 1), numRuns: Number(process.env.HISTORIES ?? 150) },
   )
 })
 
