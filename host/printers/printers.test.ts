@@ -6,6 +6,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Print } from '../../backend/printers/paper'
 import { VirtualPrinter } from '../../backend/printers/virtualPrinter'
+import { freePorts } from '../../e2e/system'
 import type { DocketTag, SlipToPrint } from '../../src/common/hostCalls'
 import { createPrinters, type Printers } from './index'
 import { patience } from './slip'
@@ -27,7 +28,7 @@ beforeEach(async () => {
 afterEach(() => Promise.all([kitchen.close(), bar.close()]))
 
 async function startPrinter(name: string) {
-  const printer = new VirtualPrinter(name, await freePort(), () => onPrint())
+  const printer = new VirtualPrinter(name, await freePorts(1), () => onPrint())
   await printer.start()
   return printer
 }
@@ -392,7 +393,7 @@ test('a slip that a jam stops is finished after the jam, or thrown away before i
 test('a printer that knows no status requests is believed', async () => {
   const received: Buffer[] = []
   const mute = createServer((socket) => socket.on('data', (data) => received.push(data)))
-  const port = await freePort()
+  const port = await freePorts(1)
   await new Promise<void>((resolve) => mute.listen(port, '127.0.0.1', resolve))
   await printers.print({ id: 'x', address: `127.0.0.1:${port}`, bytes: inBase64('Hello') })
   expect(await printers.troubleAt(`127.0.0.1:${port}`)).toBe(null)
@@ -400,11 +401,3 @@ test('a printer that knows no status requests is believed', async () => {
   expect(printers.stateOf('x')).toEqual({ printed: true })
   expect(Buffer.concat(received).includes('Hello')).toBe(true)
 })
-
-async function freePort(): Promise<number> {
-  const server = createServer()
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
-  const { port } = server.address() as { port: number }
-  await new Promise((resolve) => server.close(resolve))
-  return port
-}
