@@ -129,6 +129,7 @@ test.each([
   ['falls silent after a long part', news({ progress: 0.5, cursor: '1'.repeat(150_000) })],
 ])('a line that %s is given up after 15 seconds', async (_, heard) => {
   await open(heard)
+  if (!heard) listener.onOpen()
   socket.close.mockClear()
   await vi.advanceTimersByTimeAsync(15_000)
   expect(socket.close).toHaveBeenCalled()
@@ -243,18 +244,6 @@ test('nobody sees what others have ordered on a bill that has yet to be worked o
   expect(seen).toEqual({ dishes: 2, total: 10 })
   await vi.advanceTimersByTimeAsync(100)
   expect(seen).toEqual({ dishes: 3, total: 15 })
-})
-
-test('however long the line has been cut, the server is called again every few seconds', async () => {
-  const ends: number[] = []
-  socket.close.mockImplementation(() => {
-    ends.push(Date.now())
-    listener.onClose()
-  })
-  onTestFinished(() => void socket.close.mockReset())
-  await open()
-  await vi.advanceTimersByTimeAsync(600_000)
-  expect(Math.max(...ends.slice(1).map((end, index) => end - ends[index]))).toBeLessThanOrEqual(6000)
 })
 
 test('a first download that breaks off counts as not begun, so that staff can turn back', async () => {

@@ -60,12 +60,8 @@ const retryDelays = [100, 500, 1000]
 /** A line that was cut stays silent when it is back: only a new connection brings a guest's order then. */
 const pingEvery = 2000
 const clockCheckedEvery = 1000
-/**
- * How long the server may be silent: at work, when it has only to say that it is there or to take in some units, and
- * when it is called. Nothing that was sent while the line was cut arrives later, so it is soon called again, however long
- * that has lasted; a slow line has more time at some tries.
- */
-const patience = { atWork: 15_000, there: 3000, unit: 50, called: [1500, 3000, 5000] }
+/** How long the server may be silent: at work, and when it has only to say that it is there or to take in some units. */
+const patience = { atWork: 15_000, there: 3000, unit: 50 }
 /** A device that has slept through it may never have a quiet hour awake. */
 const longSilence = 3600_000
 /** At most so many units are sent at once. */
@@ -84,6 +80,8 @@ export class SyncLink {
   private socket: SyncSocket | null = null
   /** The server has sent its first message on this connection. */
   private isGreeted = false
+  /** A slow line has so many milliseconds more for each answer. */
+  private lag = 0
   /**
    * The server's time at the first connection, at the first after a long silence, or when the device last told what it
    * needs. It decides which days the device holds, and stays fixed between, so that records don't disappear during the
@@ -163,11 +161,13 @@ export class SyncLink {
 
   private connect(): void {
     this.socket = this.options.open({
-      onOpen() {},
+      onOpen: (lag = 0) => {
+        this.lag = lag
+        this.expectAnswer()
+      },
       onMessage: (text) => this.receive(text),
       onClose: () => this.steps.inTurn(() => this.reconnect()),
     })
-    this.expectAnswer(patience.called[this.attempts % patience.called.length])
   }
 
   private reconnect(): void {
@@ -196,7 +196,7 @@ export class SyncLink {
 
   /** A broken connection may never report its end, so a missing answer closes it. */
   private expectAnswer(limit = patience.atWork): void {
-    this.stopWaiting ??= after(limit, () => this.socket?.close())
+    this.stopWaiting ??= after(limit + this.lag, () => this.socket?.close())
   }
 
   private stopFollowing(): void {
