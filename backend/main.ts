@@ -12,7 +12,7 @@ import { Trials } from './pages/trials'
 import { chargeTables, routes as payments, sendQrisPage } from './payments'
 import { openPostgres } from './postgres'
 import { startVirtualPrinters, type VirtualPrinters } from './printers'
-import { ifPutBack, placeTable } from './putBack'
+import { ifPutBack, onceInRun, placeTable } from './putBack'
 import { createRouter } from './router'
 import { describeLogins, houses, openSampleRestaurants } from './sample'
 import { printerNames } from './sample/house'
@@ -93,13 +93,14 @@ export async function startBackend(options: BackendOptions) {
     await expectOwnKeys(pool)
     const printers = keep(await startVirtualPrinters(printerNames, printerPort))
     const server = createServer()
-    const sync = keep(await attachSync(server, pool))
-    await pool.query(orderNumberIndex)
-    await pool.query(presetIndex)
-    await ifPutBack(pool, place, async () => {
+    const makeUp = onceInRun(async () => {
       await markOpenPrints(pool)
       for (const { id } of houses) await renewTill(pool, id)
     })
+    const sync = keep(await attachSync(server, pool, makeUp))
+    await pool.query(orderNumberIndex)
+    await pool.query(presetIndex)
+    await ifPutBack(pool, place, makeUp)
     await openSampleRestaurants(pool, printerPort)
     keep(watchScheduledOrders(pool))
     keep(await forgetOldPrintsDaily(pool))

@@ -1,10 +1,13 @@
 import { execSync } from 'node:child_process'
+import { on } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import WebSocket from 'ws'
 import { freePorts } from '../e2e/system'
 import { nextDeviceCode } from '../src/common/deviceCode'
+import type { News, ServerMessage } from '../src/database/engine/sync/protocol'
 import { order_detail, restaurant_device } from '../src/database/schema'
 import { startBackend } from './main'
 import { takeGuestOrder } from './sample/guestOrder'
@@ -64,6 +67,48 @@ test('after a restore no order and no new device gets a number or a code that wa
   const given = [await giveOut(), await giveOut()].flat()
   await restartAfter('rm -r data; mv copy data')
   expect((await giveOut()).filter((each) => given.includes(each))).toEqual([])
+})
+
+test('a snapshot of the whole machine lies where the data lay, and is noticed by the first device that knows more', async () => {
+  const { id, login } = dapurPandan
+  const reply = await fetch(`http://127.0.0.1:${port}/api/auth/login`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify({ login_email: login.email, password: login.password }),
+  })
+  const { realm_token: token } = await reply.json()
+  /** What the server answers to a device that has heard it so far. */
+  const follow = async (cursor: string | null) => {
+    const socket = new WebSocket(`ws://127.0.0.1:${port}/sync`)
+    socket.on('open', () =>
+      socket.send(
+        JSON.stringify({ kind: 'follow', token, device: 'till', cursor, wanted: {}, missing: ['rd'], unsent: [] }),
+      ),
+    )
+    const answers = on(socket, 'message')
+    for await (const [data] of answers) {
+      const message: ServerMessage = JSON.parse(String(data))
+      if (message.kind === 'clock') continue
+      socket.close()
+      return message
+    }
+  }
+  const isMadeUpFor = async () => {
+    const { rows } = await backend.pool.query('select event from print_events where printing_id = $1', [waiting])
+    return [rows[0].event.may_be_printed === true, (await readAsServer(backend.pool, id, restaurant_device)).length]
+  }
+  const event = { restaurant_id: id, printer_id: 'master' } as Parameters<typeof addPrintEvent>[1]
+  const waiting = await addPrintEvent(backend.pool, event)
+  const [, devices] = await isMadeUpFor()
+  await restartAfter('rm -rf copy; cp -a data copy')
+  await takeGuestOrder(backend.pool, dapurPandan, false)
+  const heard = await follow(null)
+  await restartAfter('find data -type f ! -name pg_control -delete; cp -r copy/. data')
+  expect(await isMadeUpFor()).toEqual([false, devices])
+  for (const _ of ['first', 'second']) {
+    expect(await follow((heard as News).cursor)).toMatchObject({ kind: 'reset', recovers: true })
+    expect(await isMadeUpFor()).toEqual([true, Number(devices) + 1])
+  }
 })
 
 test('an old copy that is put back is no idle restaurant: the evening comes from the tills, not from new guests', async () => {

@@ -12,3 +12,16 @@ export async function ifPutBack(pool: Pool, folder: string, makeUp: () => Promis
   if (rowCount) await makeUp()
   await pool.query(`with last as (delete from data_place) insert into data_place select ${here}`, [folder])
 }
+
+/**
+ * A copy of the whole machine lies where the data lay: only a device that knows more than they do proves it. All devices
+ * do, one after the other, and whatever was noticed at the start is made up for already.
+ */
+export function onceInRun(makeUp: () => Promise<void>): () => Promise<void> {
+  let making: Promise<void> | null = null
+  return () =>
+    (making ??= makeUp().catch((cause) => {
+      making = null
+      throw cause
+    }))
+}

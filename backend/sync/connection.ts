@@ -37,6 +37,8 @@ export class Connection {
     private readonly downloads: Turns,
     /** A log-out ends all tokens of a session, and other connections may be using them. */
     private readonly onLogOut: () => void,
+    /** This device knows of units that the data lack. */
+    private readonly onPutBack: () => Promise<void>,
   ) {
     socket.on('message', (data) => {
       if (this.identity) this.heardAt = Date.now()
@@ -131,6 +133,7 @@ export class Connection {
       cursor === null ? { service: this.serviceId, numbers: {}, units: {} } : (reached ?? this.read(cursor))
     const began = await latestRun(this.pool, position)
     const state = position && (await checkPosition(this.pool, owners, position))
+    if (state === 'unknown') await this.onPutBack()
     if (!position || state === 'unknown') {
       return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })
     }

@@ -21,8 +21,11 @@ export interface SyncService {
   setAway(away: boolean): void
 }
 
-/** Serves the devices at "/sync". Several processes may do so with one database. */
-export async function attachSync(server: Server, pool: Pool): Promise<SyncService> {
+/**
+ * Serves the devices at "/sync". Several processes may do so with one database. `onPutBack` is called for each device that
+ * proves that an old copy of the data was put back.
+ */
+export async function attachSync(server: Server, pool: Pool, onPutBack = async () => {}): Promise<SyncService> {
   await pool.query(syncTables)
   await beginRun(pool)
   const serviceId = (await pool.query('select id from sync_service')).rows[0].id
@@ -40,7 +43,7 @@ export async function attachSync(server: Server, pool: Pool): Promise<SyncServic
     socket.on('error', () => socket.destroy())
     if (isAway || request.url?.split('?')[0] !== '/sync') return void socket.destroy()
     sockets.handleUpgrade(request, socket, head, (webSocket) => {
-      const connection = new Connection(webSocket, pool, serviceId, downloads, checkAll)
+      const connection = new Connection(webSocket, pool, serviceId, downloads, checkAll, onPutBack)
       connections.add(connection)
       webSocket.on('close', () => connections.delete(connection))
     })
