@@ -1,3 +1,4 @@
+import { nowInSeconds } from '../common/clock'
 import { Config } from '../common/config'
 import { keepFilesForGood, openRecordFile } from '../platform/recordFiles'
 import { reportFailure } from '../platform/reportFailure'
@@ -36,10 +37,17 @@ export async function openRestaurantRealm(store: AppStore): Promise<OpenRestaura
     settle: settleBills,
     openFile: openRecordFile,
     openSocket: (listener) => openSyncSocket(Config.syncUrl, listener),
-    events: (opened) => ({
-      ...recoveryOf(opened),
-      onProgress: (payload) => store.dispatch({ type: 'SET_SYNC_PROGRESS', payload }),
-    }),
+    events: (opened) => {
+      const recovery = recoveryOf(opened)
+      return {
+        ...recovery,
+        onProgress: (payload) => store.dispatch({ type: 'SET_SYNC_PROGRESS', payload }),
+        onAfterReset(setBack) {
+          recovery.onAfterReset(setBack)
+          store.dispatch({ type: 'SET_SERVER_PUT_BACK_AT', payload: nowInSeconds() })
+        },
+      }
+    },
   }
   const realm = await openRealm(realmConfig)
   void tellOfLosses()

@@ -3,6 +3,7 @@ import { lockAfterSleep } from '../access/lockDevice'
 import { startReporting } from '../analytics/reporting'
 import { useRealm, useSyncProfile } from '../database'
 import { tellOfUnheardChanges } from '../orders/void/unheardChanges'
+import { doubtAfterPutBack } from '../payments/terminal/doubtAfterPutBack'
 import { followDue } from '../payments/terminal/followDue'
 import { appStore } from '../platform/appStore'
 import { watchNetwork } from '../platform/network'
@@ -27,6 +28,7 @@ export function useHomeServices(session: StoredSession, countryLng: CountryLng):
   useEffect(() => lockAfterSleep(store), [store])
   useEffect(() => watchCampaigns(store), [store])
   useEffect(() => followDue(store), [store])
+  useEffect(() => doubtAfterPutBack(store), [store])
   useEffect(() => keepCallingOff(store), [store])
   useEffect(() => tellOfUnheardChanges(realm), [realm])
   usePrinterWatch()

@@ -1,5 +1,6 @@
 import { AxiosError } from 'axios'
 import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
+import { nowInSeconds } from '../common/clock'
 import { log } from '../common/log'
 import { openFor } from '../database/restaurantRealm'
 import { order_billing_paymentsSchema, order_detail } from '../database/schema'
@@ -15,6 +16,7 @@ import { ActionCreators, ActionTypes, configureStore, type AppStore } from '../s
 import { billOf } from './bills.fixture'
 import { getQrData } from './duitNow/getQrData'
 import { generateQrisPaymentLink } from './qris/generateQrisPaymentLink'
+import { doubtAfterPutBack } from './terminal/doubtAfterPutBack'
 import { followDue } from './terminal/followDue'
 import { cancelPaymentActionAfterConfirmation, openPineLabTerminal, startOnTerminal } from './terminal/terminalActions'
 import { applyVoucher } from './vouchers/requests'
@@ -123,6 +125,31 @@ describe('while others act, the terminal', () => {
     await expect.poll(() => calledOff()).toMatchObject([{ transaction_number: 'old' }])
     expect(sent()).toHaveLength(1)
   })
+})
+
+test('after a restore nobody waits for a payment that the server may have lost, and a new one counts down as ever', async () => {
+  const { dispatch, getState } = store
+  const shown = () => {
+    const { openPineLabTerminalVisible, openPineLabTimeoutVisible } = getState().popup
+    return [openPineLabTerminalVisible, openPineLabTimeoutVisible]
+  }
+  terminalAccepts('lost')
+  await startOnTerminal(store, { order_id: 'a', merged_order_ids: [] })
+  doubtAfterPutBack(store)()
+  expect(shown()).toEqual([true, false])
+  dispatch({ type: ActionTypes.SET_SERVER_PUT_BACK_AT, payload: nowInSeconds() })
+  doubtAfterPutBack(store)()
+  await expect.poll(shown).toEqual([false, true])
+  expect(selected()).toMatchObject({ transactionId: 'lost', isInDoubt: true })
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 2000 })
+  onTestFinished(() => void vi.useRealTimers())
+  terminalAccepts('new')
+  await startOnTerminal(store, { order_id: 'a', merged_order_ids: [] })
+  // Somebody else has signed in.
+  doubtAfterPutBack(store)()
+  await new Promise((resolve) => setTimeout(resolve, 10))
+  expect(shown()).toEqual([true, false])
 })
 
 test('no guest is asked to pay before the server knows what this till has taken', async () => {

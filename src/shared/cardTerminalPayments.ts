@@ -85,6 +85,14 @@ export function savePaymentInfoLocalStorage(payment: PineLabPaymentInfo): Promis
   return giveUp((earlier) => ordersOf(earlier).some((id) => orders.includes(id)), payment)
 }
 
+/** Takes it that nobody will hear of the end of any that began before that time. */
+export const doubtPayments = (before: number): Promise<void> =>
+  underWay.change((payments) =>
+    payments?.map((payment) =>
+      payment.startTime <= before ? { ...payment, deadlineTime: 0, isInDoubt: true } : payment,
+    ),
+  )
+
 /** Takes off a payment that the guest has made. */
 export const removePaymentObjFromLocalStorage = (orderId: string | number): Promise<void> =>
   underWay.change((payments) => payments?.filter((payment) => String(payment.orderId) !== String(orderId)))

@@ -45,6 +45,8 @@ export const dashboard = defineSlice(
     staffAttendanceClockState: true as boolean | null,
     /** Share of the first download, 0 to 1. */
     syncProgress: 0,
+    /** When this device last heard that an old copy of the server's data was put back, in seconds. */
+    serverPutBackAt: null as number | null,
     /** Above 0 still to be collected, else to be returned. */
     cashRemaining: null as number | null,
     staffDetails: null as StaffAccount | null,
@@ -226,6 +228,7 @@ export const dashboard = defineSlice(
     SET_CURRENT_BILLING_COUNTER: { payload: 'currentBillingCounter' },
     IS_LAST_ACTIVE_INTERVAL_UPDATE: { payload: 'isLastActiveIntervalUpdate' },
     SET_SYNC_PROGRESS: { payload: 'syncProgress' },
+    SET_SERVER_PUT_BACK_AT: { payload: 'serverPutBackAt' },
     SET_PRINTER_ID_LIST_FOR_V2: { payload: 'printerIdsListForV2' },
     SET_DELAY_PRINT_EVENTS_RESPONSE: { payload: 'delayPrintEventsArr' },
     IS_REFRESH_PRINT_DELAY_DATA: { payload: 'refreshPrintDelayData' },

@@ -98,6 +98,8 @@ export interface PineLabPaymentInfo {
   merchantId: string | number
   /** What its orders owed when it was asked for; `amount` is what the service made of it. */
   due?: number
+  /** The server may have lost it, and whether the guest has paid stands on the terminal alone. */
+  isInDoubt?: boolean
 }
 
 /** How many of one note or coin were counted; `value` is its face value with two decimals. */

@@ -168,6 +168,10 @@ export const paymentsTexts = {
     'The payment has expired. You can try again by selecting either Card or E-wallet on the Credit Card Terminal',
     'Waktu pembayaran sudah lewat. Coba lagi dengan opsi Kartu atau E-wallet pada Terminal Kartu Kredit',
   ],
+  paymentInDoubtDesc: [
+    'The server may have lost this payment. Look at the terminal first: the guest may have paid',
+    'Server mungkin kehilangan pembayaran ini. Periksa terminal dulu: pelanggan mungkin sudah membayar',
+  ],
   paymentFailed: ['Payment Failed', 'Pembayaran Gagal'],
   paymentFailedDesc: [
     'The card was declined. The guest can try again or pay another way',

@@ -75,7 +75,9 @@ function DynamicCode() {
   const [attempt, setAttempt] = useState(1)
   // A code asks for a fixed amount, and another till may have been paid or have ended one of merged orders since.
   const { due, news } = useDue('duitNowVisible')
-  const wanted = `${attempt}: ${due}`
+  // A server that was put back to an old copy of its data has forgotten its codes.
+  const putBackAt = useAppSelector(({ dashboard }) => dashboard.serverPutBackAt)
+  const wanted = `${attempt}: ${due}, ${putBackAt}`
   const [answer, setAnswer] = useState<{ wanted: string; qrData: string | null } | null>(null)
   useDuitNowWatch()
 

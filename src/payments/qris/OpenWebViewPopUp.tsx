@@ -19,19 +19,21 @@ export function OpenWebViewPopUp() {
   const title = string('onlineQRIS')
   const exitHandler = () => store.dispatch(setPopupVisible('openWebviewPopupVisible', false))
 
-  // The page asks for a fixed amount, and another till may have been paid or have ended one of merged orders since.
+  // The page asks for a fixed amount, and another till may have been paid or have ended one of merged orders since. A
+  // server that was put back to an old copy of its data has forgotten the page.
   const due = useAppSelector((state) => selectSettlement(state).due)
-  const [askedFor] = useState(due)
+  const putBackAt = useAppSelector(({ dashboard }) => dashboard.serverPutBackAt)
+  const [askedFor] = useState({ due, putBackAt })
   const askAnew = useEffectEvent(() => {
     if (!store.getState().popup.openWebviewPopupVisible) return
     exitHandler()
     if (due === 0) return
-    showToast(string('billHasChanged'))
+    if (due !== askedFor.due) showToast(string('billHasChanged'))
     void generateQrisPaymentLink(store)
   })
   useEffect(() => {
-    if (due !== askedFor) askAnew()
-  }, [due, askedFor])
+    if (due !== askedFor.due || putBackAt !== askedFor.putBackAt) askAnew()
+  }, [due, putBackAt, askedFor])
 
   return (
     <Popup title={title} width={1152} height={740} scrolls={false} onClose={exitHandler}>

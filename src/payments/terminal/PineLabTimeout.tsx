@@ -22,6 +22,7 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
   const isStarting = useAppSelector(({ payments }) => payments.isTerminalStarting)
   const isRefused = useAppSelector((state) => selectIsRefused(state, payment))
   const [wasRetried, setRetried] = useState(false)
+  const reason = payment.isInDoubt ? 'paymentInDoubtDesc' : 'paymentTimeOutDesc'
 
   const close = () => store.dispatch(setPopupVisible('openPineLabTimeoutVisible', false))
   const giveUp = () => {
@@ -42,7 +43,7 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
       })
     }
   }
-  useDelay(isFromPaymentScreen || wasRetried ? null : 5000, giveUp)
+  useDelay(isFromPaymentScreen || wasRetried || payment.isInDoubt ? null : 5000, giveUp)
 
   return (
     <Question
@@ -50,7 +51,7 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
       icon={isRefused ? CreditCardX : ClockAlert}
       tone="red"
       heading={string(isRefused ? 'paymentFailed' : 'paymentTimeOut')}
-      text={string(isRefused ? 'paymentFailedDesc' : 'paymentTimeOutDesc')}
+      text={string(isRefused ? 'paymentFailedDesc' : reason)}
       loading={isStarting}
       footer={
         <>
