@@ -93,6 +93,9 @@ test('what changed orders cause to be written is the same however many are held'
 test('holds the same after any number of changes, at whichever of them the page ends', async () => {
   const changes = fc.record({ from: fc.nat(400), count: fc.integer({ min: 1, max: 120 }), isGone: fc.boolean() })
   const history = fc.array(fc.record({ changes, reopens: fc.boolean() }), { maxLength: 30 })
+  const add = (from: number, count: number) => ({ changes: { from, count, isGone: false }, reopens: false })
+  // What was never there has rows of its own, and no long row to go with.
+  const goneUnseen = [add(5, 95), { changes: { from: 0, count: 5, isGone: true }, reopens: false }, add(99, 40)]
   let run = 0
   await fc.assert(
     fc.asyncProperty(history, async (steps) => {
@@ -114,7 +117,7 @@ test('holds the same after any number of changes, at whichever of them the page 
       const left = (await (await openRecordFile(path)).readAll()).map(([key]) => key)
       expect(left.filter((key) => /^(all|one)/.test(key))).toEqual([])
     }),
-    { seed: Number(process.env.SEED ?? 1) },
+    { seed: Number(process.env.SEED ?? 1), examples: [[[...goneUnseen, { ...add(139, 57), reopens: true }]]] },
   )
 })
 

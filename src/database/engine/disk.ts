@@ -101,8 +101,12 @@ export class Disk {
         this.recordRows.get(name)!.addLong(key, row)
         for (const record of row) records.set(`${name}/${record._id}`, { type, id: record._id, record })
       } else if (kind === 'one' && type) {
-        this.recordRows.get(name)!.addLoose(id)
-        records.set(`${name}/${id}`, { type, id, record: JSON.parse(text) as StoredRecord | null })
+        const record = JSON.parse(text) as StoredRecord | null
+        if (record || records.has(`${name}/${id}`)) {
+          this.recordRows.get(name)!.addLoose(id)
+          records.set(`${name}/${id}`, { type, id, record })
+          // That it is gone needn't be told of a record that no long row has.
+        } else this.news.add([[key, undefined]])
       } else if (kind === 'settled') {
         const settled = JSON.parse(text) as string[]
         for (const each of settled) this.settled.add(each)
