@@ -70,6 +70,11 @@ export function throughHost(url: string): string {
   return (url.startsWith('ws') ? location.origin.replace(/^http/, 'ws') : location.origin) + path
 }
 
+/** How many milliseconds the latest answer took by which somebody learned that a service is there. */
+let lag = 0
+/** Whoever asks over a slow line waits longer. */
+export const patienceOf = (ms: number): number => ms + lag
+
 /**
  * Waits while the line to the host is silent, and tells whether it has ended. What is sent on a line that was cut hangs
  * there, also once it is back, and much of it may not be sent twice. Browsers send it where they have just had an answer.
@@ -78,7 +83,7 @@ export async function lineIsOpen(within: number): Promise<boolean> {
   const end = Date.now() + within
   for (let patience = 500; Date.now() < end; patience += 500) {
     try {
-      await fetch('/hello', { cache: 'no-store', signal: AbortSignal.timeout(patience) })
+      await fetch('/hello', { cache: 'no-store', signal: AbortSignal.timeout(patienceOf(patience)) })
       return true
     } catch (cause) {
       // Without a network or a host the request itself fails at once.
@@ -99,7 +104,9 @@ export async function fetchService(url: string, options?: RequestInit): Promise<
 
 /** Whether a service is there, whatever it answers. Null if nothing has come back by the time that `signal` ends it. */
 export async function serviceAnswers(url: string, signal: AbortSignal): Promise<boolean | null> {
+  const askedAt = performance.now()
   const reply = await fetchService(url, { method: 'HEAD', cache: 'no-store', signal }).catch(() => null)
+  if (reply) lag = performance.now() - askedAt
   return reply && !reply.headers.has('x-service-unreachable')
 }
 

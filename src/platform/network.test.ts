@@ -3,7 +3,10 @@ import { expect, test, vi } from 'vitest'
 const { answers } = vi.hoisted(() => ({ answers: [] as (true | null)[] }))
 
 vi.mock('./timers')
-vi.mock('./host', () => ({ serviceAnswers: async () => (answers.length ? answers.shift() : true) }))
+vi.mock('./host', () => ({
+  patienceOf: (ms: number) => ms,
+  serviceAnswers: async () => (answers.length ? answers.shift() : true),
+}))
 vi.stubGlobal('window', new EventTarget())
 vi.stubGlobal('navigator', { onLine: true })
 const { watchNetwork } = await import('./network')

@@ -1,5 +1,5 @@
 import { Config } from '../common/config'
-import { serviceAnswers } from './host'
+import { patienceOf, serviceAnswers } from './host'
 import { after } from './timers'
 
 export type NetworkState = { isConnected: boolean; isInternetReachable: boolean }
@@ -42,7 +42,7 @@ export function watchNetwork(listener: (state: NetworkState) => void): () => voi
 /** Asks anew: what the watch told last may be some seconds old. */
 export async function serverAnswers(): Promise<boolean> {
   for (const limit of patience) {
-    const isThere = await serviceAnswers(Config.baseUrlNest, AbortSignal.timeout(limit))
+    const isThere = await serviceAnswers(Config.baseUrlNest, AbortSignal.timeout(patienceOf(limit)))
     if (isThere !== null) return isThere
   }
   return false
