@@ -18,6 +18,7 @@ test.each(seeds)(
   { timeout: Number(DAYS) * 50_000 },
   async (seed) => {
     const { broken } = await world.play({ seed, days: Number(DAYS), notYet: SEED ? [] : notYet })
-    expect(broken).toBeNull()
+    // Reports shorten the value, not the message.
+    expect(broken, broken ?? '').toBeNull()
   },
 )
