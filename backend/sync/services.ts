@@ -187,7 +187,7 @@ async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, w
   const values: unknown[] = [ownerOf(type.name, scope), type.name]
   const value = (each: unknown) => `$${values.push(each)}`
   const lists = ['(select) as once']
-  // The database compares texts only, to keep the result small. `matcher` then checks the exact condition.
+  // The database compares texts, or amounts, to keep the result small. `matcher` then checks the exact condition.
   const conditions = Object.entries(where).flatMap(([field, condition]) => {
     const column = field === '_id' ? 'id' : `body->>${value(field)}`
     if (condition === undefined) return []
@@ -200,10 +200,11 @@ async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, w
     }
     if (typeof condition !== 'object') return [`${column} = ${value(String(condition))}`]
     const { atLeast, below } = condition as Range
-    return [
-      ...(atLeast === undefined ? [] : [`${column} >= ${value(atLeast)}`]),
-      ...(below === undefined ? [] : [`${column} < ${value(below)}`]),
-    ]
+    const compared = (sign: string, bound: string | number | undefined) => {
+      if (bound === undefined) return []
+      return `${typeof bound === 'number' ? `(${column})::float8` : column} ${sign} ${value(bound)}`
+    }
+    return [compared('>=', atLeast), compared('<', below)].flat()
   })
   // "offset 0" makes it look up one value of a list after another. For a long list together, PostgreSQL would rather read
   // the records of years than its index.

@@ -795,6 +795,36 @@ test("orders that have not ended stay with their bills however old they are, and
   for (const each of [restarted.realm, realm]) await waitFor(() => expect(shown(each)).toEqual(left))
 })
 
+test('a till that starts knows what guests of days ago still get back', async () => {
+  const overpaid = { order_status: 4, paid: 40, balance: -8 }
+  const deleted = { order_status: 9, paid: 40, balance: 0 }
+  const given_back = [{ amount: 40, kind: 'cash' }]
+  const past = {
+    overpaid,
+    deleted,
+    given: { ...deleted, given_back },
+    paid: { ...overpaid, balance: 0 },
+    longAgo: { ...overpaid, days: 40 },
+  }
+  await writeAsServer(postgres.pool, '1202', (edit) => {
+    for (const [id, { order_status, days = 5, ...bill }] of Object.entries<typeof overpaid & { days?: number }>(past)) {
+      const record = {
+        _id: newObjectId(Date.now() - days * 86_400_000),
+        order_id: `${id} days ago`,
+        restaurant_id: '1202',
+      }
+      edit.create(order_detail, { ...record, order_status, finished_at: 5 })
+      edit.create(order_billing, { ...record, bill_total: 32, ...bill })
+    }
+  })
+  const { realm, ready } = await openDevice('1202')
+  await ready
+  for (const type of [order_detail, order_billing]) {
+    const ids = realm.objects(type).records.flatMap(({ order_id }) => (/ days ago/.test(order_id!) ? order_id : []))
+    expect(ids.sort()).toEqual(['deleted days ago', 'overpaid days ago'])
+  }
+})
+
 test('a till that starts knows who forgot to clock out days ago, unless they have come back since', async () => {
   const forgotten = await writeAsServer(postgres.pool, '1202', (edit) => {
     const clock = (user_id: string, daysAgo: number, clock_out: number) => {

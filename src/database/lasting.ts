@@ -6,8 +6,9 @@
 import { openStay } from '../common/attendance'
 import { isSameCounter, shiftTimeOf } from '../common/cashShift'
 import { isForStaff } from '../common/forStaff'
-import { isDrawerOpen, runningStatuses, scheduledStatuses } from '../common/orderStatus'
+import { isDrawerOpen, OrderStatus, runningStatuses, scheduledStatuses } from '../common/orderStatus'
 import { getPrepaidOrderSettingsFromRestaurant } from '../common/restaurantSettings'
+import { awaitedRefund } from './awaitedRefund'
 import type { Source } from './engine/editor'
 import type { Where } from './engine/query'
 import type { Lasting } from './engine/subscription'
@@ -46,7 +47,26 @@ export const lastingOrders: Lasting = (records, since) => {
     const bill = bills.get(order.order_id)
     return bill && isForStaff(order, bill, prepayment)
   }
-  return [...ended, ...open.filter(isTheirs)]
+  const lasting = [...(ended as Order[]), ...open.filter(isTheirs), ...withRefund(records, since)]
+  return [...new Map(lasting.map((order) => [order.order_id, order])).values()]
+}
+
+/** A guest who hasn't come back for their money by then won't do so any more. */
+const month = 30 * 86_400
+
+/** Orders whose guests still get money back. Only its notice tells of a deleted one. */
+function withRefund(records: Source, since: string): Order[] {
+  const recent = { _id: { atLeast: objectIdAt((secondsOf(since) - month) * 1000), below: since } }
+  const overpaid = records.findAll(order_billing, { ...recent, balance: { below: 0 } }) as Bill[]
+  const orders = [
+    ...records.findAll(order_detail, { order_id: overpaid.map(({ order_id }) => order_id) }),
+    ...records.findAll(order_detail, { ...recent, order_status: OrderStatus.Deleted }),
+  ] as Order[]
+  const bills = new Map(billsOf(records, orders).map((bill) => [bill.order_id, bill]))
+  return orders.filter((order) => {
+    const bill = bills.get(order.order_id)
+    return bill && awaitedRefund(order, bill) > 0
+  })
 }
 
 export const lastingBills: Lasting = (records, since) => billsOf(records, lastingOrders(records, since) as Order[])

@@ -1,9 +1,8 @@
-import { refundsOf } from '../billing/refunds'
 import { paymentRefusal } from '../common/orderEnding'
+import { awaitedRefund } from '../database'
 import type { Order } from '../database/schema'
 import { string } from '../i18n'
 import { orderTitle } from '../orders/orderLabels'
-import { goesBackByHand } from '../shared/refundsToTell'
 import { useMoney } from '../shared/useMoney'
 import { useOrder } from '../shared/usePopupOrder'
 import { backToHome, useAppSelector, type RootState } from '../store'
@@ -37,7 +36,7 @@ export function EndedPopup() {
 function EndedOrder({ order }: { order: Order }) {
   const money = useMoney()
   const { bill } = useOrder(order.order_id)
-  const amount = bill && goesBackByHand(order, bill) ? refundsOf(order, bill).open : 0
+  const amount = bill ? awaitedRefund(order, bill) : 0
   return (
     <>
       <MyAppText center size={20} weight="bold" tone="ink">

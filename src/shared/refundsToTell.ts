@@ -1,11 +1,10 @@
 import { createSelector } from '@reduxjs/toolkit'
 import { shallowEqual } from 'react-redux'
-import { refundDue, refundOf } from '../billing/refunds'
-import { AppConstants } from '../common/appConstants'
+import { refundDue } from '../billing/refunds'
 import { fetchOrderBillObj, fetchOrderDetailObj } from '../common/orderLookups'
-import { isDeletedOrder, isReceived } from '../common/orderStatus'
+import { isDeletedOrder } from '../common/orderStatus'
+import { awaitedRefund } from '../database'
 import type { Bill, Order } from '../database/schema'
-import { isPaidInApp } from '../slips/bills/paymentMethods'
 import type { RootState } from '../store'
 
 export interface RefundToTell {
@@ -30,9 +29,8 @@ export const selectRefundsToTell = createSelector(
     return [...new Set([...overpaid, ...deleted])].flatMap((bill) => {
       const order = bill?.paid ? fetchOrderDetailObj(bill.order_id, orders) : undefined
       if (!bill || !order) return []
-      const refund = refundOf(order, bill)
-      const isOpen = refund && !refund.isGiven && (refund.amount !== bill.put_off || !canWait(order))
-      return isOpen && goesBackByHand(order, bill) ? { order, bill, amount: refund.amount } : []
+      const amount = awaitedRefund(order, bill)
+      return amount > 0 && (amount !== bill.put_off || !canWait(order)) ? { order, bill, amount } : []
     })
   },
   { memoizeOptions: { resultEqualityCheck: isSame } },
@@ -40,16 +38,6 @@ export const selectRefundsToTell = createSelector(
 
 /** A deleted order has no panel from which staff could come back to it. */
 export const canWait = (order: Order): boolean => !isDeletedOrder(order)
-
-/**
- * What came through a platform or a guest's own app goes back the same way, and a bill that the server has settled with
- * the restaurant stays as it is.
- */
-export function goesBackByHand({ order_by }: Order, { payments, settlements }: Bill): boolean {
-  const received = payments.filter(isReceived)
-  const isByApp = order_by === AppConstants.kOrderByUser && received.length > 0 && received.every(isPaidInApp)
-  return order_by !== 'auto' && !isByApp && !settlements.length
-}
 
 function isSame(some: readonly RefundToTell[], others: readonly RefundToTell[]): boolean {
   return some.length === others.length && some.every((refund, place) => shallowEqual(refund, others[place]))

@@ -6,8 +6,9 @@ import { givenBack } from '../../src/billing/splits'
 import { roundUptoN } from '../../src/common/money'
 import { paymentRefusal } from '../../src/common/orderEnding'
 import { isReceived } from '../../src/common/orderStatus'
+import { goesBackByHand } from '../../src/database/awaitedRefund'
 import { owedOn } from '../../src/payments/settlement'
-import { goesBackByHand, selectRefundsToTell } from '../../src/shared/refundsToTell'
+import { selectRefundsToTell } from '../../src/shared/refundsToTell'
 import type { Till } from '../page/app'
 import type { Books } from './books'
 
@@ -48,8 +49,7 @@ export function tellsWhatGoesBack(books: PaidBooks): string[] {
     if (tooMuch <= coinOf(restaurants[0], order.order_type)) return []
     const isToldAt = ({ state }: Till) =>
       selectRefundsToTell(state).some(({ bill: told }) => told.order_id === order.order_id)
-    // Orders of earlier days have left the tills.
-    const isTold = tills.every((till) => !till.billOf(order) || isToldAt(till))
+    const isTold = tills.every(isToldAt)
     const isPutOff = refundOf(order, bill)?.amount === bill.put_off
     return isTold || isPutOff ? [] : `nobody knows that ${tooMuch} too much was paid for order ${order.order_seq}`
   })

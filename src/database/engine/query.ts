@@ -3,14 +3,14 @@ import type { RecordOf, RecordType } from '../schema/kinds'
 type Stored = { _id: string }
 export type Row<T extends RecordType> = RecordOf<T> & Stored
 
-/** Conditions that must all hold: equal to a value, one of several, or (ids) created at this one or later, or before. */
+/** Conditions that must all hold: equal to a value, one of several, or within a range, such as ids of some days. */
 export type Where<T extends RecordType> = {
   [F in keyof RecordOf<T>]?: RecordOf<T>[F] | readonly RecordOf<T>[F][] | Range
 }
 
 export interface Range {
-  atLeast?: string
-  below?: string
+  atLeast?: string | number
+  below?: string | number
 }
 
 export interface Query<T extends RecordType> {
@@ -45,9 +45,9 @@ function test([field, condition]: [string, unknown]): (record: object) => boolea
   if (Array.isArray(condition)) return (record) => condition.includes(valueOf(record, field))
   if (condition !== null && typeof condition === 'object') {
     const { atLeast, below } = condition as Range
-    const isIn = (value: string | null) =>
+    const isIn = (value: string | number | null) =>
       value !== null && (atLeast === undefined || value >= atLeast) && (below === undefined || value < below)
-    return (record) => isIn(valueOf(record, field) as string | null)
+    return (record) => isIn(valueOf(record, field) as string | number | null)
   }
   return (record) => valueOf(record, field) === condition
 }

@@ -1,4 +1,5 @@
 import { OrderType } from '../../common/orderStatus'
+import { getDateTimeInFormat, isToday } from '../../common/time'
 import { giveBack, type Realm } from '../../database'
 import { openFor } from '../../database/restaurantRealm'
 import { order_billing, type Order } from '../../database/schema'
@@ -60,8 +61,10 @@ function putOff(store: AppStore, { bill, amount }: RefundToTell): void {
 /** Where there are refunds, the database is open. */
 const realmOf = (store: AppStore): Realm => openFor.get(store)!.realm
 
-/** "#1-36, Table 4" */
-function nameOf(string: ReturnType<typeof useString>, { order_seq, name, order_type, table_no }: Order): string {
+/** "#1-36, Table 4". Numbers begin anew each day, so an order of another one says of which. */
+function nameOf(string: ReturnType<typeof useString>, order: Order): string {
+  const { order_seq, name, order_type, table_no, created_at } = order
   const place = order_type === OrderType.DineIn && table_no ? string('tableNo', { tableNo: table_no }) : name
-  return [`#${order_seq}`, place].filter(Boolean).join(', ')
+  const day = isToday(created_at) ? null : getDateTimeInFormat((created_at ?? 0) * 1000, 'DD/MM')
+  return [`#${order_seq}`, place, day].filter(Boolean).join(', ')
 }
