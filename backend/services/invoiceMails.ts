@@ -1,4 +1,4 @@
-import { givenBack } from '../../src/billing/splits'
+import { refundsOf } from '../../src/billing/refunds'
 import { emailValidation } from '../../src/common/fieldMessages'
 import { getLocaleNumber } from '../../src/common/money'
 import { order_billing, order_detail, rd, type Bill, type Order, type Restaurant } from '../../src/database/schema'
@@ -50,11 +50,13 @@ function isAddress(text: string): boolean {
 function invoice({ curr_sym, country_code }: Restaurant, order: Order, bill: Bill): string {
   const line = (name: string | null, amount: number | null) =>
     `${name}: ${curr_sym} ${getLocaleNumber(country_code, amount)}`
+  const { given, open } = refundsOf(order, bill)
   return [
     ...order.items.map((dish) => line(`${dish.item_quantity} x ${dish.item_name}`, dish.item_price)),
     ...bill.fees.filter(({ fee }) => fee).map(({ fee_name, fee }) => line(fee_name, fee)),
     line('Total', bill.bill_total),
     line('Paid', bill.paid),
-    ...(givenBack(bill) ? [line('Refund Given', givenBack(bill))] : []),
+    ...(given ? [line('Refund Given', given)] : []),
+    ...(open ? [line('Amount To Refund', open)] : []),
   ].join('\n')
 }
