@@ -4,7 +4,7 @@ import { runningStatuses, scheduledStatuses } from '../../src/common/orderStatus
 import { newUuid } from '../../src/common/randomText'
 import { journalSince } from '../../src/database/lasting'
 import { cash_mgt, cash_mgt_entry, cash_report, order_billing, order_detail } from '../../src/database/schema'
-import { objectIdAt } from '../../src/database/schema/objectId'
+import { newObjectId, objectIdAt } from '../../src/database/schema/objectId'
 import { createAccount } from '../accounts'
 import { writeAsServer, type Editor } from '../sync'
 import { addDay, lastNumberOfDay, type Past } from './day'
@@ -106,6 +106,8 @@ function closeDrawer(edit: Editor, { id }: House, eveningEnd: number): void {
   // The last evening may be weeks ago.
   const created_at = Math.max(eveningEnd, latest?.created_at ?? drawer.active_epoch)
   const { txn_id } = edit.create(cash_mgt_entry, {
+    // The books of a day are read by the age of their records.
+    _id: newObjectId(created_at * 1000),
     ...place,
     type: 'close-cashier',
     amount: drawer.cash_in_drawer,
