@@ -13,6 +13,7 @@ test('words in scripts that join or run from right to left are drawn as a whole,
 test.each([
   ['1x Kuah Kacang, 12x Telur', ['1x Kuah Kacang,', '12x Telur']],
   ['(2) 全家福套餐（四人份）, 小辣', ['(2) 全家福套餐', '（四人份）, 小辣']],
+  [`${' '.repeat(10)}Kangkung`, [`${' '.repeat(9)}Kangkung`]],
 ])('a line ends between words, so that no number falls apart, and in Chinese after any letter: %s', (text, lines) => {
   expect(wrapWords(text, 17)).toEqual(lines)
 })

@@ -50,7 +50,10 @@ export function wrapWords(text: string, columns: number): string[] {
       continue
     }
     if (line.trim()) lines.push(line)
-    lines.push(...wrapLetters(lines.length > 0 ? piece.trimStart() : piece, columns))
+    const word = piece.trimStart()
+    // Rather than fall apart, an indented word moves to the left.
+    const indent = lines.length > 0 ? 0 : Math.max(0, columns - columnsOf(word))
+    lines.push(...wrapLetters(' '.repeat(indent) + word, columns))
     line = lines.pop()!
   }
   return [...lines, line]
