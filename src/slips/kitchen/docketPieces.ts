@@ -40,7 +40,7 @@ function ownLine({ item, counter }: RoutedItem, kitchen: Kitchen): DocketLine {
     item_id: item.item_id ?? '',
   }
   if (printsLabels(counter, kitchen)) {
-    const names = addons.map(({ name }) => name)
+    const names = addons.map(({ name, qty }) => (Number(qty) > 1 ? `${qty}x ${name}` : name))
     return { ...line, addon: names.join(', '), variant: item.new_variation_name || item.variation_name || '' }
   }
   return {

@@ -144,7 +144,11 @@ describe('what other counters prepare', () => {
       12: ['2 | Laksa | 2x Egg, Roti'],
       far: ['6 | Rice'],
     })
-    expect(paperFor('S', { addons })).toEqual({ S: ['2 | Laksa | Egg'], far: ['6 | Rice'], 'printer 12': ['2 | Roti'] })
+    expect(paperFor('S', { addons })).toEqual({
+      S: ['2 | Laksa | 2x Egg'],
+      far: ['6 | Rice'],
+      'printer 12': ['2 | Roti'],
+    })
     expect(paperFor('1', { addons_name: 'Egg x1,Rice x2' })).toEqual({ 1: ['2 | Laksa | Egg x1, Rice x2'] })
   })
 
