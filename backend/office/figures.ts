@@ -38,9 +38,10 @@ export async function readBooks(pool: Pool, id: string, upTo = Date.now()) {
   const isKept = ({ order_id }: { order_id: string | null }) => !deleted.has(order_id)
   const [orders, bills] = [allOrders.filter(isKept), allBills.filter(isKept)]
   const billOf = new Map(bills.map((bill) => [bill.order_id, bill]))
+  const moved = new Set(cashEntries.map(({ txn_id }) => txn_id))
   const takings = orders.flatMap((order) => {
     const bill = billOf.get(order.order_id)
-    return bill ? takingsOf(order, bill) : []
+    return bill ? takingsOf(order, bill, moved) : []
   })
   const dayOf = daysOf(restaurant, cashEntries)
   return { restaurant, orders, bills, takings, dayOf, cashEntries, counters, floorPlan, discounts }

@@ -61,13 +61,16 @@ test('money that went back is no sale, whichever server has noted it', () => {
   const bill = (more: object) =>
     newRecord(order_billing, { bill_total: 34.35, paid: 40, balance: -5.65, payments: [payment], ...more })
   const back = newRecord(order_billing_given_backSchema, { id: 'a', amount: 5.65, kind: 'cash', epoch: 9 })
-  const sales = (order: object, more: object) =>
-    takingsOf(newRecord(order_detail, order), bill(more)).map(({ name, amount }) => [name, amount])
+  const sales = (order: object, more: object, moved = new Set<string>()) =>
+    takingsOf(newRecord(order_detail, order), bill(more), moved).map(({ name, amount }) => [name, amount])
   expect(sales({}, {})).toEqual([['Cash', 40]])
   expect(sales({}, { balance: 0, given_back: [back] })).toEqual([
     ['Cash', 40],
     ['Refunds in cash', -5.65],
   ])
+  // Another till has entered it without cash meanwhile.
+  const unsure = { balance: 0, given_back: [{ ...back, kind: 'offline' }] }
+  expect(sales({}, unsure, new Set(['a']))[1]).toEqual(['Refunds in cash', -5.65])
   expect(sales({ is_refunded: 1 }, {})).toEqual([
     ['Cash', 40],
     ['Refunds', -5.65],

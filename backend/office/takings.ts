@@ -14,15 +14,17 @@ export interface Taking {
   counter_name: string | null
 }
 
-export function takingsOf(order: Order, bill: Bill): Taking[] {
+/** `moved` names the transactions of the drawers' journal. */
+export function takingsOf(order: Order, bill: Bill, moved: ReadonlySet<string | null>): Taking[] {
   const taken = bill.payments.filter(isReceived).map((payment) => ({
     name: payment.payment_method ?? payment.payment_channel ?? '',
     amount: payment.amount ?? 0,
     epoch: payment.epoch ?? 0,
     counter_name: payment.counter_name,
   }))
-  const back = ({ amount, kind, epoch }: { amount: number | null; kind: string | null; epoch?: number | null }) => ({
-    name: kind === AppConstants.cash ? 'Refunds in cash' : 'Refunds',
+  const back = ({ id = null, amount, kind, epoch }: GivenBack) => ({
+    // Tills that were apart may have said two ways. If it left a drawer, that counts.
+    name: kind === AppConstants.cash || (id && moved.has(id)) ? 'Refunds in cash' : 'Refunds',
     amount: -(amount ?? 0),
     epoch: epoch ?? taken.at(-1)?.epoch ?? 0,
     counter_name: taken.at(-1)?.counter_name ?? null,
@@ -32,6 +34,8 @@ export function takingsOf(order: Order, bill: Bill): Taking[] {
   const isOnlyMarked = refund?.isGiven && !bill.given_back.length
   return [...taken, ...(isOnlyMarked ? [back({ ...refund, kind: null })] : bill.given_back.map(back))]
 }
+
+type GivenBack = { id?: string | null; amount: number | null; kind: string | null; epoch?: number | null }
 
 const wholeDay = 86_400
 
