@@ -6,6 +6,7 @@ import { roundUptoN } from '../../src/common/money'
 import { paymentRefusal, refusalText } from '../../src/common/orderEnding'
 import { isPaid, PaymentStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
+import { mendSplit } from '../../src/database/mendOrders'
 import { order_billing, order_detail, rd } from '../../src/database/schema'
 import { readAsServer, transaction, writeInside, type Editor } from '../sync'
 import { recordPayment } from './recordPayment'
@@ -132,5 +133,6 @@ function putOnBills(edit: Editor, { invoice, way, shares }: Charge, outcome: 'pa
       amount,
     }
     recordPayment(bill, payment, coinOf(edit.objects(rd)[0], order?.order_type))
+    if (order) mendSplit(edit, order, bill)
   }
 }

@@ -4,6 +4,7 @@ import { nowInSeconds } from '../../src/common/clock'
 import { paymentRefusal } from '../../src/common/orderEnding'
 import { isPaid, isReceived } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
+import { mendSplit } from '../../src/database/mendOrders'
 import { order_billing, order_detail, rd, type Bill } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { paymentsTexts } from '../../src/i18n/texts/payments'
@@ -59,6 +60,7 @@ async function redeem({ account, body, headers, pool }: Request): Promise<Reply>
       code,
     }
     recordPayment(bill, payment, coinOf(edit.objects(rd)[0], order.order_type))
+    mendSplit(edit, order, bill)
     return done()
   })
 }

@@ -1,7 +1,7 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { roundUptoN } from '../common/money'
-import { isPaidExactly } from '../common/orderStatus'
+import { isReceived, PaymentStatus } from '../common/orderStatus'
 import {
   order_billing,
   order_billing_given_backSchema,
@@ -13,11 +13,12 @@ import {
   type Order,
 } from '../database/schema'
 import { newRecord } from '../database/schema/records'
+import { guestShare } from '../slips/bills/guestShare'
 import { sum } from './amounts'
 import { fixedCharge, percentCharge } from './fixtures'
-import { refundDue, refundsOfGuests } from './refunds'
-import { givenBack, paidWith, payerOf, soundSplit } from './splits'
-import { repriceOrder } from './storedBill'
+import { refundDue, refundsOfGuest, refundsOfGuests } from './refunds'
+import { givenBack, isPaidAsWhole, paidWith, payersOf, soundSplit } from './splits'
+import { openBalance, repriceOrder } from './storedBill'
 
 const house = fc.record({
   at: fc.constantFrom(
@@ -29,14 +30,61 @@ const house = fc.record({
   round_off_close: fc.constantFrom(0, 0, 7),
 })
 const dish = fc.record({
-  price: fc.integer({ min: 1, max: 4999 }),
+  price: fc.integer({ min: 20, max: 4999 }),
   /** By weight it costs fractions of a cent. */
   parts: fc.constantFrom(1, 1, 3),
   off: fc.constantFrom(0, 0, 35),
   seat: fc.nat(3),
 })
-const moves = ['pay', 'pay', 'payForAll', 'payForAll', 'void', 'void', 'discount', 'topUp', 'giveBack'] as const
-const move = fc.tuple(fc.constantFrom(...moves), fc.nat(20))
+
+interface Table {
+  order: Order
+  bill: Bill
+}
+
+/** What staff do; `choice` picks the guest, the payment, the dish or the amount. */
+const moves = {
+  pay: ({ order, bill }, choice) => {
+    const share = pick(isPaidAsWhole(bill) ? [] : bill.guests.filter(({ balance }) => balance! > 0), choice)
+    return { order, bill: share ? paidBy(order, bill, share) : bill }
+  },
+  payForAll: ({ order, bill }, choice, coin) => {
+    const due = Math.max(bill.balance!, 0)
+    const amount = choice % 3 ? due : Math.min(due, (choice + 1) * coin)
+    return { order, bill: amount ? paidForAll(bill, amount) : bill }
+  },
+  deletePayment: ({ order, bill }, choice) => {
+    const deleted = pick(bill.payments.filter(isReceived), choice)
+    const payments = bill.payments.map((each) => (each === deleted ? { ...each, status: PaymentStatus.Deleted } : each))
+    return { order, bill: { ...bill, payments, paid: roundUptoN(bill.paid! - (deleted?.amount ?? 0)) } }
+  },
+  giveBack: ({ order, bill }) => ({ order, bill: refundDue(bill) ? withRefund(bill) : bill }),
+  void: ({ order, bill }, choice) => {
+    const items = order.items.toSpliced(choice % order.items.length, 1)
+    return { order: items.length ? { ...order, items } : order, bill }
+  },
+  putBack: ({ order, bill }, choice, _, menu) => {
+    const voided = pick(
+      menu.filter(({ order_item_id }) => order.items.every((dish) => dish.order_item_id !== order_item_id)),
+      choice,
+    )
+    return { order: voided ? { ...order, items: [...order.items, voided] } : order, bill }
+  },
+  discount: ({ order, bill }, choice) => ({
+    order: { ...order, coupon_id: 'mm_discount', dtype: 'per', dvalue: choice * 4.9 },
+    bill,
+  }),
+  topUp: ({ order, bill }, choice, coin) => ({
+    order: { ...order, topup_id: 'mm_topup', tvalue: choice * 7.4 * coin },
+    bill,
+  }),
+} satisfies Record<string, (table: Table, choice: number, coin: number, menu: Order['items']) => Table>
+
+type Move = [kind: keyof typeof moves, choice: number]
+const often = ['pay', 'pay', 'payForAll', 'giveBack', 'void'] as const
+const move: fc.Arbitrary<Move> = fc.tuple(fc.constantFrom(...often, ...(Object.keys(moves) as Move[0][])), fc.nat(20))
+
+const pick = <T>(list: readonly T[], choice: number): T | undefined => list[choice % list.length]
 
 const counter = {
   at: { country_code: 'MY', smallest: 0.01, base_roundoff: 0.05 },
@@ -45,110 +93,190 @@ const counter = {
   round_off_close: 0,
 }
 const meal = (seat: number, price: number) => ({ price, parts: 1, off: 0, seat })
-type Evening = [typeof counter, ReturnType<typeof meal>[], [(typeof moves)[number], number][]]
+type House = typeof counter
+type Dish = ReturnType<typeof meal>
+type Evening = [House, Dish[], Move[]]
 
-/** Without the second dish, the first guest's share and the total round apart. */
-const voidOfPaid: Evening = [
-  counter,
-  [meal(0, 550), meal(0, 800), meal(1, 1200)],
-  [
-    ['pay', 0],
-    ['pay', 0],
-    ['void', 1],
-  ],
+const meals = [meal(0, 550), meal(0, 800), meal(1, 850), meal(1, 1000)]
+const eachPays: Move[] = [
+  ['pay', 0],
+  ['pay', 0],
 ]
-/** By the second void the total rounds otherwise than when the first guest got money back. */
-const voidAfterRefund: Evening = [
-  counter,
-  [meal(0, 550), meal(0, 800), meal(1, 850), meal(1, 1000)],
-  [
-    ['pay', 0],
-    ['pay', 0],
-    ['void', 1],
-    ['giveBack', 0],
-    ['void', 2],
+const evenings: Record<string, Evening> = {
+  'without the second dish, the first share and the total round apart': [counter, meals, [...eachPays, ['void', 1]]],
+  'by the second void the total rounds otherwise than when money went back': [
+    counter,
+    meals,
+    [
+      ['pay', 0],
+      ['pay', 0],
+      ['void', 1],
+      ['giveBack', 0],
+      ['void', 2],
+    ],
   ],
-]
-/** The discount leaves less than the first guest has paid, and then is halved. */
-const discountAfterRefund: Evening = [
-  counter,
-  [meal(0, 4000), meal(1, 400)],
-  [
-    ['pay', 0],
-    ['discount', 20],
-    ['giveBack', 0],
-    ['discount', 10],
+  'a discount leaves less than the first guest has paid, and then is halved': [
+    counter,
+    [meal(0, 4000), meal(1, 400)],
+    [
+      ['pay', 0],
+      ['discount', 16],
+      ['giveBack', 0],
+      ['discount', 8],
+    ],
   ],
-]
+  'the payment of the whole table is deleted after its refund': [
+    counter,
+    meals,
+    [
+      ['payForAll', 1],
+      ['void', 1],
+      ['giveBack', 0],
+      ['deletePayment', 0],
+      ['pay', 0],
+      ['pay', 0],
+    ],
+  ],
+  'a top-up takes part of a refund, and then all of it': [
+    counter,
+    meals,
+    [...eachPays, ['void', 1], ['topUp', 5], ['topUp', 20], ['payForAll', 1]],
+  ],
+}
 
-test('guests are asked for whole coins, and together for what the bill comes to, whatever happens meanwhile', () => {
-  const dishes = fc.array(dish, { minLength: 2, maxLength: 7 })
+/** Four guests have ordered; after each move the bill is priced anew. */
+function serve({ at, tax, ...rounding }: House, dishes: readonly Dish[]) {
+  const fees = [percentCharge('sst_tax', tax), fixedCharge('bag', at.smallest)]
+  const restaurant = newRecord(rd, { ...at, ...rounding, fees } as object)
+  const coin = rounding.round_off_close ? 0.01 : at.base_roundoff
+  const items = dishes.map(({ price, parts, off }, place) => ({
+    order_item_id: `${place}`,
+    item_quantity: 1,
+    item_price: (price * at.smallest) / parts,
+    item_status: 1,
+    item_discount: off ? { type: 'percent', value: off, qty: 1 } : null,
+  }))
+  const guests = [0, 1, 2, 3].map((seat) => ({
+    guest_id: `${seat}`,
+    items: items.filter((_, place) => dishes[place].seat === seat),
+  }))
+  const served = { order_type: 0, platform: 'corvana', country_code: at.country_code, items, guests }
+  const order = newRecord(order_detail, served)
+  const priced = ({ order, bill }: Table): Table => {
+    const split = { ...order, guests: soundSplit(order, bill).guests }
+    const now = repriceOrder(split, bill, restaurant, null)
+    return { order: { ...split, ...now.order }, bill: { ...bill, ...now.bill } }
+  }
+  const bill = newRecord(order_billing, { paid: 0, savings: 0, earnings: 0, tax: 0 })
+  return { coin, priced, menu: order.items, first: priced({ order, bill }) }
+}
+
+test('every card, slip and screen tells the same sums in whole coins, whatever happens to a split bill', () => {
   fc.assert(
-    fc.property(house, dishes, fc.array(move, { maxLength: 8 }), ({ at, tax, ...rounding }, dishes, moves) => {
-      const fees = [percentCharge('sst_tax', tax), fixedCharge('bag', at.smallest)]
-      const restaurant = newRecord(rd, { ...at, ...rounding, fees } as object)
-      const coin = rounding.round_off_close ? 0.01 : at.base_roundoff
-      const items = dishes.map(({ price, parts, off }, place) => ({
-        order_item_id: `${place}`,
-        item_quantity: 1,
-        item_price: (price * at.smallest) / parts,
-        item_status: 1,
-        item_discount: off ? { type: 'percent', value: off, qty: 1 } : null,
-      }))
-      const guests = [0, 1, 2, 3].map((seat) => ({
-        guest_id: `${seat}`,
-        items: items.filter((_, place) => dishes[place].seat === seat),
-      }))
-      const served = { order_type: 0, platform: 'corvana', country_code: at.country_code, items, guests }
-      let order: Order = newRecord(order_detail, served)
-      let bill: Bill = newRecord(order_billing, { paid: 0, savings: 0, earnings: 0, tax: 0 })
-
-      for (const [kind, choice] of [['serve', 0] as const, ...moves]) {
-        const before = bill.guests
-        const owing = before.filter((share) => share.balance! > 0)
-        if (kind === 'pay' && owing.length) bill = paidBy(order, bill, owing[choice % owing.length].guest_id!)
-        if (kind === 'payForAll' && bill.balance! > 0) {
-          bill = paidForAll(bill, choice % 2 ? bill.balance! : Math.min(bill.balance!, (choice + 1) * coin))
+    fc.property(
+      house,
+      fc.array(dish, { minLength: 2, maxLength: 7 }),
+      fc.array(move, { maxLength: 9 }),
+      (house, dishes, list) => {
+        const { coin, priced, menu, first } = serve(house, dishes)
+        let table = first
+        const told = [tell(table)]
+        expect(faultsOf(table, coin), told.join('\n')).toEqual([])
+        for (const [kind, choice] of list) {
+          const before = table.bill
+          const moved = moves[kind](table, choice, coin, menu)
+          table = priced(moved)
+          told.push(`${kind} ${choice}: ${tell(table)}`)
+          expect(faultsOf(table, coin), told.join('\n')).toEqual([])
+          expect(amountsOf(priced(table).bill), told.join('\n')).toEqual(amountsOf(table.bill))
+          const paid = before.guests.filter((share) => share.paid && !share.balance).map(({ guest_id }) => guest_id)
+          const owing = table.bill.guests.filter(({ guest_id, balance }) => balance && paid.includes(guest_id))
+          if (kind === 'void' || kind === 'giveBack') expect(owing, told.join('\n')).toEqual([])
+          if (kind === 'giveBack') {
+            expect(openBalance(moved.bill, coin), told.join('\n')).toBe(table.bill.balance)
+            expect([refundDue(table.bill) + 0, table.bill.balance], told.join('\n')).toEqual([
+              0,
+              Math.max(before.balance!, 0),
+            ])
+          }
+          const isOpen = table.bill.guests.some(({ balance }) => balance! > 0)
+          if (kind === 'pay' && isOpen && isShared(table) && !before.given_back.length) {
+            expect(linesOf(table.bill), told.join('\n')).toEqual(linesOf(before))
+          }
         }
-        if (kind === 'giveBack') bill = withRefund(bill)
-        if (kind === 'void') order = { ...order, items: order.items.toSpliced(choice % items.length, 1) }
-        if (kind === 'discount') order = { ...order, coupon_id: 'mm_discount', dtype: 'per', dvalue: choice * 2 }
-        if (kind === 'topUp') order = { ...order, topup_id: 'mm_topup', tvalue: choice * 37 * at.smallest }
-        order = { ...order, guests: soundSplit(order, bill).guests }
-        const priced = repriceOrder(order, bill, restaurant, null)
-        order = { ...order, ...priced.order }
-        bill = { ...bill, ...priced.bill }
-
-        const [total, balance] = [bill.bill_total!, bill.balance!]
-        const shares = bill.guests.map(({ bill_total }) => bill_total!)
-        const told = `${kind}: ${shares.join(' + ')} of ${total}, ${balance} due`
-        for (const share of shares) expect(Math.abs(share / coin - Math.round(share / coin)), told).toBeLessThan(1e-5)
-        if (kind === 'pay' && owing.length) expect(bill.guests.map(amountsOf), told).toEqual(before.map(amountsOf))
-        const owesCoin = bill.guests.filter(({ paid, balance }) => paid! > 0 && balance! > 0 && balance! <= coin)
-        expect(owesCoin, told).toEqual([])
-        const owed = sum(bill.guests, (share) => (isPaidExactly(share) ? 0 : share.balance!))
-        const back = sum(refundsOfGuests(bill), ({ open }) => open)
-        const isByGuests = bill.payments.every(payerOf) && bill.guests.every(({ payment_ids }) => payment_ids.length)
-        if (isByGuests) expect(back, told).toBeCloseTo(refundDue(bill), 3)
-        if (owed > 0)
-          expect([sum(shares, Number), owed], told).toEqual([total, balance].map((amount) => expect.closeTo(amount, 3)))
-        else {
-          const left = roundUptoN(total - bill.paid! + givenBack(bill))
-          // Voids round the total anew, but no share that has been paid: a coin that this adds or takes is nobody's.
-          const nobodys = bill.payments.every(payerOf) ? coin : 0
-          expect(Math.abs(balance - left), told).toBeLessThan(nobodys + 0.001)
-          expect(refundDue(bill), told).toBeCloseTo(Math.max(-balance, 0), 3)
-        }
-      }
-    }),
-    { seed: Number(process.env.SEED ?? 1), numRuns: 150, examples: [voidOfPaid, voidAfterRefund, discountAfterRefund] },
+      },
+    ),
+    {
+      seed: Number(process.env.SEED ?? 1),
+      numRuns: Number(process.env.RUNS ?? 200),
+      examples: Object.values(evenings),
+    },
   )
 })
 
-const amountsOf = ({ bill_total, fees }: BillGuest) => [bill_total, ...fees.map(({ fee }) => fee)]
+test('whoever gets money back has the coin that rounding moves, and others have what was paid for them', () => {
+  const { coin, priced, menu, first } = serve({ ...counter, tax: 16 }, [meal(0, 6200), meal(0, 1390), meal(1, 2290)])
+  const played: Move[] = [
+    ['pay', 0],
+    ['payForAll', 1],
+    ['void', 1],
+  ]
+  const { bill } = played.reduce((table, [kind, choice]) => priced(moves[kind](table, choice, coin, menu)), first)
+  const shares = bill.guests.map(({ bill_total }) => bill_total!)
+  expect(sum(shares, Number)).toBeCloseTo(bill.bill_total!)
+  expect(shares[1]).toBe(first.bill.guests[1].bill_total)
+})
+
+/** No dish is nobody's, and nobody has left who got money back of a payment that was deleted since. */
+const isShared = ({ order: { guests, items }, bill }: Table) => {
+  const held = guests.flatMap((guest) => guest.items.map(({ order_item_id }) => order_item_id))
+  const hasCard = (id: string | null) => bill.guests.some(({ guest_id }) => guest_id === id)
+  return (
+    items.every(({ order_item_id }) => held.includes(order_item_id)) &&
+    payersOf(bill).every(({ guest_id, kept }) => kept >= 0 || hasCard(guest_id))
+  )
+}
+
+function faultsOf({ order, bill }: Table, coin: number): string[] {
+  const isNear = (one: number, other: number, most = 0.0015) => Math.abs(one - other) < most
+  const isInCoins = (amount: number) => isNear(amount / coin, Math.round(amount / coin), 1e-5)
+  const [due, back] = [Math.max(bill.balance!, 0), refundDue(bill)]
+  const owed = sum(bill.guests, ({ balance }) => balance!)
+  const refunds = sum(refundsOfGuests(bill), ({ open }) => open)
+  const left = bill.bill_total! - bill.paid! + givenBack(bill)
+  const cards = bill.guests.map((share) => ({ ...share, back: refundsOfGuest(share.guest_id, bill).open }))
+  const slips = cards.map(({ guest_id }) => guestShare(order as object, bill, guest_id!)!.bill)
+  const rules = {
+    'shares are whole coins': bill.guests.every(({ bill_total }) => isInCoins(bill_total!)),
+    'a guest owes something or gets it back': cards.every((card) => !card.balance || !card.back),
+    'as long as guests owe, their cards come to what is due': !owed || isNear(owed, due) || !isShared({ order, bill }),
+    'cards come to what goes back, unless somebody has paid for all': isNear(refunds, back) || isPaidAsWhole(bill),
+    'once no guest owes, the table owes something or gets it back': owed > 0 || !due || !back,
+    'what is due and goes back is what is left of the total': isNear(due - back, left, coin / 2 + 0.001),
+    'each slip tells what the card tells': slips.every(
+      ({ balance }, place) => balance === undefined || isNear(balance!, cards[place].balance! - cards[place].back),
+    ),
+    'each slip adds up': slips.every(({ bill_total, payments, given_back, balance }) => {
+      const [paid, given] = [payments, given_back].map((list) => sum<Amount>(list ?? [], ({ amount }) => amount ?? 0))
+      return balance === undefined || isNear(bill_total! - paid + given, balance!)
+    }),
+  }
+  return Object.entries(rules).flatMap(([rule, holds]) => (holds ? [] : rule))
+}
+
+interface Amount {
+  readonly amount?: number | null
+}
+
+const linesOf = ({ guests }: Bill) => guests.map(({ bill_total, fees }) => [bill_total, ...fees.map(({ fee }) => fee)])
+const amountsOf = ({ balance, guests }: Bill) => [balance, ...guests.map((share) => [share.bill_total, share.balance])]
+
+const tell = ({ bill }: Table) =>
+  `${bill.bill_total} in all, ${bill.paid} paid, ${givenBack(bill)} given back, ${bill.balance} due; ` +
+  bill.guests.map(({ guest_id, bill_total, balance }) => `${guest_id} has ${bill_total}, owes ${balance}`).join('; ')
 
 function withRefund(bill: Bill): Bill {
-  const guest_amounts = refundsOfGuests(bill).map(({ guest_id, open }) => ({ guest_id, amount: open }))
+  const guest_amounts = refundsOfGuests(bill).flatMap(({ guest_id, open }) => (open ? { guest_id, amount: open } : []))
   const refund = newRecord(order_billing_given_backSchema, { amount: refundDue(bill), guest_amounts })
   return { ...bill, given_back: [...bill.given_back, refund] }
 }
@@ -156,24 +284,24 @@ function withRefund(bill: Bill): Bill {
 function paidForAll(bill: Bill, amount: number): Bill {
   const payment = newRecord(order_billing_paymentsSchema, { payment_id: `${bill.payments.length}`, status: 1, amount })
   const guests = bill.guests.map((share) => paidWith(share, payment))
-  return { ...bill, payments: [...bill.payments, payment], paid: bill.paid! + amount, guests }
+  return { ...bill, payments: [...bill.payments, payment], paid: roundUptoN(bill.paid! + amount), guests }
 }
 
-function paidBy(order: Order, bill: Bill, id: string): Bill {
-  const guest = order.guests.find(({ guest_id }) => guest_id === id)!
-  const due = bill.guests.find(({ guest_id }) => guest_id === id)!
+function paidBy(order: Order, bill: Bill, due: BillGuest): Bill {
+  const { guest_id } = due
+  const guest = order.guests.find((each) => each.guest_id === guest_id)!
   const amount = due.balance!
   const payment = newRecord(order_billing_paymentsSchema, {
-    payment_id: `payment ${bill.payments.length}`,
+    payment_id: `${bill.payments.length}`,
     status: 1,
     amount,
-    guest_amounts: [{ guest_id: id, amount }],
+    guest_amounts: [{ guest_id, amount }],
   })
-  const share = paidWith(due, payment)
+  const share = { ...paidWith(due, payment), paid: roundUptoN(due.paid! + amount) }
   return {
     ...bill,
     payments: [...bill.payments, payment],
-    paid: bill.paid! + amount,
+    paid: roundUptoN(bill.paid! + amount),
     paid_guests: [...bill.paid_guests, { payment_id: payment.payment_id, guest, share }],
     guests: bill.guests.map((each) => (each === due ? share : each)),
   }

@@ -1,19 +1,24 @@
 import { roundUptoN } from '../common/money'
 import type { Bill, BillFeeLine, BillGuest } from '../database/schema'
 import { billAmount, shareOut, sum } from './amounts'
-import { hasPaid, keptFrom, owingAgain } from './splits'
-
-interface GuestItem {
-  item_quantity?: number | null
-  item_price?: number | null
-  /** What staff took off these units. */
-  discount?: number
-}
+import {
+  divisionOf,
+  partsAfter,
+  restAfter,
+  shareOfDishes,
+  type Division,
+  type GuestItem,
+  type Part,
+  type Shares,
+} from './division'
+import { givenToTable, hasPaid, isPaidAsWhole, payersOf, sumOfTable } from './splits'
 
 /**
- * Divides a bill by what each guest's dishes cost. Whoever has paid keeps the share that they paid: what has come onto
- * the bill since, or off it, is for the others. But what was taken off their own dishes comes off their own share.
- * All shares are whole coins and come to the total, as far as its dishes are somebody's.
+ * Divides a bill by what each guest's dishes cost. Whoever has paid for themselves keeps the share that they paid: what
+ * has come onto the bill since, or off it, is for the others. But what was taken off their own dishes goes back to them.
+ *
+ * All shares are whole coins and come to the total, as far as its dishes are somebody's. The coins that rounding leaves
+ * over are with those who still owe; once nobody does, with those who get money back.
  */
 export function updateBillGuestsAfterSave(
   bill: Bill,
@@ -22,145 +27,87 @@ export function updateBillGuestsAfterSave(
   coin: number,
 ): BillGuest[] {
   const { item_total, bill_total, savings, earnings, tax } = bill
-  const ids = items.map((_, place) => guests[place]?.guest_id ?? '')
-  const paid = ids.map((id) => bill.guests.find((share) => share.guest_id === id && hasPaid(share)))
   if (item_total == null || bill_total == null || savings == null || earnings == null || tax == null) {
-    return paid.flatMap((share) => share ?? [])
+    return bill.guests.filter(hasPaid)
   }
+  const payers = payersOf(bill)
+  // Also those who have left with all of their dishes.
+  const ids = [...new Set([...guests, ...payers].map(({ guest_id }) => guest_id))]
+  const kept = ids.map((id) => payers.find(({ guest_id }) => guest_id === id)?.kept ?? 0)
+  const stored = ids.map((id) => bill.guests.find(({ guest_id }) => guest_id === id))
+  const division = divisionOf(
+    bill,
+    ids.map((_, place) => items[place] ?? []),
+    coin,
+  )
+  const settled = settledShares(stored, kept, division)
+  const overpaid = settled.map((share, place) => (share ? billAmount(kept[place] - totalOf(share)) : 0))
+  const refunds = Math.max(billAmount(sum(overpaid, Number) - givenToTable(bill)), 0)
+  const left = sumOfTable(bill, coin)
 
-  const dishes = items.map(costOf)
-  const discount = sum(dishes, (own) => own.discount)
-  const fees = bill.fees.map((line) => ({ ...line, fee: billAmount(line.fee ?? 0) }))
-  const whole = { ...bill, fees, cost: item_total - discount, discount }
-  const restAfter = (kept: readonly (BillGuest | undefined)[]) =>
-    kept.reduce<Whole>((rest, share, place) => (share ? without(rest, share, dishes[place]) : rest), whole)
+  // Whoever still owes pays the rest, and nobody's refund pays for them.
+  const parts = partsAfter(settled, division)
+  const debts = parts.map((part, place) => (settled[place] ? 0 : Math.max(billAmount(totalOf(part) - kept[place]), 0)))
+  const nobodys = billAmount(totalOf(restAfter(settled, division)) - sum(parts, totalOf))
+  const isOpen = !isPaidAsWhole(bill) && guests.some((_, place) => debts[place] > 0)
+  const balances = shareOut(isOpen ? left + refunds : 0, [...debts, nobodys], coin)
 
-  const held = paid.map((share) => (share ? keptFrom(share, bill) : 0))
-  const asPaid = paid.map((share, place) => {
-    const now = share && shareOfDishes(share, dishes[place], coin)
-    if (!now || held[place] === share.bill_total) return now
-    // What has gone back was rounded with the bill of that time.
-    return Math.abs((now.bill_total ?? 0) - held[place]) < coin + 0.005 ? { ...now, bill_total: held[place] } : now
+  // Afterwards the table has one sum. What the refunds differ from it is theirs, but for what somebody has paid for all.
+  const isOfAll = isPaidAsWhole(bill) && left + refunds < -upTo(coin)
+  const more = isOpen || isOfAll ? 0 : billAmount(refunds + Math.min(left, 0))
+  const moved = shareOut(more, more > 0 ? overpaid : settled.map(totalOf), coin)
+
+  const shares = settled.map((share, place) => share && withMore(share, moved[place], coin))
+  const others = more > upTo(coin) ? parts : partsAfter(shares, division)
+  return guests.map(({ guest_id }, place) => {
+    const unpaid = { guest_id, paid: 0, payment_ids: [] }
+    return shares[place] ?? { ...unpaid, ...stored[place], ...others[place], balance: balances[place] }
   })
+}
+
+const totalOf = (share: Pick<BillGuest, 'bill_total'> | undefined): number => billAmount(share?.bill_total ?? 0)
+
+/** A difference of one coin is only rounding. */
+const upTo = (coin: number) => coin + 0.005
+
+/** Of those who have paid for themselves, and owe nothing more: not for a dish either that came back after its refund. */
+function settledShares(stored: Shares, kept: readonly number[], division: Division): Shares {
+  const most = upTo(division.coin)
+  const paid = stored.map((share, place) =>
+    share && kept[place] > 0 ? shareOfDishes(share, place, division) : undefined,
+  )
   // A late discount may leave less than has been paid. Then everybody has their part of the bill as it stands, but
   // nobody who has paid gets a larger one.
-  const isTooLittle = billAmount(restAfter(asPaid).bill_total ?? 0) < -coin
-  const asItStands = partsOf(whole, dishes, coin)
-  const isSettled = (share: BillGuest, place: number) =>
-    owingAgain(share, bill, coin) === share &&
-    !(isTooLittle && (share.bill_total ?? 0) >= (asItStands[place].bill_total ?? 0))
-  const settled = asPaid.map((share, place) => (share && isSettled(share, place) ? share : undefined))
-  const taker = settled.every(Boolean) ? takerOfRest(held, settled, restAfter(settled), coin) : -1
-  const kept = settled.map((share, place) => (place === taker ? undefined : share))
-  const open = dishes.map((own, place) => (kept[place] ? nothing : own))
-  return partsOf(restAfter(kept), open, coin).map((part, place) => {
-    const unpaid = { guest_id: ids[place], balance: part.bill_total, paid: 0, payment_ids: [] }
-    return kept[place] ?? owingAgain({ ...(paid[place] ?? unpaid), ...part }, bill, coin)
+  const asItStands = partsAfter([], division)
+  const isTooLittle = totalOf(restAfter(paid, division)) < -most
+  const small = paid.map((share, place) => (totalOf(share) < totalOf(asItStands[place]) ? share : undefined))
+  const parts = isTooLittle ? partsAfter(small, division) : []
+  return paid.map((share, place) => {
+    if (!share) return undefined
+    const now = isTooLittle && !small[place] ? { ...share, ...parts[place] } : share
+    const missing = totalOf(now) - kept[place]
+    if (missing > most) {
+      const fees = lowerOf(share, asItStands[place])
+      const isOwed = sum(fees, ({ fee }) => fee ?? 0) - kept[place] > most
+      return isOwed ? undefined : { ...now, fees, bill_total: kept[place] }
+    }
+    return totalOf(now) && missing > -most ? { ...now, bill_total: kept[place] } : now
   })
 }
 
-/**
- * Once everybody has paid, a void may round the total otherwise than their shares, and nobody is left to owe the coin.
- * It comes off the largest sum that somebody gets back, or is added to it. If nobody gets any, it is nobody's.
- */
-function takerOfRest(
-  held: readonly number[],
-  shares: readonly (BillGuest | undefined)[],
-  rest: Whole,
-  coin: number,
-): number {
-  const left = billAmount(rest.bill_total ?? 0)
-  const overpaid = shares.map((share, place) => held[place] - (share?.bill_total ?? 0))
-  const most = Math.max(...overpaid)
-  if (most < 0.005 && isOnlyRounding(rest, [], coin)) return -1
-  return left !== 0 && left <= most + 0.005 && rest.cost < 0.01 ? overpaid.indexOf(most) : -1
+/** What a guest has paid or what it would be now, line by line: they don't owe what has come onto the bill since. */
+function lowerOf(paid: Part, now: Part): BillGuest['fees'] {
+  const feeOf = (part: Part, id: string | null) => part.fees.find((line) => line.id === id)?.fee ?? 0
+  const lines = new Map([...paid.fees, ...now.fees].map((line) => [line.id, line]))
+  lines.delete('round_off')
+  return [...lines].map(([id, line]) => ({ ...line, fee: Math.min(feeOf(paid, id), feeOf(now, id)) }))
 }
 
-/**
- * Whether these shares come to the bill but for rounding: a dish, a top-up or a discount is on its lines. Those of a share
- * are in whole cents.
- */
-export function isOnlyRounding(bill: Pick<Bill, 'fees'>, shares: readonly BillGuest[], coin: number): boolean {
-  const exact = ({ fees }: Pick<Bill, 'fees'>) =>
-    sum(fees, ({ id, fee }) => (id === 'round_off' ? 0 : billAmount(fee ?? 0)))
-  return Math.abs(exact(bill) - sum(shares, exact)) < Math.max(coin / 2, 0.015)
-}
-
-function shareOfDishes(share: BillGuest, own: Cost, coin: number): BillGuest {
-  const [cost, before] = [share.item_total ?? 0, costBeforeDiscount(share)]
-  const now = roundUptoN(own.cost)
-  // Without a portion that was free they cost the same, but other lines come to it.
-  const isSameCost = now === cost && roundUptoN(own.cost + own.discount) < before
-  if (now >= cost && !isSameCost) return share
-  return { ...share, ...partsOf({ ...share, cost, discount: before - cost }, [own], coin)[0] }
-}
-
-/** What a guest's dishes cost without what staff took off single ones. */
-const costBeforeDiscount = ({ fees, item_total }: BillGuest): number =>
-  fees.find(({ id }) => id === 'item_total')?.fee ?? item_total ?? 0
-
-/** What a guest's dishes cost, after the discount that staff gave on single ones. */
-interface Cost {
-  cost: number
-  discount: number
-}
-
-const nothing: Cost = { cost: 0, discount: 0 }
-
-type Part = Pick<BillGuest, 'item_total' | 'bill_total' | 'savings' | 'earnings' | 'tax' | 'fees'>
-type Whole = Pick<Bill, 'bill_total' | 'savings' | 'earnings' | 'tax' | 'fees'> & Cost
-
-function costOf(items: readonly GuestItem[]): Cost {
-  const discount = sum(items, (item) => item.discount ?? 0)
-  return { cost: calculateItemTotal(items) - discount, discount }
-}
-
-/** What each guest has of every amount. Dishes that are nobody's keep their part too. */
-function partsOf(whole: Whole, dishes: readonly Cost[], coin: number): Part[] {
-  const costs = dishes.map(({ cost }) => cost)
-  const others = Math.max(whole.cost - sum(costs, Number), 0)
-  const share = (amount: number | null, unit?: number) => shareOut(amount ?? 0, [...costs, others], unit)
-  const totals = share(Math.max(whole.bill_total ?? 0, 0), coin)
-  const [savings, earnings, taxes] = [share(whole.savings), share(whole.earnings), share(whole.tax)]
-  const lines = whole.fees.map((line) => ({
-    line,
-    fees: share(line.id === 'item_total' ? 0 : (line.fee ?? 0) - ofDishes(line, whole)),
-    taxes: share(line.tax),
-  }))
-  return dishes.map((own, place) => ({
-    item_total: roundUptoN(own.cost),
-    bill_total: totals[place],
-    savings: savings[place],
-    earnings: earnings[place],
-    tax: taxes[place],
-    fees: lines.map(({ line, fees, taxes }) => ({
-      ...line,
-      fee: roundUptoN(ofDishes(line, own) + fees[place]),
-      tax: taxes[place],
-    })),
-  }))
-}
-
-/** What stands on a line for these dishes alone; all else on it is everybody's. */
-function ofDishes({ id }: Pick<BillFeeLine, 'id'>, { cost, discount }: Cost): number {
-  if (id === 'item_total') return cost + discount
-  return id === 'coupon_discount' ? -discount : 0
-}
-
-function without(whole: Whole, share: BillGuest, own: Cost): Whole {
-  const less = (amount: number | null, paid: number | null | undefined) => (amount ?? 0) - (paid ?? 0)
-  return {
-    cost: whole.cost - own.cost,
-    discount: whole.discount - own.discount,
-    bill_total: less(whole.bill_total, share.bill_total),
-    savings: less(whole.savings, share.savings),
-    earnings: less(whole.earnings, share.earnings),
-    tax: less(whole.tax, share.tax),
-    fees: whole.fees.map((line) => {
-      const own = share.fees.find(({ id }) => id === line.id)
-      return { ...line, fee: less(line.fee, own?.fee), tax: less(line.tax, own?.tax) }
-    }),
-  }
+/** Money that a guest doesn't get back, because the table owes a top-up, stands there. */
+function withMore(share: BillGuest, amount: number, coin: number): BillGuest {
+  const isTopUp = ({ id }: BillFeeLine) => amount > upTo(coin) && id === 'topup'
+  const fees = share.fees.map((line) => (isTopUp(line) ? { ...line, fee: billAmount((line.fee ?? 0) + amount) } : line))
+  return { ...share, bill_total: billAmount(totalOf(share) + amount), fees }
 }
 
 interface Units {
@@ -198,6 +145,3 @@ export function guestLines({ fees, bill_total }: { fees?: readonly Line[] | null
   const fee = roundUptoN((bill_total ?? 0) - sum(others, (line) => line.fee))
   return fee === 0 && others.length === lines.length ? lines : [...others, { ...roundOff, fee }]
 }
-
-export const calculateItemTotal = (items: readonly GuestItem[]): number =>
-  sum(items, ({ item_quantity, item_price }) => (item_quantity ?? 0) * (item_price ?? 0))

@@ -44,9 +44,12 @@ export function refundDue(bill: PaidBill): number {
 export function refundsOfGuests(bill: PaidBill): GuestRefund[] {
   const unnamed = givenToTable(bill)
   let left = refundDue(bill)
-  // What went back before guests were named has most likely been for those who had paid first.
+  const hasLeft = ({ kept, overpaid }: { kept: number; overpaid: number }) => Number(kept === overpaid)
+  // What went back before guests were named has most likely been for those who had paid first. Whoever has left with all
+  // of their dishes gets what the others leave.
   return payersOf(bill)
     .reverse()
+    .toSorted((one, other) => hasLeft(one) - hasLeft(other))
     .map(({ guest_id, given, overpaid }) => {
       const open = Math.min(overpaid, left)
       left = billAmount(left - open)
@@ -54,8 +57,14 @@ export function refundsOfGuests(bill: PaidBill): GuestRefund[] {
     })
 }
 
-export const refundsOfGuest = (guestId: string | null, bill: PaidBill): Omit<GuestRefund, 'guest_id'> =>
-  refundsOfGuests(bill).find(({ guest_id }) => guest_id === guestId) ?? { given: 0, open: 0 }
+export function refundsOfGuest(guestId: string | null, bill: PaidBill): Omit<GuestRefund, 'guest_id'> {
+  const share = bill.guests?.find(({ guest_id }) => guest_id === guestId)
+  const refund = refundsOfGuests(bill).find(({ guest_id }) => guest_id === guestId) ?? { given: 0, open: 0 }
+  if (!share?.balance) return refund
+  // Once the payment of the whole table is deleted, each owes their part of what has gone back of it.
+  const { kept = 0, given = 0 } = payersOf(bill).find(({ guest_id }) => guest_id === guestId) ?? {}
+  return { open: 0, given: Math.max(billAmount(share.balance - (share.bill_total ?? 0) + kept + given), 0) }
+}
 
 interface GuestRefund {
   guest_id: string | null

@@ -1,7 +1,7 @@
 /** What a split bill comes to when its payments, its dishes and its guests were changed apart from each other. */
 import { isPaid, isPaidExactly, isReceived } from '../common/orderStatus'
 import type { Bill, BillGuest, InputOf, Order, order_billing, OrderGuest, Payment } from '../database/schema'
-import { billAmount, sum } from './amounts'
+import { billAmount, isInCoins, sum } from './amounts'
 
 /** Who had what, and who owes what. */
 export interface Split {
@@ -104,18 +104,15 @@ export function endedByWhole({ payments }: Bill, shares: readonly BillGuest[]): 
   )
 }
 
-/** What a guest has paid for their share and not got back. */
-export function keptFrom({ guest_id, bill_total }: BillGuest, bill: Bill): number {
-  const payer = payersOf(bill).find((each) => each.guest_id === guest_id)
-  return payer?.given ? payer.kept : (bill_total ?? 0)
+/** What the table owes or, below 0, gets back. */
+export function sumOfTable(bill: Pick<Bill, 'bill_total' | 'paid' | 'given_back'>, coin = 0.01): number {
+  const total = bill.bill_total ?? 0
+  const unit = isInCoins(total, coin) ? coin : 0.01
+  return billAmount(Math.round((total - (bill.paid ?? 0) + givenBack(bill)) / unit) * unit)
 }
 
-/** Whoever has got money back for dishes that are theirs again owes it once more. A coin is only rounding. */
-export function owingAgain(share: BillGuest, bill: Bill, coin: number): BillGuest {
-  const { given = 0, kept = 0 } = payersOf(bill).find(({ guest_id }) => guest_id === share.guest_id) ?? {}
-  const balance = billAmount((share.bill_total ?? 0) - kept)
-  return given > 0 && balance > coin ? { ...share, balance, paid: billAmount(kept + given) } : share
-}
+export const isPaidAsWhole = ({ payments }: Pick<Bill, 'payments'>): boolean =>
+  payments.some((payment) => isReceived(payment) && !payerOf(payment))
 
 /** Whatever its amount. */
 export const paidWith = (share: BillGuest, { payment_id }: Payment): BillGuest => ({

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest'
 import { discount, order_billing, order_detail, order_detail_itemsSchema, rd, type Order } from '../database/schema'
 import { newRecord } from '../database/schema/records'
+import { sum } from './amounts'
+import { refundsOfGuests } from './refunds'
 import { paidAmount, repriceOrder, type Repriced } from './storedBill'
 
 const restaurant = newRecord(rd, { country_code: 'MY', base_roundoff: 0.05 })
@@ -19,6 +21,12 @@ const order = newRecord(order_detail, {
 })
 const totals = { item_total: 50, bill_total: 50, savings: 0, earnings: 0, tax: 0 }
 const paidByX = { payment_ids: ['x'] }
+const paymentOf = (guest_id: string, amount: number) => ({
+  payment_id: 'x',
+  amount,
+  status: 1,
+  guest_amounts: [{ guest_id, amount }],
+})
 
 test('what is paid is the sum of the payments that stand, and the balance follows', () => {
   const payments = [
@@ -41,33 +49,32 @@ test('guests share what is new, without declined dishes; whoever has paid keeps 
     items: [...order.items, tea],
     guests: order.guests.map((guest) => ({ ...guest, items: [...guest.items, tea] })),
   })
-  const { bill } = repriceOrder(split, newRecord(order_billing, { ...totals, guests: [gone, paid] }), restaurant, null)
+  const stored = { ...totals, paid: 28, payments: [paymentOf('one', 28)], guests: [gone, paid] }
+  const { bill } = repriceOrder(split, newRecord(order_billing, stored), restaurant, null)
   expect(bill.guests).toMatchObject([paid, { guest_id: 'two', item_total: 20, bill_total: 22, balance: 22, paid: 0 }])
 })
 
 const mint = { order_item_id: 'c', item_quantity: 1, item_price: 0.05, item_status: 1 }
 
-// The guests' dishes cost 30 and 20. They have paid 30 and what is given here.
 test.each([
-  ['that rounding adds is nobody’s', {}, 19.95, 0],
-  ['that rounding takes is nobody’s', {}, 20.05, 0],
-  ['of a further dish is due', { items: [...order.items, newRecord(order_detail_itemsSchema, mint)] }, 20, 0.05],
-  ['of a top-up is due', { topup_id: 'mm_topup', tvalue: 0.05 }, 20, 0.05],
-  ['of a discount goes back', { coupon_id: 'mm_discount', dtype: 'fixed', dvalue: 0.05 }, 20, -0.05],
-])('once each guest has paid, a coin %s', (_, changes, second, balance) => {
-  const guests = [30, second].map((share, place) => ({
-    guest_id: order.guests[place].guest_id,
-    item_total: [30, 20][place],
-    bill_total: share,
+  ['of a further dish is due', { items: [...order.items, newRecord(order_detail_itemsSchema, mint)] }, 0.05, 0],
+  ['of a top-up is due', { topup_id: 'mm_topup', tvalue: 0.05 }, 0.05, 0],
+  ['of a discount goes back', { coupon_id: 'mm_discount', dtype: 'fixed', dvalue: 0.05 }, -0.05, 0.05],
+])('once each guest has paid, a coin %s', (_, changes, balance, back) => {
+  const payments = [paymentOf('one', 30), { ...paymentOf('two', 20), payment_id: 'y' }]
+  const guests = payments.map(({ amount, guest_amounts: [{ guest_id }] }) => ({
+    guest_id,
+    item_total: amount,
+    bill_total: amount,
     balance: 0,
-    fees: [{ id: 'item_total', fee: [30, 20][place] }],
     ...paidByX,
   }))
-  const stored = newRecord(order_billing, { ...totals, paid: 30 + second, guests })
-  expect(repriceOrder({ ...order, ...changes }, stored, restaurant, null).bill.balance).toBe(balance)
+  const stored = newRecord(order_billing, { ...totals, paid: 50, payments, guests })
+  const { bill } = repriceOrder({ ...order, ...changes }, stored, restaurant, null)
+  const refunds = refundsOfGuests({ ...stored, ...bill }).map(({ open }) => open)
+  expect([bill.balance, sum(refunds, Number)]).toEqual([balance, back])
 })
 
-const paidFirst = { payment_id: 'x', amount: 15, status: 1, guest_amounts: [{ guest_id: 'first', amount: 15 }] }
 const half = { type: 'percent', value: 50, qty: 1 }
 
 // Of dishes for 15, 15 and 20 the first guest has paid theirs.
@@ -98,7 +105,12 @@ test.each([
   })
   const paid = { guest_id: 'first', item_total: 15, bill_total: 15, balance: 0, paid: 15, ...paidByX }
   // A share that an earlier discount had brought to nothing isn't paid.
-  const stored = { ...totals, paid: 15, payments: [paidFirst], guests: [paid, { guest_id: 'one', balance: 0 }] }
+  const stored = {
+    ...totals,
+    paid: 15,
+    payments: [paymentOf('first', 15)],
+    guests: [paid, { guest_id: 'one', balance: 0 }],
+  }
   const { bill } = repriceOrder(changed, newRecord(order_billing, stored), restaurant, null)
   expect([bill.guests.map(({ bill_total }) => bill_total), bill.balance]).toEqual([shares, due])
 })

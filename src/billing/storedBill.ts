@@ -1,13 +1,13 @@
 import { roundUptoN } from '../common/money'
-import { isDeclined, isOff, isPaidExactly, isReceived } from '../common/orderStatus'
+import { isDeclined, isOff, isReceived } from '../common/orderStatus'
 import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
-import { billAmount, isInCoins, sum } from './amounts'
+import { billAmount } from './amounts'
 import { deletedPreset } from './deletedPreset'
-import { discountFor, isOnlyRounding, updateBillGuestsAfterSave } from './guestShares'
+import { discountFor, updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
 import { refundDue } from './refunds'
 import { coinOf } from './roundOff'
-import { endedByWhole, givenBack, overpaidByGuests, payerOf, soundSplit } from './splits'
+import { endedByWhole, overpaidByGuests, soundSplit, sumOfTable } from './splits'
 
 /** What a new calculation changes on an order's stored bill and on the order. */
 export interface Repriced {
@@ -63,29 +63,14 @@ export function paidAmount({ payments, paid }: Pick<Bill, 'payments' | 'paid'>):
   return payments.filter(isReceived).reduce((total, { amount }) => roundUptoN(total + (amount ?? 0)), 0)
 }
 
-type Payable = Pick<Bill, 'fees' | 'bill_total' | 'paid' | 'payments' | 'guests' | 'given_back'>
+type Payable = Pick<Bill, 'bill_total' | 'paid' | 'payments' | 'guests' | 'given_back'>
 
 /**
  * What is still due or, once nothing is, what goes back to those who have paid: a negative amount. Of a total in whole
  * coins a card may pay cents; the rest can be handed over in coins all the same.
  */
-export function openBalance(bill: Payable, coin = 0.01): number {
-  const total = (bill.bill_total ?? 0) - nobodysCoin(bill, coin)
-  const unit = isInCoins(total, coin) ? coin : 0.01
-  const left = total - (bill.paid ?? 0) + givenBack(bill) + overpaidByGuests(bill)
-  return billAmount(Math.round(left / unit) * unit)
-}
-
-/**
- * Once each guest has paid for themselves, a void rounds the total anew, but no share that has been paid. A coin that this
- * adds or takes is nobody's.
- */
-function nobodysCoin(bill: Payable, coin: number): number {
-  const { guests, payments, bill_total } = bill
-  const hasEachPaid = guests.every(isPaidExactly) && payments.filter(isReceived).every(payerOf)
-  const rest = billAmount((bill_total ?? 0) - sum(guests, (share) => share.bill_total ?? 0))
-  return guests.length && hasEachPaid && Math.abs(rest) <= coin && isOnlyRounding(bill, guests, coin) ? rest : 0
-}
+export const openBalance = (bill: Payable, coin = 0.01): number =>
+  billAmount(sumOfTable(bill, coin) + overpaidByGuests(bill))
 
 /** What each guest of an order owes. Dishes that were declined or voided are in no bill, so no guest pays for them. */
 export function guestShares(bill: Bill, order: Order, restaurant: Restaurant): BillGuest[] {

@@ -13,7 +13,7 @@ import {
 
 import { readAsServer } from '../../backend/sync'
 import { sum } from '../billing/amounts'
-import { calculateItemTotal } from '../billing/guestShares'
+import { calculateItemTotal } from '../billing/division'
 import { overpaidByGuests } from '../billing/splits'
 import { intoDrawer, shiftsOf } from '../common/cashShift'
 import { isPaid, isReceived, isRunningOrder, OrderStatus } from '../common/orderStatus'

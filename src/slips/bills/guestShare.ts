@@ -27,9 +27,9 @@ export function guestShare(
 function billShare(bill: SlipBill, guestId: string): SlipBill {
   const share = bill.guests?.find(({ guest_id }) => guest_id === guestId)
   const { order_id, bill_id, user_id, restaurant_id } = bill
-  const payments = share ? paymentsFor(share, bill) : []
-  const fees = share && guestLines(share)
   const { given, open } = refundsOfGuest(guestId, bill)
+  const payments = share ? paymentsFor(share, bill, given) : []
+  const fees = share && guestLines(share)
   const balance = -open || share?.balance
   const given_back = [{ amount: given }]
   const printed = { ...share, fees, balance, given_back, order_id, bill_id, user_id, restaurant_id, payments }
@@ -39,14 +39,16 @@ function billShare(bill: SlipBill, guestId: string): SlipBill {
 }
 
 /** With what each of them has paid for this guest: of a payment for the whole table, their part. */
-function paymentsFor({ guest_id, bill_total, payment_ids }: Share, bill: SlipBill) {
-  const made = (bill.payments ?? []).filter(({ payment_id }) => payment_ids?.some((id) => id === payment_id))
+function paymentsFor({ guest_id, bill_total, payment_ids }: Share, bill: SlipBill, given: number) {
+  const made = (bill.payments ?? []).filter(
+    (payment) => isReceived(payment) && payment_ids?.some((id) => id === payment.payment_id),
+  )
   const own = made.flatMap((payment) => {
     const amount = payment.guest_amounts?.find((guest) => guest.guest_id === guest_id)?.amount
     return amount == null ? [] : [{ ...payment, amount }]
   })
-  const ofTable = made.filter((payment) => isReceived(payment) && !payment.guest_amounts?.length)
-  const rest = Math.max((bill_total ?? 0) - sum(own, ({ amount }) => amount), 0)
+  const ofTable = made.filter((payment) => !payment.guest_amounts?.length)
+  const rest = Math.max((bill_total ?? 0) + given - sum(own, ({ amount }) => amount), 0)
   const parts = shareOut(
     rest,
     ofTable.map(({ amount }) => amount ?? 0),
