@@ -51,14 +51,14 @@ export function openSyncSocket(url: string, listener: SocketListener): SyncSocke
 }
 
 /**
- * What is asked while the line is cut is never answered, so the server is asked again and again. Some questions have more
- * time, for a line that is slow.
+ * What is asked while the line is cut is never answered, so the server is asked again and again. The first question, which
+ * is mostly the only one, has the longest time, for a line that is slow.
  */
-const askedEvery = [2000, 12_000, 60_000]
+const askedEvery = [60_000, 12_000, 2000]
 
 /** Returns what ends the asking. */
 function untilAnswered(url: string, onAnswer: (isThere: boolean, took: number) => void): () => void {
-  const questions = askedEvery.map((ms) => {
+  const questions = askedEvery.map((ms, place) => {
     let latest: AbortController | null = null
     const ask = () => {
       latest?.abort()
@@ -71,7 +71,7 @@ function untilAnswered(url: string, onAnswer: (isThere: boolean, took: number) =
       })
     }
     const stopRepeating = every(ms, ask)
-    ask()
+    if (place === 0) ask()
     return () => {
       stopRepeating()
       latest?.abort()
