@@ -33,7 +33,7 @@ import { routes as reports } from './services/reports'
 import { backupTables, routes as restaurants } from './services/restaurant'
 import { watchScheduledOrders } from './services/scheduledOrders'
 import { routes as versions } from './services/versions'
-import { attachSync } from './sync'
+import { attachSync, noteMadeUp } from './sync'
 import { syncTokenTables } from './syncTokens'
 import { tellTrouble } from './trouble'
 import { isLocalWindow } from './visitors'
@@ -96,6 +96,7 @@ export async function startBackend(options: BackendOptions) {
     const makeUp = onceInRun(async () => {
       await markOpenPrints(pool)
       for (const { id } of houses) await renewTill(pool, id)
+      await noteMadeUp(pool)
     })
     const sync = keep(await attachSync(server, pool, makeUp))
     await pool.query(orderNumberIndex)

@@ -105,7 +105,8 @@ test('a snapshot of the whole machine lies where the data lay, and is noticed by
   const heard = await follow(null)
   await restartAfter('find data -type f ! -name pg_control -delete; cp -r copy/. data')
   expect(await isMadeUpFor()).toEqual([false, devices])
-  for (const _ of ['first', 'second']) {
+  for (const device of ['first', 'second', 'some days later']) {
+    if (device === 'some days later') await restartAfter('true')
     expect(await follow((heard as News).cursor)).toMatchObject({ kind: 'reset', recovers: true })
     expect(await isMadeUpFor()).toEqual([true, Number(devices) + 1])
   }

@@ -10,7 +10,7 @@ import type { Turns } from '../turns'
 import { checkPosition, newsSince, recordsSince, type Feed, type Follower, type Position } from './feed'
 import { allowLongMessages } from './messageLimit'
 import { openCounters, writerOf, type SentUnit } from './records'
-import { latestRun, sharedWith } from './runs'
+import { isMadeUpFor, latestRun, sharedWith } from './runs'
 import { sendNews } from './sendNews'
 import { ownersFor } from './tables'
 import { takeIn } from './takeIn'
@@ -133,8 +133,8 @@ export class Connection {
       cursor === null ? { service: this.serviceId, numbers: {}, units: {} } : (reached ?? this.read(cursor))
     const began = await latestRun(this.pool, position)
     const state = position && (await checkPosition(this.pool, owners, position))
-    if (state === 'unknown') await this.onPutBack()
     if (!position || state === 'unknown') {
+      if (position && !(await isMadeUpFor(this.pool, position))) await this.onPutBack()
       return this.send({ kind: 'reset', recovers: true, message: 'The service has started anew' })
     }
 

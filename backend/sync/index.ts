@@ -10,6 +10,7 @@ import { cleanUp, syncTables } from './tables'
 export type { Editor } from '../../src/database/engine/editor'
 export { takeInBackup } from './backup'
 export { transaction } from './records'
+export { noteMadeUp } from './runs'
 export { changedSince, readAsServer, writeAsServer, writeInside } from './services'
 
 export interface SyncService {

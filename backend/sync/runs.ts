@@ -28,6 +28,16 @@ export async function latestRun(pool: Pool, position: Position | null): Promise<
   return latest()
 }
 
+export async function noteMadeUp(pool: Pool): Promise<void> {
+  await pool.query('update sync_runs set made_up = true where began = (select max(began) from sync_runs)')
+}
+
+/** A device that comes back days after a restore proves it anew. */
+export async function isMadeUpFor(pool: Pool, { began = 0 }: Position): Promise<boolean> {
+  const { rowCount } = await pool.query('select from sync_runs where made_up and began > $1', [began])
+  return rowCount! > 0
+}
+
 /** Up to which number of each owner a device at this position knows the same units as the server. */
 export async function sharedWith(pool: Pool, { numbers, began = 0 }: Position): Promise<Position['numbers']> {
   const { rows } = await pool.query(

@@ -50,6 +50,8 @@ export const syncTables = `
   create table if not exists sync_runs (
     owner text not null, began bigint not null, number bigint not null, primary key (owner, began)
   );
+  -- In this run it was made up for that an old copy of the data had been put back.
+  alter table sync_runs add column if not exists made_up boolean;
   drop table if exists sync_starts;
 
   -- A deleted record stays without its body, so that devices hear of it.
