@@ -43,22 +43,23 @@ export function updateBillGuestsAfterSave(
   const settled = settledShares(stored, kept, division)
   const overpaid = settled.map((share, place) => (share ? billAmount(kept[place] - totalOf(share)) : 0))
   const refunds = Math.max(billAmount(sum(overpaid, Number) - givenToTable(bill)), 0)
-  const left = sumOfTable(bill, coin)
+  // What the table owes if all of that goes back.
+  const due = billAmount(sumOfTable(bill, coin) + refunds)
 
-  // Whoever still owes pays the rest, and nobody's refund pays for them.
+  // Those who still owe pay it among them: nobody's refund pays for their dishes.
   const parts = partsAfter(settled, division)
   const debts = parts.map((part, place) => (settled[place] ? 0 : Math.max(billAmount(totalOf(part) - kept[place]), 0)))
   const nobodys = billAmount(totalOf(restAfter(settled, division)) - sum(parts, totalOf))
-  const isOpen = !isPaidAsWhole(bill) && guests.some((_, place) => debts[place] > 0)
-  const balances = shareOut(isOpen ? left + refunds : 0, [...debts, nobodys], coin)
+  const isWhole = isPaidAsWhole(bill)
+  const isOpen = !isWhole && guests.some((_, place) => debts[place] > 0)
+  const balances = shareOut(isOpen ? due : 0, [...debts, nobodys], coin)
 
-  // Afterwards the table has one sum. What the refunds differ from it is theirs, but for what somebody has paid for all.
-  const isOfAll = isPaidAsWhole(bill) && left + refunds < -upTo(coin)
-  const more = isOpen || isOfAll ? 0 : billAmount(refunds + Math.min(left, 0))
-  const moved = shareOut(more, more > 0 ? overpaid : settled.map(totalOf), coin)
-
+  // Once nobody does, it comes off the refunds. What is too much is theirs too, unless somebody has paid for all.
+  const isTheirs = !isOpen && !(isWhole && due < -upTo(coin))
+  const moved = shareOut(isTheirs ? Math.min(due, refunds) : 0, due > 0 ? overpaid : settled.map(totalOf), coin)
   const shares = settled.map((share, place) => share && withMore(share, moved[place], coin))
-  const others = more > upTo(coin) ? parts : partsAfter(shares, division)
+
+  const others = due > upTo(coin) ? parts : partsAfter(shares, division)
   return guests.map(({ guest_id }, place) => {
     const unpaid = { guest_id, paid: 0, payment_ids: [] }
     return shares[place] ?? { ...unpaid, ...stored[place], ...others[place], balance: balances[place] }
