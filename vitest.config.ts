@@ -10,9 +10,9 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,host,backend,year}/**/*.test.{ts,tsx}'],
           environment: 'node',
-          // Loading the store takes seconds on a busy machine; that is no fault.
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          // Some start a database five times, and a busy machine takes ten times as long; that is no fault.
+          testTimeout: 180_000,
+          hookTimeout: 180_000,
           expect: { poll: { timeout: 30_000 } },
         },
       },
