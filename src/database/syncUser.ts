@@ -17,7 +17,7 @@ export interface SyncUser {
 
 export type LoginOutcome = 'loggedIn' | 'unreachable' | 'refused'
 
-const loginPatience = 10_000
+const loginPatience = 60_000
 const logoutPatience = 2000
 const userKey = () => `syncUser/${Config.realmProjectKey}` as const
 

@@ -20,7 +20,7 @@ export function watchNetwork(listener: (state: NetworkState) => void): () => voi
   const check = async () => {
     callOff()
     const turn = ++latest
-    const isInternetReachable = await serverAnswers()
+    const isInternetReachable = await answersSoon()
     if (turn !== latest) return
     callOff = after(checkedAfter[isInternetReachable ? 'online' : 'offline'], check)
     const state = { isConnected: navigator.onLine || isInternetReachable, isInternetReachable }
@@ -39,8 +39,16 @@ export function watchNetwork(listener: (state: NetworkState) => void): () => voi
   }
 }
 
-/** Asks anew: what the watch told last may be some seconds old. */
+/**
+ * Asks anew for somebody who logs in: what the watch told last may be some seconds old. And the watch waits too short a time
+ * to learn that a line is slow, which on other screens the device sync does.
+ */
 export async function serverAnswers(): Promise<boolean> {
+  const atLast = serviceAnswers(Config.baseUrlNest, AbortSignal.timeout(10_000))
+  return !!((await Promise.race([atLast, answersSoon()])) || (await atLast))
+}
+
+async function answersSoon(): Promise<boolean> {
   for (const limit of patience) {
     const isThere = await serviceAnswers(Config.baseUrlNest, AbortSignal.timeout(patienceOf(limit)))
     if (isThere !== null) return isThere
