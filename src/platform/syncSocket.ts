@@ -52,9 +52,10 @@ export function openSyncSocket(url: string, listener: SocketListener): SyncSocke
 
 /**
  * What is asked while the line is cut is never answered, so the server is asked again and again. The first question, which
- * is mostly the only one, has the longest time, for a line that is slow.
+ * is mostly the only one, has more time, for a line that is slow. No more than two are open: a browser has six requests to
+ * the host at a time, and dockets go that way, too.
  */
-const askedEvery = [60_000, 12_000, 2000]
+const askedEvery = [25_000, 2000]
 
 /** Returns what ends the asking. */
 function untilAnswered(url: string, onAnswer: (isThere: boolean, took: number) => void): () => void {
