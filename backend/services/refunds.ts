@@ -151,7 +151,7 @@ function revert(found: Case): Reply {
 
 /** The kitchen was told to drop a declined order: it waits to be accepted again, which prints its dockets. */
 function undoDecline({ edit, order, bill }: Case, restaurant: Restaurant): void {
-  Object.assign(order, { order_status: OrderStatus.JustPlaced, acceptances: [], unheard_changes: [] })
+  Object.assign(order, { order_status: OrderStatus.JustPlaced, acceptances: [] })
   for (const dish of order.items) {
     Object.assign(dish, { item_status: ItemStatus.New, declined_at: 0, decline_reason: null })
   }

@@ -10,9 +10,8 @@ import {
   type SlipWaits,
 } from '../../src/common/hostCalls'
 import { openDocketFiles, type Docket } from './docketFiles'
-import { openJournal, type Journal } from './journal'
+import { KitchenMemory } from './kitchenMemory'
 import type { Lane } from './lane'
-import { readAs, tagShape } from './readSlip'
 import { patience } from './slip'
 
 /**
@@ -20,9 +19,6 @@ import { patience } from './slip'
  * breaks off would print a whole roll of them.
  */
 const mostSendings = 3
-
-/** More than a busy day's. */
-const dishesRemembered = 5000
 
 /** What the cook reads first on a docket of which some or all may be on paper already. */
 const reprinted = [
@@ -44,12 +40,8 @@ export class Dockets {
   private readonly open: Map<string, Docket>
   /** Each printer has one docket at a time. */
   private readonly underWay = new Map<string, Docket>()
-  /**
-   * What the kitchen has heard of late: a dish, or a change to one, and its counter, with the print that brought them
-   * together. None if it has heard last that the dish is off.
-   */
-  private readonly heard = new Map<string, string | null>()
-  private readonly journal: Journal
+  private readonly kitchen: KitchenMemory
+  private looksAgain = false
   private isResting = false
 
   constructor(
@@ -57,8 +49,7 @@ export class Dockets {
     private readonly laneTo: (address: string) => Lane | null,
     private readonly settle: (id: string) => void,
   ) {
-    this.journal = openJournal(join(folder, 'heard-in-kitchen'), dishesRemembered)
-    for (const line of this.journal.lines) this.remember(readLine(line))
+    this.kitchen = new KitchenMemory(join(folder, 'heard-in-kitchen'))
     this.files = openDocketFiles(join(folder, 'dockets'))
     this.open = new Map(this.files.waiting.map((docket) => [docket.id, docket]))
     this.serve()
@@ -66,16 +57,9 @@ export class Dockets {
 
   /** One that is known already is as it was handed over last: dishes may have been voided since. */
   take(id: string, address: string, bytes: string, tag: DocketTag, until = Date.now() + patience.docket) {
-    const waiting = [...this.open.values()]
-    const replaced = waiting.filter((other) => replaces(tag, other.tag))
-    // What waits says more than one by hand that was on its way when one of its dishes was voided.
-    const isOff = (dish: string) =>
-      waiting.findLast((other) => other.tag.changes === dish && isChangeOf(other.tag, tag))?.tag.voids === dish
-    if (replaced.length > 0 && tag.dishes?.some(isOff)) return this.settle(id)
-    // The one by hand knows of what has changed since.
-    const settled = waiting.filter((other) => replaced.some((docket) => isChangeOf(other.tag, docket.tag)))
-    for (const other of [...replaced, ...settled]) this.remove(other)
-    const wasSent = tag.isTold || this.isRepeat(tag) || replaced.some((other) => other.wasSent)
+    const replaced = [...this.open.values()].filter((other) => replaces(tag, other.tag))
+    for (const other of replaced) this.remove(other)
+    const wasSent = tag.isTold || this.kitchen.isRepeat(tag) || replaced.some((other) => other.wasSent)
     const docket = this.open.get(id) ?? { id, tag, address, bytes, until, sendings: 0, wasSent, lost: null }
     // Whoever hands over one without a source once more wants it printed after all.
     if (!docket.tag.source) Object.assign(docket, { until, lost: null })
@@ -111,7 +95,7 @@ export class Dockets {
     const docket = this.open.get(id)
     if (docket && !docket.lost) return
     const tag = docket?.tag ?? toldOf
-    if (tag) this.noteHeard(tag)
+    if (tag) this.kitchen.note(tag)
     if (docket) this.remove(docket)
   }
 
@@ -140,17 +124,22 @@ export class Dockets {
   }
 
   /**
-   * What changes a docket that is lost is lost with it: on paper before the other, or alone, it would have the wrong
-   * number cooked.
+   * What changes a docket comes after it, and is lost with it: on paper before the other, or alone, it would have the
+   * wrong number cooked.
    */
   private sendOrLose(docket: Docket, before: readonly Docket[]) {
     const { address, tag, until } = docket
     const lane = this.laneTo(address)
     const changed = before.filter((earlier) => isChangeOf(tag, earlier.tag))
-    const lost = changed.find((earlier) => earlier.lost)?.lost
-    if (!changed.length && this.isOldNews(tag)) this.remove(docket)
+    const first = this.firstDocketsOf(tag)
+    const lost = [...changed, ...first].find((other) => other.lost)?.lost
+    const hasWaited = Date.now() > (docket.wasSent ? until : until - patience.docket + patience.dish)
+    if (!changed.length && this.kitchen.isOldNews(tag)) this.remove(docket)
     else if (!lane) this.lose(docket, 'address')
     else if (lost) this.lose(docket, lost.trouble)
+    else if (first.length) return
+    else if (this.isEarly(tag) && !hasWaited) void this.lookAgain()
+    else if (this.isEarly(tag) && docket.wasSent) this.remove(docket)
     else if (Date.now() > until) this.lose(docket, lane.trouble ?? 'late')
     else if (!this.underWay.has(address)) {
       this.underWay.set(address, docket)
@@ -173,7 +162,7 @@ export class Dockets {
     const { tag } = docket
     const bytes = Buffer.from(docket.bytes, 'base64')
     // Its dishes may have come onto paper while it waited.
-    const isAgain = docket.wasSent || this.isRepeat(tag)
+    const isAgain = docket.wasSent || this.kitchen.isRepeat(tag)
     const trouble = await lane.print(isAgain ? Buffer.from([...reprinted, ...bytes]) : bytes, {
       isAwaited: () => isWanted() && Date.now() < docket.until,
       begin: () => {
@@ -184,8 +173,10 @@ export class Dockets {
         return true
       },
     })
+    // It waits to be read once more, after its docket.
+    if (!trouble && this.isEarly(tag)) return
     if (!trouble) {
-      this.noteHeard(tag)
+      this.kitchen.note(tag)
       return this.remove(docket)
     }
     if (!isWanted()) return
@@ -193,37 +184,29 @@ export class Dockets {
     await delay(patience.retry, undefined, { ref: false })
   }
 
-  /**
-   * Staff print a docket again for one counter, and others get what its dishes send them a second time. Some may have
-   * been voided while it was on its way.
-   */
-  private isRepeat({ isAskedFor, dishes = [], printsAt, printId }: DocketTag): boolean {
-    const prints = dishes.map((dish) => this.heard.get(`${printsAt}/${dish}`))
-    const isOfOther = (print: string | null | undefined) => print !== undefined && print !== printId
-    return isAskedFor === true && prints.every(isOfOther) && prints.some((print) => print !== null)
+  /** Those by which the counter will hear of the dish that this one changes. */
+  private firstDocketsOf(tag: DocketTag): Docket[] {
+    const { changes } = tag
+    if (changes === undefined || this.kitchen.has(changes, tag)) return []
+    return [...this.open.values()].filter((other) => other.tag.changes === undefined && isChangeOf(tag, other.tag))
   }
 
   /**
-   * Two tills may void the same units apart, and a dish is off only once. Or both accept the dish, and the docket that
-   * came out is that of the till which knew of the change.
+   * Whether it has come before the docket of the dish that it changes: the till which has accepted that lost its line.
+   * It waits a while for the docket. Then it prints, as the kitchen may have the dish from elsewhere, and once more after
+   * the docket if that comes all the same.
    */
-  private isOldNews({ changes, dishes, tells = [], printsAt }: DocketTag): boolean {
-    if (changes === undefined) return false
-    const isOff = !dishes && this.heard.get(`${printsAt}/${changes}`) === null
-    return isOff || (tells.length > 0 && tells.every((change) => this.heard.has(`${printsAt}/${change}`)))
+  private isEarly(tag: DocketTag): boolean {
+    const { changes = '', docketSince = 0 } = tag
+    return docketSince > this.kitchen.since && !this.kitchen.has(changes, tag)
   }
 
-  private noteHeard({ dishes, voids, tells, printsAt, printId }: DocketTag) {
-    const heard: Heard = { dishes, voids, tells, printsAt, printId }
-    this.remember(heard)
-    this.journal.add(JSON.stringify(heard))
-  }
-
-  private remember({ dishes = [], voids, tells = [], printsAt, printId }: Heard) {
-    for (const news of [...dishes, ...tells]) this.heard.set(`${printsAt}/${news}`, printId)
-    // If it is wanted after all and has no docket of its own, one by hand has to count as new.
-    if (voids) this.heard.set(`${printsAt}/${voids}`, null)
-    for (const key of [...this.heard.keys()].slice(0, -dishesRemembered)) this.heard.delete(key)
+  private async lookAgain() {
+    if (this.looksAgain) return
+    this.looksAgain = true
+    await delay(patience.retry, undefined, { ref: false })
+    this.looksAgain = false
+    this.serve()
   }
 
   private lose(docket: Docket, trouble: PrinterTrouble) {
@@ -246,15 +229,4 @@ function replaces(byHand: DocketTag, other: DocketTag): boolean {
     byHand.printId !== other.printId &&
     (['orderId', 'itr', 'counterId'] as const).every((field) => byHand[field] === other[field])
   )
-}
-
-type Heard = Pick<DocketTag, 'dishes' | 'voids' | 'tells' | 'printsAt' | 'printId'>
-
-/** A power cut may have left half a line. */
-function readLine(line: string): Heard {
-  try {
-    return readAs(tagShape, JSON.parse(line))
-  } catch {
-    return readAs(tagShape, null)
-  }
 }

@@ -19,7 +19,7 @@ let onPrint = () => {}
 
 beforeEach(async () => {
   const unconfirmed = { ...patience.unconfirmed, isNew: 500 }
-  Object.assign(patience, { poll: 40, unconfirmed, trouble: 400, retry: 30, docket: 20_000 })
+  Object.assign(patience, { poll: 40, unconfirmed, trouble: 400, retry: 30, docket: 20_000, dish: 500 })
   kitchen = await startPrinter('Kitchen')
   bar = await startPrinter('Bar')
   journal = join(mkdtempSync(join(tmpdir(), 'printers-')), 'printed')
@@ -120,10 +120,8 @@ test('what staff print once more says so at every counter that has it, and dishe
   await docket('Set and tea', { ...again, dishes: ['set', 'tea'], printId: 'third' })
   await docket('Drink', { ...again, printsAt: 'bar' })
   await docket('After a decline', { dishes: ['set'], printId: 'accepted anew' })
-  await docket('Void', { voids: 'set', printId: 'void' })
-  await docket('Wanted after all', { ...again, printId: 'last' })
   const repeated = ['REPRINTED', 'Set 1/2', 'REPRINTED', 'Set 2/2']
-  const news = ['Set and tea', 'Drink', 'After a decline', 'Void', 'Wanted after all']
+  const news = ['Set and tea', 'Drink', 'After a decline']
   expect(linesOn(kitchen)).toEqual(['Set', ...repeated, ...news])
 })
 
@@ -149,27 +147,38 @@ test('what changes a dish stays behind its docket, and is moot once staff have p
   expect(linesOn(kitchen)).toEqual(['Tea', 'Two sets', 'One off', 'One more'])
 
   await kitchen.setFault('off')
-  void docket('Two soups', { dishes: ['soup'], itr: 3 })
-  const off = docket('Soup off', { ...change, changes: 'soup' })
-  void docket('One soup by hand', { dishes: ['soup'], itr: 3, printId: 'by hand', isByHand: true, isAskedFor: true })
-  expect(await off).toEqual({ printed: true })
+  void docket('Three soups', { dishes: ['soup'], itr: 3 })
+  const changes = ['one', 'another'].map((id) =>
+    docket(`${id} off`, { ...change, changes: 'soup', tells: [id], printId: id }),
+  )
+  // It was asked for between the two.
+  const byHand = { printId: 'by hand', isByHand: true, isAskedFor: true }
+  void docket('Two soups by hand', { dishes: ['soup'], tells: ['one'], itr: 3, ...byHand })
   await kitchen.setFault('none')
-  await outcomeOf('One soup by hand')
-  expect(linesOn(kitchen).slice(4)).toEqual(['One soup by hand'])
+  await Promise.all(changes)
+  expect(linesOn(kitchen).slice(4)).toEqual(['Two soups by hand', 'another off'])
+})
 
-  await kitchen.setFault('off')
-  void docket('Cake', { dishes: ['cake'], itr: 4 })
-  const isOff = docket('Cake off', { ...change, changes: 'cake', voids: 'cake' })
-  // It was asked for before the void.
-  void docket('Cake by hand', { dishes: ['cake'], itr: 4, printId: 'late', isByHand: true, isAskedFor: true })
-  await kitchen.setFault('none')
-  await isOff
-  expect(linesOn(kitchen).slice(5)).toEqual(['Cake', 'Cake off'])
+test('a void waits for the docket of its dish. If that comes late, the kitchen reads of the void once more', async () => {
+  const off = (dish: string, docketSince = Date.now() + 1) =>
+    docket(`No ${dish}`, { changes: dish, tells: [`no ${dish}`], printId: `no ${dish}`, docketSince })
+  // What the kitchen had heard of before this host first ran, nobody knows.
+  await off('rice', Date.now() - 60_000)
+  const early = off('cake')
+  await docket('Cake', { dishes: ['cake'] })
+  await early
+  expect(linesOn(kitchen)).toEqual(['No rice', 'Cake', 'No cake'])
+
+  const isRead = off('soup')
+  await expect.poll(() => linesOn(kitchen)).toContain('No soup')
+  await docket('Soup', { dishes: ['soup'] })
+  await isRead
+  expect(linesOn(kitchen).slice(3)).toEqual(['No soup', 'Soup', 'REPRINTED', 'No soup'])
 })
 
 test('the kitchen reads once that a dish is off, and of no change that its docket takes into account', async () => {
   const change = { changes: 'set', itr: undefined, counterId: undefined, printId: 'change' }
-  const off = { ...change, voids: 'set' }
+  const off = { ...change, tells: ['all off'], printId: 'all off' }
   const dishes = ['set']
   await kitchen.setFault('off')
   void docket('Soup')
@@ -180,14 +189,14 @@ test('the kitchen reads once that a dish is off, and of no change that its docke
     docket('One off', { ...change, tells: ['one off'] }),
     docket('Another off', { ...change, tells: ['one off', 'another off'] }),
     docket('All off', off),
-    docket('All off, too', off),
+    docket('All off', off),
     docket('One more', { ...change, dishes }),
-    docket('Off again', off),
+    docket('Off again', { ...off, tells: ['off again'], printId: 'off again' }),
   ]
   await kitchen.setFault('none')
   expect(await Promise.all(slips)).toEqual(slips.map(() => ({ printed: true })))
   startAgain()
-  await docket('Off as before', off)
+  await docket('Off as before', { ...off, printId: 'of a docket' })
   expect(linesOn(kitchen)).toEqual(['Soup', 'Two sets', 'Another off', 'All off', 'One more', 'Off again'])
 })
 
@@ -227,7 +236,7 @@ test('a docket that waited while its file was copied may be on paper once the co
 test('a docket that staff ask for counts as printed again if its dish comes onto paper while it waits', async () => {
   const dishes = ['set']
   await docket('Set', { dishes })
-  await docket('Void', { changes: 'set', voids: 'set', printId: 'void' })
+  await docket('Void', { changes: 'set', printId: 'void' })
   await kitchen.setFault('off')
   void docket('Put back', { changes: 'set', dishes, printId: 'put back', itr: undefined })
   void docket('By hand', { dishes, printId: 'by hand', isAskedFor: true, isByHand: true })
@@ -243,7 +252,7 @@ test('a docket that staff ask for counts as printed again if its dish comes onto
   expect(linesOn(kitchen).slice(5)).toEqual(['Parts', 'REPRINTED', 'Parts again'])
 
   await docket('Tea, cake', { dishes: ['tea', 'cake'] })
-  await docket('Cake off', { changes: 'cake', voids: 'cake', printId: 'cake off' })
+  await docket('Cake off', { changes: 'cake', printId: 'cake off' })
   await docket('Both again', { dishes: ['tea', 'cake'], printId: 'of a till that was away', isAskedFor: true })
   expect(linesOn(kitchen).slice(8)).toEqual(['Tea, cake', 'Cake off', 'REPRINTED', 'Both again'])
 })

@@ -17,6 +17,7 @@ const isRecord = (value: unknown): value is Record<string, unknown> => typeof va
 
 export const text = (value: unknown): string => optionalText(value) ?? ''
 const texts = (value: unknown) => (Array.isArray(value) ? value.map(text) : undefined)
+const numbers = (value: unknown) => (Array.isArray(value) ? value.map(Number) : undefined)
 const optionalText = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? `${value}` : undefined
 export const isTrue = (value: unknown): boolean => value === true
@@ -34,8 +35,10 @@ export const tagShape: Shape<DocketTag> = {
   isAskedFor: isTrue,
   isTold: isTrue,
   changes: optionalText,
-  voids: optionalText,
   tells: texts,
+  units: numbers,
+  left: optionalNumber,
+  docketSince: optionalNumber,
   printsAt: text,
   order: text,
   counter: text,

@@ -22,6 +22,8 @@ export const patience = {
   printing: 60_000,
   /** A kitchen docket waits this long for its printer, and tries again at the distance below. */
   docket: docketPatience,
+  /** So long a void waits for the docket of its dish. A line that was cut is mostly back by then. */
+  dish: 60_000,
   retry: 2000,
 }
 

@@ -67,10 +67,14 @@ export interface DocketTag {
   isTold?: boolean
   /** The `order_item_id` of a dish of which it takes units back or asks for more, after an earlier docket. */
   changes?: string
-  /** The same if nothing is left of the dish. */
-  voids?: string
-  /** Changes that staff made to its dishes unawares: whoever has read this knows of them. */
+  /** The changes that staff have made to its dishes: whoever has read this knows of them. */
   tells?: readonly string[]
+  /** How many it asks for of each of its dishes, or how many come to the one that it changes; less than none are off. */
+  units?: readonly number[]
+  /** It is to set a number right, and prints only if its counter has this many of the dish then. */
+  left?: number
+  /** Of a change: the dish has a docket too, which can't be older than this. In milliseconds. */
+  docketSince?: number
   /** The counter whose printer it prints at. */
   printsAt: string
   /** What staff call its order and its counter. */

@@ -12,20 +12,19 @@ interface AcceptedBatch extends ByStaff {
   dishes?: readonly (string | null)[]
 }
 
-/** A change of which several tills may tell the kitchen. It must read it once. */
-interface Unheard {
-  name: string
-  /** The ids of the order's `unheard_changes` that it is made of. */
-  changes: readonly string[]
-  /** In seconds. */
-  since: number
+/** One of the order's `dish_changes`. Several tills may tell the kitchen of it, and it must read it once. */
+interface DishChange {
+  id: string
+  changed_at: number
+  /** So many are wanted after it: the kitchen may have that many already. */
+  left?: number
 }
 
 /** What has to come onto paper because an order was changed, or because staff want a counter's docket once more. */
 export type OwedPrint =
   | ({ kind: 'acceptOrderPrint' } & AcceptedBatch)
   | ({ kind: 'declineOrderPrint'; itr: number } & ByStaff)
-  | ({ kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number; unheard?: Unheard } & ByStaff)
+  | ({ kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number; change?: DishChange } & ByStaff)
   | { kind: 'tableChangePrint' | 'finalBill' }
   | { kind: 'counterReceipt'; itr: number; counterId: string }
 

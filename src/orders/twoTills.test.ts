@@ -37,8 +37,8 @@ import { initiatePineLabPaymentInfoAPI } from '../shared/cardTerminalPayments'
 import { ActionTypes } from '../store'
 import * as command from '../store/commands'
 import { declineDishes } from './decline/declineDishes'
+import { tellOfUnheardChanges } from './void/dishChanges'
 import { unvoidAndTell, voidAndTell } from './void/tellKitchen'
-import { tellOfUnheardChanges } from './void/unheardChanges'
 
 describe('two tills, one table', () => {
   let one: Device
@@ -212,7 +212,7 @@ describe('two tills, one table', () => {
           const isChange = ({ ask }: (typeof asks)[number]) => Number('quantity' in ask)
           for (const { store, ask } of fresh.toSorted((a, b) => isChange(a) - isChange(b))) {
             handed.add(ask)
-            const name = 'unheard' in ask && ask.unheard ? ask.unheard.name : newUuid()
+            const name = ('change' in ask && ask.change?.id) || newUuid()
             for (const { slip_id, docket, ptr_id } of composeOrderSlips(store, ask, name).records) {
               if (!docket || done.has(slip_id!)) continue
               if (docket.changes !== line && !docket.dishes?.includes(line)) continue

@@ -1,5 +1,6 @@
 import type { DocketTag, LostDocket } from '../common/hostCalls'
-import { isDeclined, isOff, OrderType } from '../common/orderStatus'
+import { isDeclined, isOff, ItemStatus, OrderType } from '../common/orderStatus'
+import { isUnanswered } from '../database'
 import type { Order } from '../database/schema'
 import { device } from '../platform/device'
 import { PrintType } from '../slips/constants'
@@ -22,16 +23,16 @@ export interface Slips {
  */
 export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, first = ask): Slips {
   const isMine = !('isAutomatic' in ask && ask.isAutomatic) || isPrintingDefaultDevice(store.getState())
-  const orders = isMine ? ordersOf(store.getState(), ask) : []
+  const orders = isMine ? ordersOf(store.getState(), ask).map((each) => withAllThatWas(each, ask)) : []
   if (orders.length === 0) return { records: [], request: {} }
   const [order] = orders
   const request = { order_id: order.order_id, ...requestFor(ask) }
   const records = getPrintingInputData(store, request, orders, 'guestId' in ask ? ask.guestId : null)
-  const [known] = first === ask ? orders : ordersOf(store.getState(), first)
+  const [asFirst] = first === ask ? orders : ordersOf(store.getState(), first)
   // Two tills may accept the same dishes, and the kitchen must get them once. After a decline it needs them again.
-  const sharedName = ask.kind === 'acceptOrderPrint' && (known.is_reverted ? known.revert_id : known.order_id)
+  const sharedName = ask.kind === 'acceptOrderPrint' && (asFirst.is_reverted ? asFirst.revert_id : asFirst.order_id)
   const dishesOf = records.some(({ dishes }) => dishes)
-    ? dishesAsOrdered(store, request, known, known !== order)
+    ? dishesAsOrdered(store, request, asFirst, asFirst !== order)
     : () => undefined
   const asOrdered = records.map(dishesOf)
   const names = records.map(({ type, ptr_id }, place) => {
@@ -40,19 +41,32 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, 
   })
   const nth = (place: number) => names.slice(0, place).filter((earlier) => earlier === names[place]).length
   const tagOf = docketTags(store.getState(), ask, request, { order, name })
+  const known = sharedName && first === ask ? withoutSingles(store.getState(), order) : order
   return {
     request,
     records: records.map((record, place) => ({
       ...record,
       slip_id: `${names[place]}/${nth(place)}`,
-      docket: tagOf(record, changesOf(order, asOrdered[place])),
+      // From a docket that is printed again nobody learns that a dish is off because it isn't there.
+      docket: tagOf(record, changesOf(known, sharedName ? asOrdered[place] : record.dishes)),
     })),
   }
 }
 
 /** The changes that a docket of these dishes takes into account, made of the order as it stands. */
-const changesOf = ({ unheard_changes }: Order, dishes: readonly string[] = []) =>
-  unheard_changes.flatMap(({ id, order_item_id }) => (id && dishes.includes(order_item_id!) ? id : []))
+const changesOf = ({ dish_changes }: Order, dishes: readonly string[] = []) =>
+  dish_changes.flatMap(({ id, order_item_id }) => (id && dishes.includes(order_item_id!) ? id : []))
+
+/**
+ * Some dishes print one by one. Of two tills that accept such a dish apart, one may know of a change and the other prints
+ * the rest all the same: so these slips take no change into account.
+ */
+function withoutSingles({ realmReducer }: RootState, order: Order): Order {
+  const singles = new Set(realmReducer.restaurantDetail?.custom_print.map(({ item_id }) => item_id))
+  const isSingle = (id: string | null) =>
+    [...order.items, ...order.void_items].some((dish) => dish.order_item_id === id && singles.has(dish.item_id))
+  return { ...order, dish_changes: order.dish_changes.filter(({ order_item_id }) => !isSingle(order_item_id)) }
+}
 
 /** Slips of an order that the server has composed, as dockets that the host sees through. */
 export function asDockets(
@@ -87,6 +101,9 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
     const { ptr_id = '', counter_id: counterId, dishes } = record
     return {
       tells: changes,
+      units: record.dishes?.map(
+        (id) => order.items.find(({ order_item_id }) => order_item_id === id)?.item_quantity ?? 0,
+      ),
       ...common,
       ...(counterId && { counterId, itr: request.itr ?? undefined }),
       // A docket printed by hand replaces the one that waits for the same counter. Parts that its dishes send to other
@@ -99,11 +116,34 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
   }
 }
 
-function changeBy(ask: OrderAsk, { items }: Order): Pick<DocketTag, 'changes' | 'voids' | 'tells'> {
+function changeBy(ask: OrderAsk, { items, void_items, created_at }: Order) {
   if (ask.kind !== 'voidItem' && ask.kind !== 'unvoidItem') return {}
-  const isLeft = items.some(({ order_item_id }) => order_item_id === ask.orderItemId)
-  return { changes: ask.orderItemId, voids: isLeft ? undefined : ask.orderItemId, tells: ask.unheard?.changes }
+  const isMeant = ({ order_item_id }: DishLine) => order_item_id === ask.orderItemId
+  const isAccepted = ![...void_items, ...items].filter(isMeant).some(isUnanswered)
+  return {
+    changes: ask.orderItemId,
+    tells: ask.change && [ask.change.id],
+    left: ask.change?.left,
+    units: [ask.kind === 'voidItem' ? -ask.quantity : ask.quantity],
+    docketSince: isAccepted && created_at ? created_at * 1000 : undefined,
+  }
 }
+
+/** Of what a slip calls off, some may be wanted again by now: another slip tells of that. */
+function withAllThatWas(order: Order, ask: OrderAsk): Order {
+  if (ask.kind !== 'voidItem') return order
+  const { items, void_items } = order
+  const isMeant = ({ order_item_id }: DishLine) => order_item_id === ask.orderItemId
+  const line = void_items.find(isMeant) ?? items.find(isMeant)
+  const isWhole = void_items.some((voided) => isMeant(voided) && voided.item_quantity! >= ask.quantity)
+  if (!line || isWhole) return order
+  // The kitchen has it, though another till has declined it.
+  const item_status = isDeclined(line) ? ItemStatus.Accepted : line.item_status
+  const voided = { ...line, item_quantity: ask.quantity, item_status } as Order['void_items'][number]
+  return { ...order, void_items: [...void_items.filter((other) => !isMeant(other)), voided] }
+}
+
+type DishLine = Pick<Order['items'][number], 'order_item_id'>
 
 interface Composed {
   order: Order

@@ -8,7 +8,7 @@ export type PrintAsk =
   /** Where nobody pressed a button (`isAutomatic`), only the restaurant's default printing device prints. */
   | ({ kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number; isAutomatic?: boolean } & ByStaff & OfBatch)
   | { kind: 'counterReceipt'; order: OrderToPrint; itr: number; counterId: string }
-  | ({ kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number } & OfUnheard & ByStaff)
+  | ({ kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number } & OfChange & ByStaff)
   | { kind: 'tableChangePrint' | 'masterOrderList'; order: OrderToPrint }
   /** The entry's slip if the restaurant wants one; but for the close of a shift, the drawer opens either way. */
   | { kind: 'cashEntry'; drawer?: CashDrawer; entry: CashEntry }
@@ -26,9 +26,9 @@ interface OfBatch {
   dishes?: readonly (string | null)[]
 }
 
-interface OfUnheard {
-  /** Of these changes the kitchen may know by another docket. */
-  unheard?: { changes: readonly string[] }
+interface OfChange {
+  /** The kitchen may know of it by a docket. */
+  change?: { id: string; left?: number }
 }
 
 /** The slip names whoever is on duty, unless it is said who did it: after a restart nobody is on duty yet. */

@@ -9,6 +9,7 @@ import { string } from '../i18n'
 import { apisRequest, apisRequestPut } from '../net'
 import { device } from '../platform/device'
 import { nativePrinting } from '../platform/nativePrinting'
+import { dockets } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { every, wait } from '../platform/timers'
 import { showToast } from '../platform/toast'
@@ -216,7 +217,7 @@ function requestFor(event: PrintEvent['event_data'], records: PrintDataRecord[],
 export async function printDelayedEvents(store: AppStore, events: readonly PrintEvent[]): Promise<boolean> {
   const isNotNeeded = ({ event_data }: PrintEvent) => event_data.print_not_needed === 1
   const done = await Promise.all([
-    ...events.filter(isNotNeeded).map(({ event_data }) => acknowledgmentAPI(event_data, true)),
+    ...events.filter(isNotNeeded).map(strikeOff),
     ...processV2EventsAutoAndManually(
       store,
       events.filter((event) => !isNotNeeded(event)),
@@ -224,6 +225,12 @@ export async function printDelayedEvents(store: AppStore, events: readonly Print
     ),
   ])
   return done.every(Boolean)
+}
+
+/** The host may have had its dockets, and lost them. */
+function strikeOff({ event_data, print_data }: PrintEvent): Promise<boolean> {
+  for (const place of print_data?.keys() ?? []) void dockets.strikeOff(`${event_data.printing_id}/${place}`)
+  return acknowledgmentAPI(event_data, true)
 }
 
 async function acknowledgmentAPI(request: PrintRequest, printed: boolean): Promise<boolean> {

@@ -15,10 +15,11 @@ export async function printOwed(store: AppStore, debt: Debt): Promise<void> {
   const { id, record, what } = debt
   const ask = { ...(what as OwedPrint), order: record as Order }
   // The same print on each till that tells of it, and as old as the change.
-  const { name, since } = ('unheard' in ask && ask.unheard) || { name: id, since: secondsOf(id) }
+  const change = 'change' in ask ? ask.change : undefined
+  const since = change?.changed_at ?? secondsOf(id)
   const isTold = () => debt.isLeftToStaff === true
   if (mayWaitAtServer(ask)) await handOverEventsOf(store, ask.order)
-  await startPrinting(store, ask, { name, until: since * 1000 + docketPatience, isTold })
+  await startPrinting(store, ask, { name: change?.id ?? id, until: since * 1000 + docketPatience, isTold })
 }
 
 /** Whether the server has accepted a dish that it is about, and no till: then it may have the docket still. */

@@ -2,6 +2,7 @@ import { isDeclined, ItemStatus, OrderStatus } from '../../src/common/orderStatu
 import { getObjectIdFromDate } from '../../src/database/restaurantSubscriptions'
 import type { Order, OrderItem } from '../../src/database/schema'
 import { secondsOf } from '../../src/database/schema/objectId'
+import { unheardOf } from '../../src/orders/void/dishChanges'
 import type { PrintedSlip } from '../printers'
 import type { Books } from './books'
 
@@ -48,8 +49,10 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
 }
 
 /** By a till that was away for a day: the others don't have the order any more, and nobody cooks it. */
-const isVoidedTooLate = ({ unheard_changes, finished_at }: Order) =>
-  unheard_changes.length > 0 && Boolean(finished_at) && finished_at! < secondsOf(getObjectIdFromDate(1, Date.now()))
+const isVoidedTooLate = (order: Order) =>
+  unheardOf(order).length > 0 &&
+  Boolean(order.finished_at) &&
+  order.finished_at! < secondsOf(getObjectIdFromDate(1, Date.now()))
 
 type Dish = Pick<OrderItem, 'item_name' | 'item_status'>
 
@@ -61,10 +64,10 @@ function miscount(order: Order, { order_item_id: id, item_name }: Line, slips: r
     (line) => !line.combo_items.some(isCalledSo) && (line.order_item_id === id || !isCalledSo(line)),
   )
   const left = order.items.find(({ order_item_id }) => order_item_id === id)
-  if (!isAlone || (left && isDeclined(left))) return []
+  if (!isAlone) return []
   // The kitchen doesn't hear of a void if the dish has been served.
   const served = order.void_items.find((line) => line.order_item_id === id && line.item_status === ItemStatus.Served)
-  const wanted = (left?.item_quantity ?? 0) + (served?.item_quantity ?? 0)
+  const wanted = (left && !isDeclined(left) ? left.item_quantity! : 0) + (served?.item_quantity ?? 0)
   return [...new Set(about.map(({ docket }) => docket!.printsAt))].flatMap((counter) => {
     const atCounter = about.filter(({ docket }) => docket!.printsAt === counter)
     const cooked = atCounter.reduce((sum, slip) => {

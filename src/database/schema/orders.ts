@@ -232,20 +232,20 @@ export const order_detail_guestsSchema = embeddedType('order_detail_guests', {
   items: list(order_detail_guests_itemsSchema, 'order_item_id'),
 })
 
-/** The dishes that a till accepted, and which of the `unheard_changes` its dockets take into account. */
+/** The dishes that a till accepted, and which of the `dish_changes` its dockets take into account. */
 export const order_detail_acceptancesSchema = embeddedType('order_detail_acceptances', {
   id: 'string',
-  device_uid: 'string',
   dishes: list('string'),
   known_changes: list('string'),
 })
 
-/** Units of a dish that staff have voided, or put back, while they believed that nobody had accepted it. */
-export const order_detail_unheard_changesSchema = embeddedType('order_detail_unheard_changes', {
+/** Units of a dish that staff have voided or put back. */
+export const order_detail_dish_changesSchema = embeddedType('order_detail_dish_changes', {
   id: 'string',
   order_item_id: 'string',
   item_quantity: 'int', // voided ones are below zero
   changed_at: 'int',
+  is_told: 'int', // 0 while staff believe that nobody has accepted the dish
 })
 
 export const order_detail_special_notesSchema = embeddedType('order_detail_special_notes', {
@@ -438,7 +438,7 @@ const orderFields = {
   items: tally(order_detail_itemsSchema, 'order_item_id', 'item_quantity', 'void_items'),
   void_items: tally(order_detail_void_itemsSchema, 'order_item_id', 'item_quantity', 'items'),
   acceptances: list(order_detail_acceptancesSchema, 'id'), // of what guests have ordered, the earliest first
-  unheard_changes: list(order_detail_unheard_changesSchema, 'id'),
+  dish_changes: list(order_detail_dish_changesSchema, 'id'),
   special_notes: list(order_detail_special_notesSchema, null),
   guests: list(order_detail_guestsSchema, 'guest_id'),
   allergic_items: embedded(order_detail_allergic_itemsSchema),

@@ -2,7 +2,6 @@ import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { nowInSeconds } from '../../common/clock'
 import { newUuid } from '../../common/randomText'
-import { device } from '../../platform/device'
 import type { Editor } from '../engine/editor'
 import type { Row } from '../engine/query'
 import { oweDockets } from '../owedPrints'
@@ -34,9 +33,8 @@ export function writeStep(edit: Editor, id: string, step: Step, restaurant: Rest
 function noteAcceptance(order: Order, accepted: readonly OrderItem[]): void {
   order.acceptances.push({
     id: newUuid(),
-    device_uid: device.uniqueId,
     dishes: accepted.flatMap(({ order_item_id }) => order_item_id ?? []),
-    known_changes: order.unheard_changes.flatMap(({ id }) => id ?? []),
+    known_changes: order.dish_changes.flatMap(({ id }) => id ?? []),
   })
 }
 

@@ -6,6 +6,7 @@ import { string } from '../../i18n'
 import { tellFailure } from '../../platform/tellFailure'
 import { showToast } from '../../platform/toast'
 import type { AppStore } from '../../store'
+import { noteChange } from '../void/dishChanges'
 import { declinableDishes, declineDishes, type DeclineReason } from './declineDishes'
 
 /** Declines what waits in the stored order, with its bill, and tells the kitchen. Answers whether it did. */
@@ -14,8 +15,11 @@ export function writeDecline(store: AppStore, realm: Realm, { _id }: Order, reas
     const isDeclined = realm.write((edit) => {
       const draft = edit.objectForPrimaryKey(order_detail, _id)
       refuseIfEnded(draft, changeRefusal)
-      const waiting = batchesOf(declinableDishes(draft))
+      const dishes = declinableDishes(draft)
+      const waiting = batchesOf(dishes)
       if (waiting.length === 0) return false
+      // Another till may be just accepting them.
+      for (const dish of dishes) noteChange(draft, dish.order_item_id!, -dish.item_quantity!, 'off')
       Object.assign(draft, declineDishes(draft, reason, nowInSeconds()))
       repriceIfBilled(edit, draft, store.getState())
       const staffName = store.getState().dashboard.staffDetails?.user_name

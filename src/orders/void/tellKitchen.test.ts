@@ -23,5 +23,5 @@ test.each([
   const told = { kind: 'unvoidItem', orderItemId: 'satay', quantity: 1 } satisfies OwedPrint
   await realm.announced()
   await Promise.resolve()
-  expect(realm.owes.map(({ what }) => what)).toEqual(isTold ? [told] : [])
+  expect(realm.owes.map(({ what }) => what)).toMatchObject(isTold ? [told] : [])
 })

@@ -1,10 +1,9 @@
-import { nowInSeconds } from '../../common/clock'
 import { ItemStatus } from '../../common/orderStatus'
-import { isUnanswered, owePrint, type Editor } from '../../database'
+import { isUnanswered, type Editor } from '../../database'
 import type { Bill, Order } from '../../database/schema'
 import { tellsKitchenOfVoids } from '../../slips'
 import type { RootState } from '../../store'
-import { noteUnheard, takeUnheard } from './unheardChanges'
+import { noteChange, tellKitchen } from './dishChanges'
 import { lineOf, unvoidDish, voidDish, type DishUnits, type VoidRequest } from './voidDish'
 
 /** Voids units of a dish in an open write, and has the kitchen read of it where the restaurant wants that. */
@@ -18,12 +17,12 @@ export function voidAndTell(
   const orderItemId = request.orderItemId!
   const taken = voidDish(order, bill, request)
   if (!taken) return 0
-  const unheard = takeUnheard(order, orderItemId)
+  const change = noteChange(order, orderItemId, -taken)
   const voided = lineOf(order.void_items, orderItemId)!
   const { restaurantDetail } = state.realmReducer
   const isHeard = !isUnanswered(voided) || (restaurantDetail && tellsKitchenOfVoids(restaurantDetail, voided))
-  if (!isHeard) noteUnheard(order, orderItemId, -taken)
-  tellKitchen(edit, order, orderItemId, unheard - taken, state)
+  change.is_told = Number(isHeard)
+  if (printsVoids(state)) tellKitchen(edit, order, change, state.dashboard.staffDetails?.user_name)
   return taken
 }
 
@@ -32,33 +31,15 @@ export function unvoidAndTell(edit: Editor, order: Order, units: DishUnits, stat
   const orderItemId = units.orderItemId!
   const voided = lineOf(order.void_items, orderItemId)
   if (!voided) return 0
-  const unheard = takeUnheard(order, orderItemId)
-  const statusAtVoid = voided.item_status ?? ItemStatus.New
-  const { void_at } = voided
+  const wasServed = voided.item_status === ItemStatus.Served
   const restored = unvoidDish(order, units)
   const dish = lineOf(order.items, orderItemId)
-  if (!dish) return restored
-  if (isUnanswered(dish)) noteUnheard(order, orderItemId, restored)
-  else if (statusAtVoid < ItemStatus.Served) {
-    // Another till may put all of them back too, and the order has them once.
-    const name = lineOf(order.void_items, orderItemId) ? undefined : `${orderItemId}/${void_at}`
-    tellKitchen(edit, order, orderItemId, unheard + restored, state, name)
-  }
+  if (!restored || !dish) return restored
+  const change = noteChange(order, orderItemId, restored)
+  if (isUnanswered(dish)) return restored
+  change.is_told = 1
+  if (printsVoids(state) && !wasServed) tellKitchen(edit, order, change, state.dashboard.staffDetails?.user_name)
   return restored
 }
 
-/** `units` have come to the dish since the kitchen last heard of it, or left it. */
-function tellKitchen(
-  edit: Editor,
-  order: Order,
-  orderItemId: string,
-  units: number,
-  { realmReducer, dashboard }: RootState,
-  name?: string,
-): void {
-  if (!units || realmReducer.restaurantDetail?.settings?.print?.void_enabled !== 1) return
-  const kind = units < 0 ? 'voidItem' : 'unvoidItem'
-  const staffName = dashboard.staffDetails?.user_name
-  const unheard = name ? { name, changes: [], since: nowInSeconds() } : undefined
-  owePrint(edit, order, { kind, orderItemId, quantity: Math.abs(units), staffName, unheard })
-}
+const printsVoids = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.settings?.print?.void_enabled === 1

@@ -55,7 +55,8 @@ export function unvoidDish(order: Order, { orderItemId, quantity }: DishUnits): 
   if (dish) dish.item_quantity = unitsOf(dish) + restored
   else {
     const line = createNewItemObject(entry, ItemOperationType.Unvoid, '', '', restored, '')
-    const isLeftBehind = isNewDish(line) && order.items.some((other) => other.itr === line.itr && !isNewDish(other))
+    const others = [...order.items, ...order.void_items]
+    const isLeftBehind = isNewDish(line) && others.some((other) => other.itr === line.itr && !isNewDish(other))
     if (isLeftBehind) line.itr = splitBatch(order, line.itr)
     order.items.push(newRecord(order_detail_itemsSchema, line))
     mendStatus(order, nowInSeconds())

@@ -1,0 +1,109 @@
+import { nowInSeconds } from '../../common/clock'
+import { isDeclined, isDeletedOrder, ItemStatus } from '../../common/orderStatus'
+import { newUuid } from '../../common/randomText'
+import { isNewDish, isUnanswered, owePrint, type Editor, type Realm } from '../../database'
+import { order_detail, rd, type Order } from '../../database/schema'
+import { tellsKitchenOfVoids } from '../../slips'
+import { lineOf } from './voidDish'
+
+type Change = Order['dish_changes'][number]
+
+/**
+ * Staff may void a dish that another till is just accepting, or has accepted while theirs had no network, or put one
+ * back: they believe that nobody cooks it, and the kitchen has it on a docket. So each change is noted on the order, and
+ * each acceptance says which of them its dockets take into account. Whichever write came first, the order shows both,
+ * and the kitchen hears of the change. Returns what ends it.
+ */
+export function tellOfUnheardChanges(realm: Realm): () => void {
+  const tell = ({ _id }: Order) =>
+    realm.write((edit) => {
+      const order = edit.objectForPrimaryKey(order_detail, _id)!
+      const printsVoids = tellsKitchenOfVoids(edit.objects(rd)[0])
+      for (const change of unheardOf(order)) {
+        change.is_told = 1
+        const voided = lineOf(order.void_items, change.order_item_id)
+        for (const line of [voided, lineOf(order.items, change.order_item_id)]) {
+          if (line && isNewDish(line)) line.item_status = ItemStatus.Accepted
+        }
+        if (printsVoids) tellKitchen(edit, order, change, voided?.voided_by?.user_name)
+      }
+      for (const { dish, units } of miscountsOf(order)) {
+        const change = noteChange(order, dish, units, 'sum')
+        const line = order.items.find((each) => each.order_item_id === dish && !isDeclined(each))
+        change.is_told = Number(!line || !isUnanswered(line))
+        if (printsVoids && change.is_told) tellKitchen(edit, order, change, null, line?.item_quantity ?? 0)
+      }
+    })
+  let isFirst = true
+  return realm.objects(order_detail).addListener((orders, { insertions, modifications }) => {
+    const changed = isFirst ? orders : [...insertions, ...modifications].map((place) => orders[place])
+    isFirst = false
+    changed.filter((order) => unheardOf(order).length || miscountsOf(order).length).forEach(tell)
+  })
+}
+
+/**
+ * The changes that some docket of their dish lacks. Of two tills that accept it apart, one has its docket printed, and
+ * only the host knows which: it leaves out what the kitchen has read.
+ */
+export function unheardOf(order: Order): Change[] {
+  if (isDeletedOrder(order)) return []
+  const isLacking = ({ id, order_item_id }: Change) =>
+    order.acceptances.some(
+      ({ dishes, known_changes }) => dishes.includes(order_item_id!) && !known_changes.includes(id!),
+    )
+  return order.dish_changes.filter((change) => !change.is_told && isLacking(change))
+}
+
+/**
+ * Two tills may void the same units apart, or put them back, and the order has them once. Then it has more or fewer of
+ * them than its changes say, and so may the kitchen.
+ */
+function miscountsOf({ dish_changes, items, void_items }: Order) {
+  const off = [...void_items, ...items.filter(isDeclined)]
+  const sumOf = (lines: readonly Line[], dish: string) =>
+    lines.reduce((sum, line) => (line.order_item_id === dish ? sum + line.item_quantity! : sum), 0)
+  return [...new Set(dish_changes.map((change) => change.order_item_id!))]
+    .map((dish) => ({ dish, units: -sumOf(dish_changes, dish) - sumOf(off, dish) }))
+    .filter(({ units }) => units)
+}
+
+type Line = Pick<Change, 'order_item_id' | 'item_quantity'>
+
+/**
+ * Notes in an open write that units have come to a dish, or left it. What two tills note under the same name after the
+ * same change is one: they void all that there is, or put all of it back.
+ */
+export function noteChange(
+  order: Order,
+  order_item_id: string,
+  item_quantity: number,
+  name = nameOfWhole(order, order_item_id),
+): Change {
+  const last = order.dish_changes.findLast((change) => change.order_item_id === order_item_id)
+  const id = name ? `${last?.id ?? order_item_id}/${name}` : newUuid()
+  order.dish_changes.push({ id, order_item_id, item_quantity, changed_at: nowInSeconds(), is_told: 0 })
+  return order.dish_changes.at(-1)!
+}
+
+function nameOfWhole({ items, void_items }: Order, dish: string): string {
+  if (!lineOf(items, dish)) return 'off'
+  return lineOf(void_items, dish) ? '' : 'on'
+}
+
+/** Several tills may tell of a change: the kitchen reads of it once. */
+export function tellKitchen(
+  edit: Editor,
+  order: Order,
+  { id, order_item_id, item_quantity, changed_at }: Change,
+  staffName?: string | null,
+  left?: number,
+): void {
+  owePrint(edit, order, {
+    kind: item_quantity! < 0 ? 'voidItem' : 'unvoidItem',
+    orderItemId: order_item_id!,
+    quantity: Math.abs(item_quantity!),
+    staffName,
+    change: { id: id!, changed_at: changed_at!, left },
+  })
+}
