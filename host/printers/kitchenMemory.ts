@@ -5,7 +5,7 @@ import { readAs, tagShape } from './readSlip'
 /** More than a busy day's. */
 const newsRemembered = 5000
 
-type News = Pick<DocketTag, 'dishes' | 'changes' | 'tells' | 'units' | 'printsAt' | 'printId'>
+type News = Pick<DocketTag, 'dishes' | 'changes' | 'tells' | 'units' | 'printsAt' | 'printId' | 'isByHand'>
 
 /** What each counter of the kitchen has heard of late, on paper or from staff. It outlives this program. */
 export class KitchenMemory {
@@ -13,6 +13,7 @@ export class KitchenMemory {
   readonly since: number
   /** A dish, or a change to one, and its counter, with the print that first brought them together. */
   private readonly prints = new Map<string, string>()
+  private readonly printsByHand = new Set<string>()
   /** How many of a dish its counter is to make, after all that it has heard. */
   private readonly wanted = new Map<string, number>()
   private readonly journal: Journal
@@ -23,8 +24,8 @@ export class KitchenMemory {
     for (const line of this.journal.lines) this.remember(readLine(line))
   }
 
-  note({ dishes, changes, tells, units, printsAt, printId }: DocketTag) {
-    const news: News = { dishes, changes, tells, units, printsAt, printId }
+  note({ dishes, changes, tells, units, printsAt, printId, isByHand }: DocketTag) {
+    const news: News = { dishes, changes, tells, units, printsAt, printId, isByHand }
     this.remember(news)
     this.journal.add(JSON.stringify(news))
   }
@@ -33,10 +34,14 @@ export class KitchenMemory {
     return this.prints.has(`${printsAt}/${news}`)
   }
 
-  /** Staff print a docket again for one counter, and others get what its dishes send them a second time. */
+  /**
+   * Staff print a docket again for one counter, and others get what its dishes send them a second time. Or they have
+   * printed it by hand while the till that had accepted it was without its line.
+   */
   isRepeat(tag: DocketTag): boolean {
-    const { isAskedFor, dishes = [] } = tag
-    return isAskedFor === true && dishes.length > 0 && dishes.every((dish) => this.hasFromOther(dish, tag))
+    const { isAskedFor, dishes = [], printsAt } = tag
+    const isByHand = (dish: string) => this.printsByHand.has(this.prints.get(`${printsAt}/${dish}`)!)
+    return dishes.length > 0 && dishes.every((dish) => this.hasFromOther(dish, tag) && (isAskedFor || isByHand(dish)))
   }
 
   /**
@@ -54,7 +59,8 @@ export class KitchenMemory {
     return ![undefined, printId].includes(this.prints.get(`${printsAt}/${news}`))
   }
 
-  private remember({ dishes = [], changes, tells = [], units = [], printsAt, printId }: News) {
+  private remember({ dishes = [], changes, tells = [], units = [], printsAt, printId, isByHand }: News) {
+    if (isByHand) this.printsByHand.add(printId)
     const at = (news: string) => `${printsAt}/${news}`
     for (const [place, dish] of (changes ? [changes] : dishes).entries()) {
       // Some print on several slips.

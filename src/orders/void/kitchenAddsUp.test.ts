@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { PaperFeeder } from '../../../backend/printers/paper'
 import { Dockets } from '../../../host/printers/dockets'
 import type { Lane } from '../../../host/printers/lane'
-import type { DocketTag, HostCalls } from '../../common/hostCalls'
+import type { DocketTag, HostCalls, SlipToPrint } from '../../common/hostCalls'
 import { isDeclined, isOff } from '../../common/orderStatus'
 import { isUnanswered, owePrint, Realm, writeStep } from '../../database'
 import { Editor } from '../../database/engine/editor'
@@ -79,6 +79,7 @@ class Kitchen {
   hasPaper = true
   readonly unreachableFor = new Set<string>()
   private readonly paper: { id: string; tag: DocketTag; text: string }[] = []
+  private readonly onTheirWay: SlipToPrint[] = []
   private readonly tags = new Map<string, DocketTag>()
   private readonly done = new Set<string>()
   private readonly lane = {
@@ -97,8 +98,10 @@ class Kitchen {
   )
 
   private readonly answers: Partial<{ [Name in keyof HostCalls]: (args: HostCalls[Name]['args']) => unknown }> = {
-    printSlip: ({ id, address, bytes, docket, until }) => {
-      if (this.unreachableFor.has(docket!.device)) throw Object.assign(new Error('No line'), { code: 'host-away' })
+    printSlip: (slip) => {
+      const { id, address, bytes, docket, until } = slip
+      // The till goes on asking.
+      if (this.unreachableFor.has(docket!.device)) return this.onTheirWay.push(slip) && { printed: true }
       this.tags.set(id, docket!)
       if (!this.done.has(id)) this.dockets.take(id, address, btoa(`${atob(bytes)}\nid: ${id}\n`), docket!, until)
       return this.dockets.stateOf(id) ?? { printed: true }
@@ -107,6 +110,11 @@ class Kitchen {
     lostDockets: () => this.dockets.lost,
     printAgain: ({ id }) => this.dockets.printAgain(id),
   }
+  findsHost(till: string) {
+    this.unreachableFor.delete(till)
+    for (const slip of this.onTheirWay.splice(0)) this.call('printSlip', slip)
+  }
+
   readonly call = (name: string, args: object) => this.answers[name as keyof HostCalls]?.(args as never)
 
   /** How many a cook makes who adds up all slips. When staff print a docket again, some go on as before, some go by it. */
@@ -119,7 +127,8 @@ class Kitchen {
       const isReadAgain = this.paper.some(
         (other, at) => at > place && other.id === id && other.text.includes('REPRINTED'),
       )
-      const isRepeat = tag.isByHand && text.includes('REPRINTED')
+      const isRepeat =
+        !tag.changes && text.includes('REPRINTED') && !this.paper.slice(0, place).some((other) => other.id === id)
       return units && !isReadAgain ? { units: tag.dishes ? units : -units, isRepeat } : []
     })
     return [false, true].map((goesByRepeats) =>
@@ -175,7 +184,7 @@ async function openRestaurant(printsSingly: boolean) {
       return { order_item_id: `${id}-1`, item_id: id, item_name: id, item_quantity: 3, item_status: 0, itr: 1 }
     })
     const order = { order_id: 'o', restaurant_id: '12' }
-    edit.create(schema.order_detail, { ...order, order_status: 1, items, created_at: 1_800_000_001 })
+    edit.create(schema.order_detail, { ...order, order_status: 1, items, created_at: Math.ceil(Date.now() / 1000) + 1 })
     edit.create(schema.order_billing, order)
   })
   for (const till of tills) {
@@ -216,7 +225,7 @@ const acts = {
     void kitchen.unreachableFor.add(till.name),
   findBoth: (till: Till, _dish: string, _units: number, { kitchen }: Restaurant) => {
     till.isOnline = true
-    kitchen.unreachableFor.delete(till.name)
+    kitchen.findsHost(till.name)
   },
   turnPaper: (_till: Till, _dish: string, _units: number, { kitchen }: Restaurant) =>
     void (kitchen.hasPaper = !kitchen.hasPaper),
@@ -261,6 +270,14 @@ const stepsOf = (deeds: readonly Deed[]): Step[] =>
   deeds.map(([at, act, units = 1]) => ({ at, act, dish: dishes[0], units }))
 
 test.each<[string, Deed[]]>([
+  [
+    'staff print by hand what a till without its line accepts',
+    [
+      [0, 'loseHost'],
+      [0, 'accept'],
+      [1, 'printByHand'],
+    ],
+  ],
   [
     'a void comes before its docket',
     [
