@@ -89,7 +89,8 @@ function settledShares(stored: Shares, kept: readonly number[], division: Divisi
     const missing = totalOf(now) - kept[place]
     if (missing > most) {
       const fees = lowerOf(share, asItStands[place])
-      const isOwed = sum(fees, ({ fee }) => fee ?? 0) - kept[place] > most
+      // Both what they paid and what they got back was rounded.
+      const isOwed = sum(fees, ({ fee }) => fee ?? 0) - kept[place] > 2 * most
       return isOwed ? undefined : { ...now, fees, bill_total: kept[place] }
     }
     return totalOf(now) && missing > -most ? { ...now, bill_total: kept[place] } : now
