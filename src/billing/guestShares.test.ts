@@ -215,6 +215,14 @@ test('whoever gets money back has the coin that rounding moves, and others have 
   expect(shares[1]).toBe(first.bill.guests[1].bill_total)
 })
 
+test('what a dish cost goes back to its guest, also if it is only a coin', () => {
+  const { priced, first } = serve({ ...counter, tax: 0 }, [meal(0, 500), meal(0, 5), meal(1, 850)])
+  let table = first
+  for (const share of first.bill.guests) table = priced({ ...table, bill: paidBy(table.order, table.bill, share) })
+  const { bill } = priced(moves.void(table, 1))
+  expect(refundsOfGuest('0', bill).open).toBe(0.05)
+})
+
 /** No dish is nobody's, and nobody has left who got money back of a payment that was deleted since. */
 const isShared = ({ order: { guests, items }, bill }: Table) => {
   const held = guests.flatMap((guest) => guest.items.map(({ order_item_id }) => order_item_id))

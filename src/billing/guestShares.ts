@@ -59,6 +59,7 @@ export function updateBillGuestsAfterSave(
   const moved = shareOut(isTheirs ? Math.min(due, refunds) : 0, due > 0 ? overpaid : settled.map(totalOf), coin)
   const shares = settled.map((share, place) => share && withMore(share, moved[place], coin))
 
+  // What refunds have paid for the table makes nobody else's part smaller; a coin that rounding moves does.
   const others = due > upTo(coin) ? parts : partsAfter(shares, division)
   return guests.map(({ guest_id }, place) => {
     const unpaid = { guest_id, paid: 0, payment_ids: [] }
@@ -71,7 +72,7 @@ const totalOf = (share: Pick<BillGuest, 'bill_total'> | undefined): number => bi
 /** A difference of one coin is only rounding. */
 const upTo = (coin: number) => coin + 0.005
 
-/** Of those who have paid for themselves, and owe nothing more: not for a dish either that came back after its refund. */
+/** Of those who have paid for themselves, but for whoever owes again: for a dish that came back after its refund. */
 function settledShares(stored: Shares, kept: readonly number[], division: Division): Shares {
   const most = upTo(division.coin)
   const paid = stored.map((share, place) =>
@@ -93,7 +94,9 @@ function settledShares(stored: Shares, kept: readonly number[], division: Divisi
       const isOwed = sum(fees, ({ fee }) => fee ?? 0) - kept[place] > 2 * most
       return isOwed ? undefined : { ...now, fees, bill_total: kept[place] }
     }
-    return totalOf(now) && missing > -most ? { ...now, bill_total: kept[place] } : now
+    // What has gone back already was rounded with the bill of that time.
+    const hasGoneBack = kept[place] !== totalOf(stored[place])
+    return hasGoneBack && missing > -most ? { ...now, bill_total: kept[place] } : now
   })
 }
 
