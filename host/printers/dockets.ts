@@ -197,8 +197,8 @@ export class Dockets {
    * the docket if that comes all the same.
    */
   private isEarly(tag: DocketTag): boolean {
-    const { changes = '', docketSince = 0 } = tag
-    return docketSince > this.kitchen.since && !this.kitchen.has(changes, tag)
+    const { changes = '', orderId, docketSince = 0 } = tag
+    return docketSince > this.kitchen.since && ![changes, orderId].some((news) => this.kitchen.has(news, tag))
   }
 
   private async lookAgain() {

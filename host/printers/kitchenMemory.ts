@@ -24,7 +24,9 @@ export class KitchenMemory {
     for (const line of this.journal.lines) this.remember(readLine(line))
   }
 
-  note({ dishes, changes, tells, units, printsAt, printId, isByHand }: DocketTag) {
+  /** Some servers don't say which dishes a docket asks for. Then its counter may have all of the order. */
+  note({ orderId, isAskedFor, dishes = isAskedFor ? [orderId] : [], ...tag }: DocketTag) {
+    const { changes, tells, units, printsAt, printId, isByHand } = tag
     const news: News = { dishes, changes, tells, units, printsAt, printId, isByHand }
     this.remember(news)
     this.journal.add(JSON.stringify(news))
@@ -39,9 +41,11 @@ export class KitchenMemory {
    * printed it by hand while the till that had accepted it was without its line.
    */
   isRepeat(tag: DocketTag): boolean {
-    const { isAskedFor, dishes = [], printsAt } = tag
+    const { isAskedFor, changes, dishes = [], printsAt } = tag
+    // Of a dish that comes back there is more to cook.
+    if (changes !== undefined || dishes.length === 0) return false
     const isByHand = (dish: string) => this.printsByHand.has(this.prints.get(`${printsAt}/${dish}`)!)
-    return dishes.length > 0 && dishes.every((dish) => this.hasFromOther(dish, tag) && (isAskedFor || isByHand(dish)))
+    return dishes.every((dish) => this.hasFromOther(dish, tag) && (isAskedFor || isByHand(dish)))
   }
 
   /**

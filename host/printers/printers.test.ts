@@ -120,8 +120,10 @@ test('what staff print once more says so at every counter that has it, and dishe
   await docket('Set and tea', { ...again, dishes: ['set', 'tea'], printId: 'third' })
   await docket('Drink', { ...again, printsAt: 'bar' })
   await docket('After a decline', { dishes: ['set'], printId: 'accepted anew' })
+  await docket('Rice', { ...again, dishes: ['rice'], isByHand: true })
+  await docket('One more rice', { dishes: ['rice'], changes: 'rice', printId: 'put back' })
   const repeated = ['REPRINTED', 'Set 1/2', 'REPRINTED', 'Set 2/2']
-  const news = ['Set and tea', 'Drink', 'After a decline']
+  const news = ['Set and tea', 'Drink', 'After a decline', 'Rice', 'One more rice']
   expect(linesOn(kitchen)).toEqual(['Set', ...repeated, ...news])
 })
 
@@ -168,12 +170,17 @@ test('a void waits for the docket of its dish. If that comes late, the kitchen r
   await docket('Cake', { dishes: ['cake'] })
   await early
   expect(linesOn(kitchen)).toEqual(['No rice', 'Cake', 'No cake'])
+  // Of a server that doesn't say which dishes it has printed.
+  await docket('Round', { orderId: '7', isAskedFor: true })
+  void docket('No tea', { orderId: '7', changes: 'tea', docketSince: Date.now(), printId: 'no tea' })
+  await docket('Ice')
+  expect(linesOn(kitchen).slice(3)).toEqual(['Round', 'No tea', 'Ice'])
 
   const isRead = off('soup')
   await expect.poll(() => linesOn(kitchen)).toContain('No soup')
   await docket('Soup', { dishes: ['soup'] })
   await isRead
-  expect(linesOn(kitchen).slice(3)).toEqual(['No soup', 'Soup', 'REPRINTED', 'No soup'])
+  expect(linesOn(kitchen).slice(6)).toEqual(['No soup', 'Soup', 'REPRINTED', 'No soup'])
 })
 
 test('the kitchen reads once that a dish is off, and of no change that its docket takes into account', async () => {

@@ -1,8 +1,10 @@
+import { AppConstants } from '../common/appConstants'
 import type { DocketTag, LostDocket } from '../common/hostCalls'
 import { isDeclined, isOff, ItemStatus, OrderType } from '../common/orderStatus'
 import { isUnanswered } from '../database'
 import type { Order } from '../database/schema'
 import { device } from '../platform/device'
+import { printsDocketsOf } from '../slips'
 import { PrintType } from '../slips/constants'
 import type { AppStore, RootState } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
@@ -93,9 +95,11 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
     order: nameOf(order),
     device: device.uniqueId,
     isAskedFor: ask.kind === 'counterReceipt',
-    ...changeBy(ask, order),
+    ...changeBy(ask),
     source: { name, ask: { ...ask, order: orderId, isAutomatic: false } },
   }
+  // Of the dishes on its lists the master printer gets no docket.
+  const docketSince = docketSinceOf(state, ask, order)
   return (record: AnyRecord, changes?: readonly string[]): DocketTag | undefined => {
     if (!isForKitchen(record) || request.type === PrintType.MASTER_LIST) return undefined
     const { ptr_id = '', counter_id: counterId, dishes } = record
@@ -105,6 +109,7 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
         (id) => order.items.find(({ order_item_id }) => order_item_id === id)?.item_quantity ?? 0,
       ),
       ...common,
+      docketSince: ptr_id === AppConstants.kMaster ? undefined : docketSince,
       ...(counterId && { counterId, itr: request.itr ?? undefined }),
       // A docket printed by hand replaces the one that waits for the same counter. Parts that its dishes send to other
       // counters don't replace those counters' dockets.
@@ -116,17 +121,23 @@ function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { or
   }
 }
 
-function changeBy(ask: OrderAsk, { items, void_items, created_at }: Order) {
+function changeBy(ask: OrderAsk) {
   if (ask.kind !== 'voidItem' && ask.kind !== 'unvoidItem') return {}
-  const isMeant = ({ order_item_id }: DishLine) => order_item_id === ask.orderItemId
-  const isAccepted = ![...void_items, ...items].filter(isMeant).some(isUnanswered)
   return {
     changes: ask.orderItemId,
     tells: ask.change && [ask.change.id],
     left: ask.change?.left,
     units: [ask.kind === 'voidItem' ? -ask.quantity : ask.quantity],
-    docketSince: isAccepted && created_at ? created_at * 1000 : undefined,
   }
+}
+
+/** Of a change to a dish that has a docket, at the earliest from then. */
+function docketSinceOf({ realmReducer }: RootState, ask: OrderAsk, { items, void_items, created_at }: Order) {
+  if (ask.kind !== 'voidItem' && ask.kind !== 'unvoidItem') return undefined
+  const lines = [...void_items, ...items].filter(({ order_item_id }) => order_item_id === ask.orderItemId)
+  const restaurant = realmReducer.restaurantDetail
+  const hasDocket = !lines.some(isUnanswered) && restaurant && printsDocketsOf(restaurant, lines[0]?.itr)
+  return hasDocket && created_at ? created_at * 1000 : undefined
 }
 
 /** Of what a slip calls off, some may be wanted again by now: another slip tells of that. */

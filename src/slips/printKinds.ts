@@ -155,6 +155,10 @@ function acceptSetting(restaurant: SlipRestaurant, batch: number): number {
   return getSettingVal(restaurant, batch === 1 ? 'on_accept_new_order' : 'on_accept_new_itr')
 }
 
+/** Whether the kitchen gets a docket of what is accepted in this batch. */
+export const printsDocketsOf = (restaurant: SlipRestaurant, batch: number | null): boolean =>
+  bitsOf(acceptSetting(restaurant, batch ?? 1))(SlipBit.DOCKETS)
+
 interface VoidedDish {
   readonly item_status?: number | null
   readonly itr?: number | null

@@ -78,7 +78,7 @@ class Server {
 class Kitchen {
   hasPaper = true
   readonly unreachableFor = new Set<string>()
-  private readonly paper: { id: string; tag: DocketTag; text: string }[] = []
+  readonly paper: { id: string; tag: DocketTag; text: string }[] = []
   private readonly onTheirWay: SlipToPrint[] = []
   private readonly tags = new Map<string, DocketTag>()
   private readonly done = new Set<string>()
@@ -345,6 +345,21 @@ test.each([0, 1])('so it is with dishes that print one by one, if till %i accept
   const other: Deed = [1 - first, 'accept']
   await cooksWhatIsWanted(stepsOf([...deeds, other]), true)
   await cooksWhatIsWanted(stepsOf([deeds[0], other, ...deeds.slice(1)]), true)
+})
+
+test.each<[string, object, string[]]>([
+  ['its printer of lists', { on_void_accepted: 14, master_docket: 1 }, ['hot', 'hot', 'master', 'master']],
+  ['a kitchen that gets no dockets', { on_accept_new_order: 0 }, ['hot']],
+])('%s reads at once that a dish is off', async (_, print, printed) => {
+  const restaurant = await openRestaurant(false)
+  const { tills, kitchen } = restaurant
+  change(tills[0], (edit) => void Object.assign(edit.objects(schema.rd)[0].settings!.print!, print))
+  acts.accept(tills[0])
+  await pass(1)
+  acts.void(tills[0], 'Satay-1', 1)
+  await pass(2)
+  expect(kitchen.paper.map(({ tag }) => tag.printsAt)).toEqual(printed)
+  for (const till of tills) till.close()
 })
 
 test('so it is whatever tills do to an order apart', async () => {
