@@ -1,6 +1,6 @@
 import type { DocketTag } from '../../src/common/hostCalls'
 import { openJournal, type Journal } from './journal'
-import { readAs, tagShape } from './readSlip'
+import { optionalNumber, readAs, tagShape } from './readSlip'
 
 /** More than a busy day's. */
 const newsRemembered = 5000
@@ -20,8 +20,10 @@ export class KitchenMemory {
 
   constructor(file: string) {
     this.journal = openJournal(file, newsRemembered)
-    this.since = this.journal.lines.length ? 0 : Date.now()
-    for (const line of this.journal.lines) this.remember(readLine(line))
+    const heard = this.journal.lines.map(readLine)
+    // Earlier versions didn't note the time.
+    this.since = heard.length ? (heard[0].notedAt ?? 0) : Date.now()
+    for (const news of heard) this.remember(news)
   }
 
   /** Some servers don't say which dishes a docket asks for. Then its counter may have all of the order. */
@@ -29,7 +31,7 @@ export class KitchenMemory {
     const { changes, tells, units, printsAt, printId, isByHand } = tag
     const news: News = { dishes, changes, tells, units, printsAt, printId, isByHand }
     this.remember(news)
-    this.journal.add(JSON.stringify(news))
+    this.journal.add(JSON.stringify({ ...news, notedAt: Date.now() }))
   }
 
   has(news: string, { printsAt }: DocketTag): boolean {
@@ -78,11 +80,13 @@ export class KitchenMemory {
   }
 }
 
+const lineShape = { ...tagShape, notedAt: optionalNumber }
+
 /** A power cut may have left half a line. */
-function readLine(line: string): News {
+function readLine(line: string) {
   try {
-    return readAs(tagShape, JSON.parse(line))
+    return readAs(lineShape, JSON.parse(line))
   } catch {
-    return readAs(tagShape, null)
+    return readAs(lineShape, null)
   }
 }

@@ -164,23 +164,25 @@ test('what changes a dish stays behind its docket, and is moot once staff have p
 test('a void waits for the docket of its dish. If that comes late, the kitchen reads of the void once more', async () => {
   const off = (dish: string, docketSince = Date.now() + 1) =>
     docket(`No ${dish}`, { changes: dish, tells: [`no ${dish}`], printId: `no ${dish}`, docketSince })
-  // What the kitchen had heard of before this host first ran, nobody knows.
+  // What the kitchen had heard of before this host first ran, nobody knows. Nor does the host when it starts again.
   await off('rice', Date.now() - 60_000)
+  startAgain()
+  void off('noodles', Date.now() - 60_000)
   const early = off('cake')
   await docket('Cake', { dishes: ['cake'] })
   await early
-  expect(linesOn(kitchen)).toEqual(['No rice', 'Cake', 'No cake'])
+  expect(linesOn(kitchen)).toEqual(['No rice', 'No noodles', 'Cake', 'No cake'])
   // Of a server that doesn't say which dishes it has printed.
   await docket('Round', { orderId: '7', isAskedFor: true })
   void docket('No tea', { orderId: '7', changes: 'tea', docketSince: Date.now(), printId: 'no tea' })
   await docket('Ice')
-  expect(linesOn(kitchen).slice(3)).toEqual(['Round', 'No tea', 'Ice'])
+  expect(linesOn(kitchen).slice(4)).toEqual(['Round', 'No tea', 'Ice'])
 
   const isRead = off('soup')
   await expect.poll(() => linesOn(kitchen)).toContain('No soup')
   await docket('Soup', { dishes: ['soup'] })
   await isRead
-  expect(linesOn(kitchen).slice(6)).toEqual(['No soup', 'Soup', 'REPRINTED', 'No soup'])
+  expect(linesOn(kitchen).slice(7)).toEqual(['No soup', 'Soup', 'REPRINTED', 'No soup'])
 })
 
 test('the kitchen reads once that a dish is off, and of no change that its docket takes into account', async () => {
