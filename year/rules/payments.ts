@@ -7,6 +7,7 @@ import { roundUptoN } from '../../src/common/money'
 import { paymentRefusal } from '../../src/common/orderEnding'
 import { isReceived } from '../../src/common/orderStatus'
 import { goesBackByHand } from '../../src/database/awaitedRefund'
+import { getObjectIdFromDate } from '../../src/database/restaurantSubscriptions'
 import { owedOn } from '../../src/payments/settlement'
 import { selectRefundsToTell } from '../../src/shared/refundsToTell'
 import type { Till } from '../page/app'
@@ -43,7 +44,9 @@ export function tellsWhatGoesBack(books: PaidBooks): string[] {
   const { order_detail: orders, order_billing: bills, rd: restaurants, tills } = books
   return orders.flatMap((order) => {
     const bill = bills.find(({ order_id }) => order_id === order.order_id)
-    if (!bill || !goesBackByHand(order, bill)) return []
+    // Guests have a month. What was ordered while the server's clock was years behind is of that time.
+    const isRecent = order._id > getObjectIdFromDate(28, Date.now())
+    if (!bill || !isRecent || !goesBackByHand(order, bill)) return []
     const tooMuch = roundUptoN(bill.paid! - bill.bill_total! - givenBack(bill))
     // Where a card has paid less than a coin, the rest is rounded, and what is left over is nobody's.
     if (tooMuch <= coinOf(restaurants[0], order.order_type)) return []
