@@ -90,10 +90,11 @@ function mergeField(kind: FieldKind, value: unknown, change: unknown): unknown {
   }
   if ('embedded' in kind) {
     if (Array.isArray(change)) return deepFreeze(change[0])
-    return value === null ? null : merge(kind.embedded, value as object, change as Patch)
+    return value == null ? null : merge(kind.embedded, value as object, change as Patch)
   }
   if (Array.isArray(change)) return deepFreeze(change)
-  return mergeList(kind, value as Values[], change as ListPatch)
+  // The server's older records lack the lists that came later.
+  return mergeList(kind, (value ?? []) as Values[], change as ListPatch)
 }
 
 /** Rounds away the errors of binary fractions (0.1 + 0.2). */
