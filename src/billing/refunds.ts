@@ -40,6 +40,10 @@ export function refundDue(bill: PaidBill): number {
   return balance > 0 ? overpaidByGuests(bill) : -balance
 }
 
+/** What staff have put off was one sum. Another one is other money, and so is the same if it comes up once more. */
+export const stillPutOff = (bill: PaidBill & { put_off: number | null }): number | null =>
+  refundDue(bill) === bill.put_off ? bill.put_off : null
+
 /** What of `refundsOf` is whose. What is left of it is the table's. */
 export function refundsOfGuests(bill: PaidBill): GuestRefund[] {
   const unnamed = givenToTable(bill)

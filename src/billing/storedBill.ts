@@ -5,7 +5,7 @@ import { billAmount } from './amounts'
 import { deletedPreset } from './deletedPreset'
 import { discountFor, updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
-import { refundDue } from './refunds'
+import { stillPutOff } from './refunds'
 import { coinOf } from './roundOff'
 import { endedByWhole, overpaidByGuests, soundSplit, sumOfTable } from './splits'
 
@@ -32,8 +32,7 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
   const items = withDiscountAmounts(order.items, result.item_info)
   const guests = guestShares({ ...bill, ...totals }, { ...order, items }, restaurant)
   const balance = openBalance({ ...bill, ...totals, guests }, coinOf(restaurant, order.order_type))
-  // What staff have put off was this sum. If it comes up once more, it is other money.
-  const put_off = refundDue({ ...bill, guests, balance }) === bill.put_off ? bill.put_off : null
+  const put_off = stillPutOff({ ...bill, guests, balance })
   return {
     bill: { ...totals, guests, balance, put_off },
     order: { item_info: result.item_info, items },

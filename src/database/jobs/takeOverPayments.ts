@@ -1,4 +1,4 @@
-import { refundDue } from '../../billing/refunds'
+import { stillPutOff } from '../../billing/refunds'
 import { coinOf } from '../../billing/roundOff'
 import { paidWith, payerOf } from '../../billing/splits'
 import { openBalance } from '../../billing/storedBill'
@@ -24,8 +24,7 @@ export function takeOverPayments(edit: Editor, bill: Bill, copy: Bill, shown: Or
   const [order] = edit.objects(order_detail, { order_id: bill.order_id })
   if (order) mendSplit(edit, order, bill)
   bill.balance = openBalance(bill, coinOf(edit.objects(rd)[0], order?.order_type))
-  // What staff would give back later has gone with its payment. The same sum would be other money.
-  if (refundDue(bill) !== bill.put_off) bill.put_off = null
+  bill.put_off = stillPutOff(bill)
   if (order) reopenIfUnpaid(order, bill)
   return changed
 }
