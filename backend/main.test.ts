@@ -20,12 +20,15 @@ import {
   order_detail,
   order_detail_void_itemsSchema,
   rd,
+  type InputOf,
   type Order,
   type RecordType,
 } from '../src/database/schema'
+import { newObjectId } from '../src/database/schema/objectId'
 import { newRecord } from '../src/database/schema/records'
 import type { PrintEvent } from '../src/store'
 import { startBackend } from './main'
+import { readBooks } from './office/figures'
 import { endCharge, recordedAs } from './payments/charges'
 import { openSampleRestaurants } from './sample'
 import { addPrintEvent, forgetOldPrints } from './services/printEvents'
@@ -374,4 +377,29 @@ test('the back office offers the end of each day on which money came in', async 
   )
   const told = (await Promise.all(slips)).map(({ data }) => [data.date, `RM ${data.keys[0].key.at(-1).amount}`])
   expect(told.reverse()).toEqual(figures.days.rows.map(([day, , sum]: string[]) => [day, sum]))
+})
+
+test('money that moves today for an order of two months ago is in the books of the day', async () => {
+  const [today, then] = [0, 60 * 86_400].map((ago) => Math.floor(Date.now() / 1000) - ago)
+  const payment = { status: 1, payment_method: 'Garden cash', counter_name: 'Garden' }
+  const write = (order: InputOf<typeof order_detail>, bill: InputOf<typeof order_billing>) =>
+    writeAsServer(pool, '1201', (edit) => {
+      const _id = newObjectId(then * 1000)
+      edit.create(order_detail, { _id, ...order })
+      edit.create(order_billing, { _id, order_id: order.order_id, ...bill })
+    })
+  await write({ order_id: 'party', order_status: 3 }, { payments: [{ ...payment, amount: 900, epoch: today }] })
+  await write(
+    { order_id: 'lunch', order_status: 4, finished_at: then },
+    {
+      payments: [{ ...payment, amount: 40, epoch: then }],
+      given_back: [{ id: 'lunch', amount: 5.65, kind: 'cash', epoch: today }],
+    },
+  )
+  const { takings } = await readBooks(pool, '1201')
+  const told = takings.filter(({ counter_name }) => counter_name === 'Garden').map(({ name, amount }) => [name, amount])
+  expect(told.sort()).toEqual([
+    ['Garden cash', 900],
+    ['Refunds in cash', -5.65],
+  ])
 })

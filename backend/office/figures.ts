@@ -1,6 +1,6 @@
 import type { Pool } from 'pg'
 import { Config } from '../../src/common/config'
-import { OrderStatus } from '../../src/common/orderStatus'
+import { isDeletedOrder, runningStatuses, scheduledStatuses } from '../../src/common/orderStatus'
 import {
   cash_mgt_entry,
   discount,
@@ -24,30 +24,51 @@ const week = 7 * day
 
 /** What the restaurant did in the week up to a day. An order that staff have deleted is in no books. */
 export async function readBooks(pool: Pool, id: string, upTo = Date.now()) {
-  const recent = { _id: { atLeast: objectIdAt(upTo - week), below: objectIdAt(upTo + 2 * day) } }
-  const [[restaurant], allOrders, allBills, cashEntries, counters, [floorPlan], discounts] = await Promise.all([
+  const from = upTo - week
+  const recent = { _id: { atLeast: objectIdAt(from), below: objectIdAt(upTo + 2 * day) } }
+  const [[restaurant], made, bills, earlier, cashEntries, counters, [floorPlan], discounts] = await Promise.all([
     readAsServer(pool, id, rd),
     readAsServer(pool, id, order_detail, recent),
     readAsServer(pool, id, order_billing, recent),
+    readEarlier(pool, id, from),
     readAsServer(pool, id, cash_mgt_entry, recent),
     readAsServer(pool, id, kitchen_counter, { status: [1, 6] }),
     readAsServer(pool, id, table),
     readAsServer(pool, id, discount, { status: 1 }),
   ])
-  const deleted = new Set(allOrders.filter(isDeleted).map(({ order_id }) => order_id))
-  const isKept = ({ order_id }: { order_id: string | null }) => !deleted.has(order_id)
-  const [orders, bills] = [allOrders.filter(isKept), allBills.filter(isKept)]
-  const billOf = new Map(bills.map((bill) => [bill.order_id, bill]))
+  const orders = made.filter(isKept)
+  const billOf = new Map([...bills, ...earlier.bills].map((bill) => [bill.order_id, bill]))
   const moved = new Set(cashEntries.map(({ txn_id }) => txn_id))
-  const takings = orders.flatMap((order) => {
-    const bill = billOf.get(order.order_id)
-    return bill ? takingsOf(order, bill, moved) : []
-  })
+  const takings = [...orders, ...earlier.orders.filter(isKept)]
+    .flatMap((order) => {
+      const bill = billOf.get(order.order_id)
+      return bill ? takingsOf(order, bill, moved) : []
+    })
+    .filter(({ epoch }) => epoch * 1000 >= from)
   const dayOf = daysOf(restaurant, cashEntries)
   return { restaurant, orders, bills, takings, dayOf, cashEntries, counters, floorPlan, discounts }
 }
 
-const isDeleted = ({ order_status }: Order) => order_status === OrderStatus.Deleted
+const isKept = (order: Order) => !isDeletedOrder(order)
+
+/** Orders from before a time whose money may have moved since: they hadn't ended, or guests have got money back. */
+async function readEarlier(pool: Pool, id: string, time: number) {
+  const [earlier, since] = [{ _id: { below: objectIdAt(time) } }, String(Math.floor(time / 1000))]
+  const { rows: refunded } = await pool.query(
+    `select body->>'order_id' as order_id from sync_records
+     where owner = $1 and type = 'order_billing' and id < $2 and body->'given_back'->0 is not null
+       and exists (select from json_array_elements(body->'given_back') as back where back->>'epoch' >= $3)`,
+    [`restaurant/${id}`, earlier._id.below, since],
+  )
+  const lists = await Promise.all([
+    readAsServer(pool, id, order_detail, { order_id: refunded.map(({ order_id }) => order_id) }),
+    readAsServer(pool, id, order_detail, { ...earlier, order_status: [...runningStatuses, ...scheduledStatuses] }),
+    readAsServer(pool, id, order_detail, { ...earlier, finished_at: { atLeast: since, below: '9999999999' } }),
+  ])
+  const orders = [...new Map(lists.flat().map((order) => [order.order_id, order])).values()]
+  const bills = await readAsServer(pool, id, order_billing, { order_id: orders.map(({ order_id }) => order_id) })
+  return { orders, bills }
+}
 
 export function figuresOf(books: Books) {
   const { restaurant, orders, bills, takings, dayOf, cashEntries, counters, floorPlan, discounts } = books

@@ -69,6 +69,8 @@ export const syncTables = `
     where type = 'order_detail';
   create index if not exists sync_records_overpaid on sync_records (owner, id)
     where type = 'order_billing' and (body->>'balance')::float8 < 0;
+  create index if not exists sync_records_refunded on sync_records (owner, id)
+    where type = 'order_billing' and body->'given_back'->0 is not null;
   create index if not exists sync_records_shift on sync_records (owner, type, (body->>'open_cashier_epoch'))
     where type = 'cash_mgt_entry';
   create index if not exists sync_records_cash on sync_records (owner, type, (body->>'txn_id'))
