@@ -10,6 +10,7 @@ import { nextDeviceCode } from '../src/common/deviceCode'
 import type { News, ServerMessage } from '../src/database/engine/sync/protocol'
 import { order_detail, restaurant_device } from '../src/database/schema'
 import { startBackend } from './main'
+import { openCharge } from './payments/charges'
 import { takeGuestOrder } from './sample/guestOrder'
 import { dapurPandan } from './sample/houses/dapurPandan'
 import { addPrintEvent } from './services/printEvents'
@@ -100,8 +101,11 @@ test('a snapshot of the whole machine lies where the data lay, and is noticed by
   const event = { restaurant_id: id, printer_id: 'master' } as Parameters<typeof addPrintEvent>[1]
   const waiting = await addPrintEvent(backend.pool, event)
   const [, devices] = await isMadeUpFor()
+  const orders = await readAsServer(backend.pool, id, order_detail, { order_status: 3 })
   await restartAfter('rm -rf copy; cp -a data copy')
-  await takeGuestOrder(backend.pool, dapurPandan, false)
+  // A guest may have paid it, and its till alone can tell staff.
+  const orderIds = orders.map(({ order_id }) => order_id!)
+  expect(await openCharge(backend.pool, { restaurant: id, way: 'terminal', orderIds })).toMatchObject({ state: 'open' })
   const heard = await follow(null)
   await restartAfter('find data -type f ! -name pg_control -delete; cp -r copy/. data')
   expect(await isMadeUpFor()).toEqual([false, devices])

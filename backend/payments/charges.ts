@@ -2,13 +2,14 @@ import type { Pool } from 'pg'
 import { sum } from '../../src/billing/amounts'
 import { coinOf } from '../../src/billing/roundOff'
 import { AppConstants } from '../../src/common/appConstants'
+import { nowInSeconds } from '../../src/common/clock'
 import { roundUptoN } from '../../src/common/money'
 import { paymentRefusal, refusalText } from '../../src/common/orderEnding'
 import { isPaid, PaymentStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
 import { mendSplit } from '../../src/database/mendOrders'
 import { order_billing, order_detail, rd } from '../../src/database/schema'
-import { readAsServer, transaction, writeInside, type Editor } from '../sync'
+import { readAsServer, transaction, writeAsServer, writeInside, type Editor } from '../sync'
 import { recordPayment } from './recordPayment'
 
 /** What a guest has been asked to pay on the card terminal or by a QR code. */
@@ -65,6 +66,8 @@ export async function openCharge(pool: Pool, question: Question): Promise<Charge
   const shares = ticked.flatMap((bill) => (isPaid(bill!) ? [] : { order_id: bill!.order_id, amount: bill!.balance }))
   if (!shares.length) return 'The order has already been paid'
 
+  // Devices hear of this, so once a copy of the data from before is put back, they know that the charge may be lost.
+  await writeAsServer(pool, restaurant, (edit) => void (edit.objects(rd)[0].last_active_time = nowInSeconds()))
   await pool.query(
     `update charges set state = 'cancelled' where restaurant_id = $1 and way = $2 and state = 'open' and invoice <> $4
        and exists (select from jsonb_array_elements(shares) share where share->>'order_id' = any($3))`,

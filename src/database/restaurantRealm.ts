@@ -24,6 +24,9 @@ export interface OpenRestaurant {
  */
 export const openFor = new WeakMap<AppStore, OpenRestaurant>()
 
+/** Whether the server has yet to hear from this device, or this device from the server. */
+export const isBehind = (store: AppStore): boolean => openFor.get(store)?.realm.isSent === false
+
 /** Opens the logged-in restaurant's database; a new device first fetches all of it. Null without a sync user. */
 export async function openRestaurantRealm(store: AppStore): Promise<OpenRestaurant | null> {
   const user = (await currentSyncUser()) ?? (await logInAgain())

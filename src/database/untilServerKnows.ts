@@ -3,7 +3,7 @@ import { showAlert } from '../platform/alert'
 import { wait } from '../platform/timers'
 import { showToast } from '../platform/toast'
 import type { AppStore } from '../store'
-import { openFor } from './restaurantRealm'
+import { isBehind } from './restaurantRealm'
 
 const patience = 10_000
 const lookEvery = 50
@@ -15,16 +15,15 @@ const unnoticed = 1000
  * another way to pay. If the line doesn't let that through, they are told, and nobody may be asked.
  */
 export async function untilServerKnows(store: AppStore, isWanted = () => true): Promise<boolean> {
-  const isBehind = () => openFor.get(store)?.realm.isSent === false
   let isGivenUp = false
   let close: (() => void) | undefined
   const giveUp = { text: string('cancel'), onPress: () => void (isGivenUp = true) }
   const isStillWanted = () => isWanted() && !isGivenUp
-  for (let waited = 0; waited < patience && isBehind() && isStillWanted(); waited += lookEvery) {
+  for (let waited = 0; waited < patience && isBehind(store) && isStillWanted(); waited += lookEvery) {
     if (waited === unnoticed) close = showAlert(string('waitingForServer'), string('waitingForServerHint'), [giveUp])
     await wait(lookEvery)
   }
   close?.()
-  if (isBehind() && isStillWanted()) showToast(string('checkInternetMsg'))
-  return !isBehind() && isStillWanted()
+  if (isBehind(store) && isStillWanted()) showToast(string('checkInternetMsg'))
+  return !isBehind(store) && isStillWanted()
 }

@@ -1,11 +1,13 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { sum } from '../billing/amounts'
 import { AppConstants } from '../common/appConstants'
+import { nowInSeconds } from '../common/clock'
 import { roundUptoN } from '../common/money'
 import { isReceived } from '../common/orderStatus'
 import type { Payment } from '../database/schema'
 import { string } from '../i18n'
 import { customerDisplay } from '../platform/customerDisplay'
+import { secondsToPay } from '../shared/cardTerminalPayments'
 import { ActionTypes, useAppSelector, useAppStore, type AppStore, type RootState } from '../store'
 import { setPopupVisible } from '../store/popup'
 import { printAfterSettling } from './printBill'
@@ -33,6 +35,15 @@ export function useDuitNowWatch(): void {
       isSettled && duitNowChannels.includes(payment_channel) && !known.has(payment_id),
   )
 }
+
+/**
+ * What staff must know before a guest scans a code: when an old copy of the server's data was put back, the server has
+ * forgotten earlier codes, and whether they were paid.
+ */
+export const useCodeDoubt = (): string | undefined =>
+  useAppSelector(({ dashboard: { serverPutBackAt } }) =>
+    serverPutBackAt && nowInSeconds() - serverPutBackAt < secondsToPay ? string('guestMayHavePaid') : undefined,
+  )
 
 /** What follows a payment that the server has recorded. The success popup comes by itself once nothing is due. */
 export function finishOnlinePayment(store: AppStore): void {

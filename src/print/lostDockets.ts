@@ -1,5 +1,5 @@
 import { isChangeOf, type LostDocket } from '../common/hostCalls'
-import { openFor } from '../database/restaurantRealm'
+import { isBehind } from '../database/restaurantRealm'
 import { string } from '../i18n'
 import { device } from '../platform/device'
 import { dockets } from '../platform/printer'
@@ -32,10 +32,9 @@ export async function lookForLost(store: AppStore): Promise<void> {
   const lost = await dockets.lost()
   if (!lost) return
   const open = lost.filter((docket) => !answered.has(docket.id))
-  // What another device wants printed may have been put back there, unheard of here.
-  const isBehind = openFor.get(store)?.realm.isSent === false
   const isOver = (docket: LostDocket) =>
-    (docket.device === device.uniqueId || !isBehind) &&
+    // What another device wants printed may have been put back there, unheard of here.
+    (docket.device === device.uniqueId || !isBehind(store)) &&
     isCalledOff(store, docket) &&
     !open.some((other) => other !== docket && isChangeOf(other, docket))
   const isMine = (docket: LostDocket) => docket.device === device.uniqueId || docket.lostFor > othersTellAfter

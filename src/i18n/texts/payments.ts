@@ -169,9 +169,10 @@ export const paymentsTexts = {
     'Waktu pembayaran sudah lewat. Coba lagi dengan opsi Kartu atau E-wallet pada Terminal Kartu Kredit',
   ],
   paymentInDoubtDesc: [
-    'The server may have lost this payment. Look at the terminal first: the guest may have paid',
-    'Server mungkin kehilangan pembayaran ini. Periksa terminal dulu: pelanggan mungkin sudah membayar',
+    'The server may not know of this payment. Look at the terminal first: the guest may have paid',
+    'Server mungkin tidak mengetahui pembayaran ini. Periksa terminal dulu: pelanggan mungkin sudah membayar',
   ],
+  guestMayHavePaid: ['The guest may have paid already', 'Pelanggan mungkin sudah membayar'],
   paymentFailed: ['Payment Failed', 'Pembayaran Gagal'],
   paymentFailedDesc: [
     'The card was declined. The guest can try again or pay another way',

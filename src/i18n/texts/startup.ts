@@ -22,7 +22,7 @@ export const startupTexts = {
   ],
   recordsLost: ['The server has lost records', 'Server kehilangan catatan'],
   recordsLostHint: [
-    'An older back-up was put back. Ask the kitchen whether it has all active orders, as some may not have been printed. Orders and cash come back from the devices, but prices, PINs and all else of the back office are as they were then. Records to check there, changed or gone: %{records}.',
-    'Cadangan lama telah dipulihkan. Tanyakan ke dapur apakah semua pesanan aktif sudah diterima, karena sebagian mungkin belum tercetak. Pesanan dan kas kembali dari perangkat, tetapi harga, PIN, dan data back office lainnya kembali seperti saat itu. Catatan yang perlu diperiksa di sana, berubah atau hilang: %{records}.',
+    'An older back-up was put back. Ask the kitchen whether it has all active orders, as some may not have been printed. Guests who were paying by card or code may have paid. Orders and cash come back from the devices, but prices, PINs and all else of the back office are as they were then. Records to check there, changed or gone: %{records}.',
+    'Cadangan lama telah dipulihkan. Tanyakan ke dapur apakah semua pesanan aktif sudah diterima, karena sebagian mungkin belum tercetak. Pelanggan yang sedang membayar dengan kartu atau kode mungkin sudah membayar. Pesanan dan kas kembali dari perangkat, tetapi harga, PIN, dan data back office lainnya kembali seperti saat itu. Catatan yang perlu diperiksa di sana, berubah atau hilang: %{records}.',
   ],
 } as const

@@ -11,7 +11,7 @@ import { selectGlobalSettings } from '../../store/selectors/restaurant'
 import { Button, Column, Figure, MyAppText, useDelay } from '../../ui'
 import { useDue } from '../counter/useDue'
 import { useOnePayment } from '../counter/useOnePayment'
-import { useDuitNowWatch } from '../onlinePayments'
+import { useCodeDoubt, useDuitNowWatch } from '../onlinePayments'
 import { selectSettlement } from '../settlement'
 import { DuitNowFace } from './DuitNowFace'
 import { getQrData } from './getQrData'
@@ -48,13 +48,13 @@ function StaticCode({ qrData }: { qrData: string }) {
   const paymentReceivedAcknowledge = () => void pay({ method: boostDuitNow, amount: due, transactionId: '' })
   return (
     <DuitNowFace mode="static" qrData={qrData} isBusy={isBusy}>
-      <Amount due={due} news={news} />
+      <Amount due={due} news={news && string('billHasChanged')} />
       <Button main title={string('paymentReceived')} onPress={paymentReceivedAcknowledge} />
     </DuitNowFace>
   )
 }
 
-/** What the guest has to pay, and whether it was something else when the popup opened. */
+/** What the guest has to pay, and what staff must hear first. */
 function Amount({ due, news }: { due: number; news: string | null }) {
   const money = useMoney()
   return (
@@ -63,7 +63,7 @@ function Amount({ due, news }: { due: number; news: string | null }) {
         {money(due)}
       </Figure>
       <MyAppText center size={14} weight="medium" tone="amber">
-        {news ? string('billHasChanged') : ' '}
+        {news ?? ' '}
       </MyAppText>
     </Column>
   )
@@ -79,6 +79,7 @@ function DynamicCode() {
   const putBackAt = useAppSelector(({ dashboard }) => dashboard.serverPutBackAt)
   const wanted = `${attempt}: ${due}, ${putBackAt}`
   const [answer, setAnswer] = useState<{ wanted: string; qrData: string | null } | null>(null)
+  const doubt = useCodeDoubt()
   useDuitNowWatch()
 
   useEffect(() => {
@@ -99,7 +100,7 @@ function DynamicCode() {
   const loading = answer?.wanted !== wanted
   return (
     <DuitNowFace mode="dynamic" qrData={loading ? null : answer.qrData}>
-      <Amount due={due} news={news} />
+      <Amount due={due} news={doubt ?? (news && string('billHasChanged'))} />
       <Button kind="outline" title={string('regenerateQr')} busy={loading} onPress={() => setAttempt(attempt + 1)} />
     </DuitNowFace>
   )

@@ -1,4 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
+import { Colors } from '../../common/theme'
 import { string } from '../../i18n'
 import { reportFailure } from '../../platform/reportFailure'
 import { showToast } from '../../platform/toast'
@@ -6,7 +7,7 @@ import { WebFrame } from '../../platform/WebFrame'
 import { useAppSelector, useAppStore } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { Popup } from '../../ui'
-import { useQrisWatch } from '../onlinePayments'
+import { useCodeDoubt, useQrisWatch } from '../onlinePayments'
 import { selectSettlement } from '../settlement'
 import { generateQrisPaymentLink } from './generateQrisPaymentLink'
 
@@ -15,6 +16,7 @@ export function OpenWebViewPopUp() {
   const store = useAppStore()
   const { url, invoiceNumber } = useAppSelector(({ payments }) => payments.qrisPage)
   useQrisWatch(invoiceNumber)
+  const header = { subHeading: useCodeDoubt(), subHeadingStyle: { color: Colors.amberInk } }
 
   const title = string('onlineQRIS')
   const exitHandler = () => store.dispatch(setPopupVisible('openWebviewPopupVisible', false))
@@ -36,7 +38,7 @@ export function OpenWebViewPopUp() {
   }, [due, putBackAt, askedFor])
 
   return (
-    <Popup title={title} width={1152} height={740} scrolls={false} onClose={exitHandler}>
+    <Popup title={title} header={header} width={1152} height={740} scrolls={false} onClose={exitHandler}>
       <WebFrame key={url} url={url} title={title} onError={(error) => reportFailure('The QRIS page failed', error)} />
     </Popup>
   )

@@ -2,6 +2,7 @@ import { ClockAlert, CreditCardX } from 'lucide-react'
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { Colors, u } from '../../common/theme'
+import { isBehind } from '../../database'
 import { string } from '../../i18n'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
@@ -22,7 +23,10 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
   const isStarting = useAppSelector(({ payments }) => payments.isTerminalStarting)
   const isRefused = useAppSelector((state) => selectIsRefused(state, payment))
   const [wasRetried, setRetried] = useState(false)
-  const reason = payment.isInDoubt ? 'paymentInDoubtDesc' : 'paymentTimeOutDesc'
+  // Without the server nobody here knows whether the guest has paid in time.
+  const [isUnheardOf] = useState(() => isBehind(store))
+  const isInDoubt = !isRefused && (payment.isInDoubt || isUnheardOf)
+  const reason = isInDoubt ? 'paymentInDoubtDesc' : 'paymentTimeOutDesc'
 
   const close = () => store.dispatch(setPopupVisible('openPineLabTimeoutVisible', false))
   const giveUp = () => {
@@ -43,7 +47,7 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
       })
     }
   }
-  useDelay(isFromPaymentScreen || wasRetried || payment.isInDoubt ? null : 5000, giveUp)
+  useDelay(isFromPaymentScreen || wasRetried || isInDoubt ? null : 5000, giveUp)
 
   return (
     <Question
