@@ -47,6 +47,10 @@ export function shareOfDishes(share: BillGuest, place: number, { dishes, coin }:
   return { ...share, ...partsOf({ ...share, cost, discount: before - cost }, [own], coin)[0] }
 }
 
+/** Dishes have come back to the guest since. */
+export const hasMore = (share: BillGuest, place: number, { dishes }: Division): boolean =>
+  roundUptoN(dishes[place].cost + dishes[place].discount) > costBeforeDiscount(share)
+
 /** What a guest's dishes cost without what staff took off single ones. */
 const costBeforeDiscount = ({ fees, item_total }: BillGuest): number =>
   fees.find(({ id }) => id === 'item_total')?.fee ?? item_total ?? 0
@@ -70,7 +74,7 @@ function costOf(items: readonly GuestItem[]): Cost {
 /** What each guest has of every amount. Dishes that are nobody's keep their part too. */
 function partsOf(whole: Whole, dishes: readonly Cost[], coin: number): Part[] {
   const costs = dishes.map(({ cost }) => cost)
-  const others = Math.max(whole.cost - sum(costs, Number), 0)
+  const others = roundUptoN(Math.max(whole.cost - sum(costs, Number), 0))
   const share = (amount: number | null, unit?: number) => shareOut(amount ?? 0, [...costs, others], unit)
   const totals = share(Math.max(whole.bill_total ?? 0, 0), coin)
   const [savings, earnings, taxes] = [share(whole.savings), share(whole.earnings), share(whole.tax)]

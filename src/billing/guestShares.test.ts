@@ -17,8 +17,8 @@ import { newRecord } from '../database/schema/records'
 import { guestShare } from '../slips/bills/guestShare'
 import { sum } from './amounts'
 import { fixedCharge, percentCharge } from './fixtures'
-import { refundDue, refundsOfGuest, refundsOfGuests } from './refunds'
-import { givenBack, isPaidAsWhole, paidWith, payersOf, soundSplit } from './splits'
+import { refundDue, refundsOfGuest, refundsOfGuests, settledBy } from './refunds'
+import { givenBack, isPaidAsWhole, paidWith, soundSplit } from './splits'
 import { openBalance, repriceOrder } from './storedBill'
 
 const house = fc.record({
@@ -35,7 +35,8 @@ const dish = fc.record({
   /** By weight it costs fractions of a cent. */
   parts: fc.constantFrom(1, 1, 3),
   off: fc.constantFrom(0, 0, 35),
-  seat: fc.nat(3),
+  /** The last one is nobody's. */
+  seat: fc.nat(4),
 })
 
 interface Table {
@@ -46,7 +47,10 @@ interface Table {
 /** What staff do; `choice` picks the guest, the payment, the dish or the amount. */
 const moves = {
   pay: ({ order, bill }, choice) => {
-    const share = pick(isPaidAsWhole(bill) ? [] : bill.guests.filter(({ balance }) => balance! > 0), choice)
+    const share = pick(
+      bill.guests.filter(({ balance }) => balance! > 0),
+      choice,
+    )
     return { order, bill: share ? paidBy(order, bill, share) : bill }
   },
   payForAll: ({ order, bill }, choice, coin) => {
@@ -138,6 +142,18 @@ const evenings: Record<string, Evening> = {
       ['pay', 0],
     ],
   ],
+  "money has gone back to the whole table before a guest's own": [
+    counter,
+    meals,
+    [
+      ['pay', 0],
+      ['payForAll', 1],
+      ['void', 3],
+      ['giveBack', 0],
+      ['void', 0],
+      ['putBack', 1],
+    ],
+  ],
   'a top-up takes part of a refund, and then all of it': [
     counter,
     meals,
@@ -183,7 +199,7 @@ test('every card, slip and screen tells the same sums in whole coins, whatever h
         let table = first
         const told = [tell(table), ...faultsOf(table, coin)]
         for (const [kind, choice] of list) {
-          const before = table.bill
+          const before = table
           const moved = moves[kind](table, choice, coin, menu)
           table = priced(moved)
           const faults = [...faultsOf(table, coin), ...faultsOfMove(kind, before, moved.bill, table, coin)]
@@ -223,31 +239,27 @@ test('what a dish cost goes back to its guest, also if it is only a coin', () =>
   expect(refundsOfGuest('0', bill).open).toBe(0.05)
 })
 
-/** No dish is nobody's, and nobody has left who got money back of a payment that was deleted since. */
-const isShared = ({ order: { guests, items }, bill }: Table) => {
-  const held = guests.flatMap((guest) => guest.items.map(({ order_item_id }) => order_item_id))
-  const hasCard = (id: string | null) => bill.guests.some(({ guest_id }) => guest_id === id)
-  return (
-    items.every(({ order_item_id }) => held.includes(order_item_id)) &&
-    payersOf(bill).every(({ guest_id, kept }) => kept >= 0 || hasCard(guest_id))
-  )
-}
-
 function faultsOf({ order, bill }: Table, coin: number): string[] {
   const isNear = (one: number, other: number, most = 0.0015) => Math.abs(one - other) < most
   const isInCoins = (amount: number) => isNear(amount / coin, Math.round(amount / coin), 1e-5)
   const [due, back] = [Math.max(bill.balance!, 0), refundDue(bill)]
   const owed = sum(bill.guests, ({ balance }) => balance!)
-  const refunds = sum(refundsOfGuests(bill), ({ open }) => open)
+  const nobodys = bill.bill_total! - sum(bill.guests, ({ bill_total }) => bill_total!)
+  const isHeld = ({ order_item_id }: Order['items'][number]) =>
+    order.guests.some(({ items }) => items.some((own) => own.order_item_id === order_item_id))
+  const isPaidByGuests = !owed && !isPaidAsWhole(bill) && order.items.every(isHeld)
   const left = bill.bill_total! - bill.paid! + givenBack(bill)
   const cards = bill.guests.map((share) => ({ ...share, back: refundsOfGuest(share.guest_id, bill).open }))
+  const refunds = sum(cards, (card) => card.back)
   const slips = cards.map(({ guest_id }) => guestShare(order as object, bill, guest_id!)!.bill)
   const rules = {
     'shares are whole coins': bill.guests.every(({ bill_total }) => isInCoins(bill_total!)),
     'a guest owes something or gets it back': cards.every((card) => !card.balance || !card.back),
-    'as long as guests owe, their cards come to what is due': !owed || isNear(owed, due) || !isShared({ order, bill }),
-    'cards come to what goes back, unless somebody has paid for all': isNear(refunds, back) || isPaidAsWhole(bill),
-    'once no guest owes, the table owes something or gets it back': owed > 0 || !due || !back,
+    "as long as guests owe, their cards come to what is due, but for what is nobody's":
+      !owed || isNear(owed, due) || (owed < due && nobodys > 0.001),
+    'cards come to what goes back, unless the table has paid too much':
+      isNear(refunds, back) || (isPaidAsWhole(bill) && !due && refunds < back),
+    'once each guest has paid, the table owes something or gets it back': !isPaidByGuests || !due || !back,
     'what is due and goes back is what is left of the total': isNear(due - back, left, coin / 2 + 0.001),
     'each slip tells what the card tells': slips.every(
       ({ balance }, place) => balance === undefined || isNear(balance!, cards[place].balance! - cards[place].back),
@@ -260,31 +272,41 @@ function faultsOf({ order, bill }: Table, coin: number): string[] {
   return Object.entries(rules).flatMap(([rule, holds]) => (holds ? [] : rule))
 }
 
-function faultsOfMove(kind: Move[0], before: Bill, written: Bill, table: Table, coin: number): string[] {
-  const { bill, order } = table
+function faultsOfMove(kind: Move[0], earlier: Table, written: Bill, table: Table, coin: number): string[] {
+  const [{ bill: before }, { bill }] = [earlier, table]
   const owes = ({ balance }: BillGuest) => balance! > 0
   const hadPaid = before.guests.filter((share) => share.paid && !owes(share)).map(({ guest_id }) => guest_id)
-  // Who has got back part of a top-up may owe it once more when others leave.
-  const isAgain = before.given_back.length > 0 && Boolean(order.topup_id)
-  const isPlain = isShared(table) && !before.given_back.length
+  const isLess = ({ guest_id, open }: { guest_id: string | null; open: number }) =>
+    refundsOfGuest(guest_id, bill).open < open - coin - 0.001 && countOf(guest_id, table) <= countOf(guest_id, earlier)
   const rules = {
     'a refund or a void asks nobody for more':
-      !(kind === 'giveBack' || (kind === 'void' && !isAgain)) ||
+      (kind !== 'giveBack' && kind !== 'void') ||
       !bill.guests.some((share) => owes(share) && hadPaid.includes(share.guest_id)),
     'after a refund nothing goes back, and as much is due as before':
       kind !== 'giveBack' || (!refundDue(bill) && bill.balance === Math.max(before.balance!, 0)),
+    'without a discount or top-up, what others have or pay takes nothing off a refund':
+      !['pay', 'payForAll', 'putBack'].includes(kind) ||
+      Boolean(table.order.coupon_id || table.order.topup_id) ||
+      !refundsOfGuests(before).some(isLess),
     'it is told at once': kind !== 'giveBack' || openBalance(written, coin) === bill.balance,
     'as long as others owe, a payment changes no line':
-      kind !== 'pay' || !isPlain || !bill.guests.some(owes) || isEqual(linesOf(bill), linesOf(before)),
+      kind !== 'pay' || !bill.guests.some(owes) || isEqual(linesOf(bill, bill), linesOf(before, bill)),
   }
   return Object.entries(rules).flatMap(([rule, holds]) => (holds ? [] : rule))
 }
+
+const countOf = (guestId: string | null, { order }: Table) =>
+  order.guests.find(({ guest_id }) => guest_id === guestId)?.items.length ?? 0
 
 interface Amount {
   readonly amount?: number | null
 }
 
-const linesOf = ({ guests }: Bill) => guests.map(({ bill_total, fees }) => [bill_total, ...fees.map(({ fee }) => fee)])
+/** Of those who are on the second bill too. */
+const linesOf = ({ guests }: Bill, { guests: left }: Bill) =>
+  guests
+    .filter(({ guest_id }) => left.some((share) => share.guest_id === guest_id))
+    .map(({ bill_total, fees }) => [bill_total, ...fees.map(({ fee }) => fee)])
 const amountsOf = ({ balance, guests }: Bill) => [balance, ...guests.map((share) => [share.bill_total, share.balance])]
 
 const tell = ({ bill }: Table) =>
@@ -294,7 +316,8 @@ const tell = ({ bill }: Table) =>
 function withRefund(bill: Bill): Bill {
   const guest_amounts = refundsOfGuests(bill).flatMap(({ guest_id, open }) => (open ? { guest_id, amount: open } : []))
   const refund = newRecord(order_billing_given_backSchema, { amount: refundDue(bill), guest_amounts })
-  return { ...bill, given_back: [...bill.given_back, refund] }
+  const paid_guests = [...bill.paid_guests, ...settledBy(`${bill.given_back.length}`, bill)]
+  return { ...bill, given_back: [...bill.given_back, refund], paid_guests }
 }
 
 function paidForAll(bill: Bill, amount: number): Bill {

@@ -3,15 +3,15 @@ import type { Bill, BillFeeLine, BillGuest } from '../database/schema'
 import { billAmount, shareOut, sum } from './amounts'
 import {
   divisionOf,
+  hasMore,
   partsAfter,
   restAfter,
   shareOfDishes,
   type Division,
   type GuestItem,
-  type Part,
   type Shares,
 } from './division'
-import { givenToTable, hasPaid, isPaidAsWhole, payersOf, sumOfTable } from './splits'
+import { givenTooMuch, hasPaid, isPaidAsWhole, payersOf, sumOfTable, type Payer } from './splits'
 
 /**
  * Divides a bill by what each guest's dishes cost. Whoever has paid for themselves keeps the share that they paid: what
@@ -30,31 +30,27 @@ export function updateBillGuestsAfterSave(
   if (item_total == null || bill_total == null || savings == null || earnings == null || tax == null) {
     return bill.guests.filter(hasPaid)
   }
-  const payers = payersOf(bill)
-  // Also those who have left with all of their dishes.
-  const ids = [...new Set([...guests, ...payers].map(({ guest_id }) => guest_id))]
-  const kept = ids.map((id) => payers.find(({ guest_id }) => guest_id === id)?.kept ?? 0)
-  const stored = ids.map((id) => bill.guests.find(({ guest_id }) => guest_id === id))
-  const division = divisionOf(
-    bill,
-    ids.map((_, place) => items[place] ?? []),
-    coin,
-  )
-  const settled = settledShares(stored, kept, division)
-  const overpaid = settled.map((share, place) => (share ? billAmount(kept[place] - totalOf(share)) : 0))
-  const refunds = Math.max(billAmount(sum(overpaid, Number) - givenToTable(bill)), 0)
+  const paid = payersOf(bill)
+  const payers = guests.map(({ guest_id }) => paid.find((payer) => payer.guest_id === guest_id) ?? unpaid)
+  const stored = guests.map(({ guest_id }) => bill.guests.find((share) => share.guest_id === guest_id))
+  const division = divisionOf(bill, items, coin)
+  const settled = settledShares(stored, payers, division)
+  const rest = restAfter(settled, division)
+  const parts = partsAfter(settled, division)
+  const tooMuch = payers.map(({ kept }, place) => billAmount(kept - totalOf(settled[place] ?? parts[place])))
+  const overpaid = tooMuch.map((amount) => Math.max(amount, 0))
+  const refunds = Math.max(billAmount(sum(overpaid, Number) - givenTooMuch(bill)), 0)
   // What the table owes if all of that goes back.
   const due = billAmount(sumOfTable(bill, coin) + refunds)
 
-  // Those who still owe pay it among them: nobody's refund pays for their dishes.
-  const parts = partsAfter(settled, division)
-  const debts = parts.map((part, place) => (settled[place] ? 0 : Math.max(billAmount(totalOf(part) - kept[place]), 0)))
-  const nobodys = billAmount(totalOf(restAfter(settled, division)) - sum(parts, totalOf))
+  // As long as dishes are to be paid, also such as are nobody's, no refund pays for them.
+  const debts = tooMuch.map((amount) => Math.max(-amount, 0))
+  const nobodys = billAmount(totalOf(rest) - sum(parts, totalOf))
   const isWhole = isPaidAsWhole(bill)
-  const isOpen = !isWhole && guests.some((_, place) => debts[place] > 0)
+  const isOpen = due > (isWhole ? upTo(coin) : 0) && (rest.cost > upTo(coin) || debts.some((debt) => debt > 0))
   const balances = shareOut(isOpen ? due : 0, [...debts, nobodys], coin)
 
-  // Once nobody does, it comes off the refunds. What is too much is theirs too, unless somebody has paid for all.
+  // Once it is a mere top-up, it comes off the refunds. What is too much is theirs too, unless somebody has paid for all.
   const isTheirs = !isOpen && !(isWhole && due < -upTo(coin))
   const moved = shareOut(isTheirs ? Math.min(due, refunds) : 0, due > 0 ? overpaid : settled.map(totalOf), coin)
   const shares = settled.map((share, place) => share && withMore(share, moved[place], coin))
@@ -62,22 +58,31 @@ export function updateBillGuestsAfterSave(
   // What refunds have paid for the table makes nobody else's part smaller; a coin that rounding moves does.
   const others = due > upTo(coin) ? parts : partsAfter(shares, division)
   return guests.map(({ guest_id }, place) => {
-    const unpaid = { guest_id, paid: 0, payment_ids: [] }
-    return shares[place] ?? { ...unpaid, ...stored[place], ...others[place], balance: balances[place] }
+    const added = { guest_id, paid: 0, payment_ids: [] }
+    return shares[place] ?? { ...added, ...stored[place], ...others[place], balance: balances[place] }
   })
 }
+
+const unpaid: Money = { kept: 0, given: 0 }
+type Money = Pick<Payer, 'kept' | 'given'>
 
 const totalOf = (share: Pick<BillGuest, 'bill_total'> | undefined): number => billAmount(share?.bill_total ?? 0)
 
 /** A difference of one coin is only rounding. */
 const upTo = (coin: number) => coin + 0.005
 
-/** Of those who have paid for themselves, but for whoever owes again: for a dish that came back after its refund. */
-function settledShares(stored: Shares, kept: readonly number[], division: Division): Shares {
+/**
+ * Of those who have paid for themselves, but for whoever owes again: for a dish that came back after its refund, or
+ * because one of their payments was deleted.
+ */
+function settledShares(stored: Shares, payers: readonly Money[], division: Division): Shares {
   const most = upTo(division.coin)
-  const paid = stored.map((share, place) =>
-    share && kept[place] > 0 ? shareOfDishes(share, place, division) : undefined,
-  )
+  const paid = stored.map((share, place) => {
+    const { kept, given } = payers[place]
+    if (!share || kept <= 0 || (given > 0 && hasMore(share, place, division))) return undefined
+    const now = shareOfDishes(share, place, division)
+    return totalOf(now) - kept > most ? undefined : now
+  })
   // A late discount may leave less than has been paid. Then everybody has their part of the bill as it stands, but
   // nobody who has paid gets a larger one.
   const asItStands = partsAfter([], division)
@@ -85,27 +90,9 @@ function settledShares(stored: Shares, kept: readonly number[], division: Divisi
   const small = paid.map((share, place) => (totalOf(share) < totalOf(asItStands[place]) ? share : undefined))
   const parts = isTooLittle ? partsAfter(small, division) : []
   return paid.map((share, place) => {
-    if (!share) return undefined
-    const now = isTooLittle && !small[place] ? { ...share, ...parts[place] } : share
-    const missing = totalOf(now) - kept[place]
-    if (missing > most) {
-      const fees = lowerOf(share, asItStands[place])
-      // Both what they paid and what they got back was rounded.
-      const isOwed = sum(fees, ({ fee }) => fee ?? 0) - kept[place] > 2 * most
-      return isOwed ? undefined : { ...now, fees, bill_total: kept[place] }
-    }
-    // What has gone back already was rounded with the bill of that time.
-    const hasGoneBack = kept[place] !== totalOf(stored[place])
-    return hasGoneBack && missing > -most ? { ...now, bill_total: kept[place] } : now
+    const now = share && { ...share, ...(!small[place] && parts[place]) }
+    return now && { ...now, bill_total: Math.min(totalOf(now), payers[place].kept) }
   })
-}
-
-/** What a guest has paid or what it would be now, line by line: they don't owe what has come onto the bill since. */
-function lowerOf(paid: Part, now: Part): BillGuest['fees'] {
-  const feeOf = (part: Part, id: string | null) => part.fees.find((line) => line.id === id)?.fee ?? 0
-  const lines = new Map([...paid.fees, ...now.fees].map((line) => [line.id, line]))
-  lines.delete('round_off')
-  return [...lines].map(([id, line]) => ({ ...line, fee: Math.min(feeOf(paid, id), feeOf(now, id)) }))
 }
 
 /** Money that a guest doesn't get back, because the table owes a top-up, stands there. */

@@ -1,8 +1,8 @@
 import { roundUptoN } from '../common/money'
 import { isDeletedOrder } from '../common/orderStatus'
-import type { InputOf, order_billing, order_detail } from '../database/schema'
+import type { Bill, InputOf, order_billing, order_detail } from '../database/schema'
 import { billAmount } from './amounts'
-import { givenBack, givenToTable, overpaidByGuests, payersOf, type PaidBill } from './splits'
+import { givenBack, givenTooMuch, overpaidByGuests, payersOf, type PaidBill } from './splits'
 
 /** What goes back to an order's guests. */
 export interface Refund {
@@ -46,14 +46,11 @@ export const stillPutOff = (bill: PaidBill & { put_off: number | null }): number
 
 /** What of `refundsOf` is whose. What is left of it is the table's. */
 export function refundsOfGuests(bill: PaidBill): GuestRefund[] {
-  const unnamed = givenToTable(bill)
+  const unnamed = givenTooMuch(bill)
   let left = refundDue(bill)
-  const hasLeft = ({ kept, overpaid }: { kept: number; overpaid: number }) => Number(kept === overpaid)
-  // What went back before guests were named has most likely been for those who had paid first. Whoever has left with all
-  // of their dishes gets what the others leave.
+  // What went back before guests were named has most likely been for those who had paid first.
   return payersOf(bill)
     .reverse()
-    .toSorted((one, other) => hasLeft(one) - hasLeft(other))
     .map(({ guest_id, given, overpaid }) => {
       const open = Math.min(overpaid, left)
       left = billAmount(left - open)
@@ -69,6 +66,13 @@ export function refundsOfGuest(guestId: string | null, bill: PaidBill): Omit<Gue
   const { kept = 0, given = 0 } = payersOf(bill).find(({ guest_id }) => guest_id === guestId) ?? {}
   return { open: 0, given: Math.max(billAmount(share.balance - (share.bill_total ?? 0) + kept + given), 0) }
 }
+
+/** Whoever gets money back has settled anew: with the share that is left to them. */
+export const settledBy = (refundId: string, bill: Bill): Bill['paid_guests'] =>
+  refundsOfGuests(bill).flatMap(({ guest_id, open }) => {
+    const share = bill.guests.find((each) => each.guest_id === guest_id)
+    return open && share ? { payment_id: `${refundId} ${guest_id}`, guest: null, share } : []
+  })
 
 interface GuestRefund {
   guest_id: string | null

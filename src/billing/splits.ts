@@ -14,18 +14,17 @@ export interface Split {
  * others. Nobody holds what the order no longer has, and what a deleted payment was for is owed again.
  */
 export function soundSplit(order: Order, bill: Bill): Split {
-  const standing = new Set(bill.payments.filter(isReceived).map(({ payment_id }) => payment_id))
-  const paidFor = bill.paid_guests.filter(({ payment_id }) => standing.has(payment_id))
   const withdrawn = bill.payments.filter((payment) => !isReceived(payment))
-  const shares = withGuests(
-    bill.guests.map((share) => withoutPayments(share, withdrawn)),
-    paidFor.flatMap(({ share }) => share ?? []),
-  )
-  const guests = withGuests(
-    order.guests,
-    paidFor.flatMap(({ guest }) => guest ?? []),
-  )
-  return { guests: withinOrder(guests, order, shares.filter(hasPaid)), shares }
+  const paidFor = bill.paid_guests.filter((paid) => withdrawn.every(({ payment_id }) => payment_id !== paid.payment_id))
+  const settled = paidFor.flatMap(({ share }) => share ?? [])
+  const shares = withGuests(bill.guests, settled).map((share) => withoutPayments(share, withdrawn))
+  const payers = payersOf(bill)
+  const isPayer = ({ guest_id }: OrderGuest) => payers.some((payer) => payer.guest_id === guest_id)
+  const guestsOf = (entries: Bill['paid_guests']) => entries.flatMap(({ guest }) => guest ?? [])
+  // Whoever was taken out of the split may still owe what they got back of a payment that was deleted since.
+  const known = [...order.guests, ...guestsOf(bill.paid_guests).filter(isPayer)]
+  const guests = withGuests(known, [...order.guests, ...guestsOf(paidFor)])
+  return { guests: withinOrder(guests, order, isPayer), shares }
 }
 
 /** The guest whose share a payment is for; none for a payment of the whole bill. */
@@ -33,18 +32,14 @@ export const payerOf = ({ guest_amounts }: AnyPayment): string | null => guest_a
 
 export const hasPaid = (share: BillGuest): boolean => isPaidExactly(share) && share.payment_ids.length > 0
 
-/**
- * What guests have paid for dishes that were taken off since, while others still owe their shares: it pays for nobody
- * else, and goes back to them. Once nobody does, what the table owes or gets back is one sum.
- */
+/** What guests have paid beyond their shares: it pays for nobody else, and goes back to them. */
 export function overpaidByGuests(bill: PaidBill): number {
-  if (!bill.guests?.some(({ balance }) => (balance ?? 0) > 0)) return 0
   const overpaid = sum(payersOf(bill), (guest) => guest.overpaid)
-  return Math.max(billAmount(overpaid - givenToTable(bill)), 0)
+  return Math.max(billAmount(overpaid - givenTooMuch(bill)), 0)
 }
 
-interface Payer {
-  guest_id: string | null
+export interface Payer {
+  guest_id: string
   given: number
   /** What they have paid and not got back. */
   kept: number
@@ -55,7 +50,7 @@ interface Payer {
 /** Guests who have paid for themselves, in the order in which they did. */
 export function payersOf({ payments, guests, given_back }: PaidBill): Payer[] {
   const [paid, back] = [payments?.filter(isReceived), given_back].map(partsOf)
-  return [...new Set([...paid, ...back].map(({ guest_id }) => guest_id))].map((guest_id = null) => {
+  return [...new Set([...paid, ...back].flatMap(({ guest_id }) => guest_id ?? []))].map((guest_id) => {
     const given = amountFor(guest_id, back)
     const due = guests?.find((share) => share.guest_id === guest_id)?.bill_total ?? 0
     const kept = billAmount(amountFor(guest_id, paid) - given)
@@ -67,9 +62,15 @@ export function payersOf({ payments, guests, given_back }: PaidBill): Payer[] {
 export const givenBack = ({ given_back }: PaidBill): number =>
   billAmount(sum(given_back ?? [], ({ amount }) => amount ?? 0))
 
-/** What of it names no guest, as all did on older bills. */
-export const givenToTable = (bill: PaidBill): number =>
-  billAmount(givenBack(bill) - sum(partsOf(bill.given_back), ({ amount }) => amount ?? 0))
+/**
+ * What has gone back to the whole table beyond what was paid for all of it: once such a payment is deleted, guests have
+ * it to pay. Refunds on older bills name no guest either.
+ */
+export function givenTooMuch(bill: PaidBill): number {
+  const paid = sum(bill.payments?.filter(isForAll) ?? [], ({ amount }) => amount ?? 0)
+  const given = givenBack(bill) - sum(partsOf(bill.given_back), ({ amount }) => amount ?? 0)
+  return Math.max(billAmount(given - paid), 0)
+}
 
 type GuestAmounts = NonNullable<AnyPayment['guest_amounts']>
 
@@ -97,10 +98,10 @@ export const isLeftOpen = (bill: Pick<Bill, 'balance' | 'payments'>, share: Bill
 
 /** A payment of the whole bill is every guest's, also of those who were put into the split at another till. */
 export function endedByWhole({ payments }: Bill, shares: readonly BillGuest[]): BillGuest[] {
-  const ofWhole = payments.filter((payment) => isReceived(payment) && !payerOf(payment))
+  const ofWhole = payments.filter(isForAll)
   const isOn = (share: BillGuest, { payment_id }: Payment) => share.payment_ids.some((id) => id === payment_id)
   return shares.map((share) =>
-    ofWhole.reduce((paid, payment) => (isOn(paid, payment) ? paid : paidWith(paid, payment)), share),
+    ofWhole.reduce((paid, payment) => (isOn(paid, payment) ? { ...paid, balance: 0 } : paidWith(paid, payment)), share),
   )
 }
 
@@ -111,8 +112,9 @@ export function sumOfTable(bill: Pick<Bill, 'bill_total' | 'paid' | 'given_back'
   return billAmount(Math.round((total - (bill.paid ?? 0) + givenBack(bill)) / unit) * unit)
 }
 
-export const isPaidAsWhole = ({ payments }: Pick<Bill, 'payments'>): boolean =>
-  payments.some((payment) => isReceived(payment) && !payerOf(payment))
+export const isPaidAsWhole = ({ payments }: Pick<Bill, 'payments'>): boolean => payments.some(isForAll)
+
+const isForAll = (payment: AnyPayment): boolean => isReceived(payment) && !payerOf(payment)
 
 /** Whatever its amount. */
 export const paidWith = (share: BillGuest, { payment_id }: Payment): BillGuest => ({
@@ -134,8 +136,12 @@ export function withoutPayments(share: BillGuest, withdrawn: readonly Payment[])
   return payment_ids.length ? { ...share, payment_ids } : { ...share, payment_ids, paid: 0, balance: share.bill_total }
 }
 
-/** Hands the order's dishes out, first to those who have paid; a guest who is left with none goes. */
-function withinOrder(guests: readonly OrderGuest[], { items }: Order, paid: readonly BillGuest[]): OrderGuest[] {
+/** Hands the order's dishes out, first to those who have paid; anybody else who is left with none goes. */
+function withinOrder(
+  guests: readonly OrderGuest[],
+  { items }: Order,
+  isPayer: (guest: OrderGuest) => boolean,
+): OrderGuest[] {
   const left = new Map(items.map(({ order_item_id, item_quantity }) => [order_item_id, item_quantity ?? 0]))
   const serve = (guest: OrderGuest): OrderGuest => ({
     ...guest,
@@ -147,7 +153,6 @@ function withinOrder(guests: readonly OrderGuest[], { items }: Order, paid: read
       return { order_item_id, item_quantity }
     }),
   })
-  const isFirst = (guest: OrderGuest) => paid.some(({ guest_id }) => guest_id === guest.guest_id)
-  const served = [...guests.filter(isFirst), ...guests.filter((guest) => !isFirst(guest))].map(serve)
-  return withGuests(guests, served).filter((guest) => guest.items.length > 0)
+  const served = [...guests.filter(isPayer), ...guests.filter((guest) => !isPayer(guest))].map(serve)
+  return withGuests(guests, served).filter((guest) => guest.items.length > 0 || isPayer(guest))
 }

@@ -68,14 +68,17 @@ type Payable = Pick<Bill, 'bill_total' | 'paid' | 'payments' | 'guests' | 'given
  * What is still due or, once nothing is, what goes back to those who have paid: a negative amount. Of a total in whole
  * coins a card may pay cents; the rest can be handed over in coins all the same.
  */
-export const openBalance = (bill: Payable, coin = 0.01): number =>
-  billAmount(sumOfTable(bill, coin) + overpaidByGuests(bill))
+export function openBalance(bill: Payable, coin = 0.01): number {
+  const left = sumOfTable(bill, coin)
+  const due = billAmount(left + overpaidByGuests(bill))
+  return due > 0 ? due : left
+}
 
 /** What each guest of an order owes. Dishes that were declined or voided are in no bill, so no guest pays for them. */
 export function guestShares(bill: Bill, order: Order, restaurant: Restaurant): BillGuest[] {
-  const { guests, items: dishes, order_type } = order
+  const { items: dishes, order_type } = order
   // What somebody has paid for is theirs again once a void or a discount is taken back.
-  const { shares } = soundSplit(order, bill)
+  const { guests, shares } = soundSplit(order, bill)
   const billed = new Map(dishes.flatMap((dish) => (isDeclined(dish) ? [] : [[dish.order_item_id, dish]])))
   const items = guests.map(({ guest_id, items: own }) =>
     own.flatMap(({ order_item_id, item_quantity }) => {

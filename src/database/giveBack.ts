@@ -1,4 +1,4 @@
-import { refundOf, refundsOfGuests } from '../billing/refunds'
+import { refundOf, refundsOfGuests, settledBy } from '../billing/refunds'
 import { coinOf } from '../billing/roundOff'
 import { givenBack } from '../billing/splits'
 import { openBalance } from '../billing/storedBill'
@@ -57,6 +57,7 @@ export function noteGivenBack(
   const whose = guest_amounts.map(({ guest_id }) => guest_id).join()
   const id = hashOf(`${bill.order_id} ${givenBack(bill)}+${given.amount} ${counterName ?? ''}${whose}`, 16)
   const entry = { ...given, id, guest_amounts, epoch: nowInSeconds() }
+  bill.paid_guests.push(...settledBy(id, bill))
   bill.given_back.push(newRecord(order_billing_given_backSchema, entry))
   bill.put_off = null
   bill.balance = openBalance(bill, coinOf(edit.objects(rd)[0], order.order_type))

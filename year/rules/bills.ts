@@ -1,9 +1,10 @@
 import { sum } from '../../src/billing/amounts'
+import { refundDue } from '../../src/billing/refunds'
 import { coinOf } from '../../src/billing/roundOff'
 import { givenBack } from '../../src/billing/splits'
 import { openBalance, repriceOrder } from '../../src/billing/storedBill'
 import { roundUptoN } from '../../src/common/money'
-import { isPaid, isRunningOrder, PaymentStatus } from '../../src/common/orderStatus'
+import { isRunningOrder, PaymentStatus } from '../../src/common/orderStatus'
 import type { Bill, Order } from '../../src/database/schema'
 import type { Books } from './books'
 
@@ -20,13 +21,14 @@ export function billsAddUp({
     if (!order) return [`bill ${bill.bill_id} has no order`]
     const { bill_total, paid, balance } = bill
     const coin = coinOf(restaurant, order.order_type)
-    const isOneSum = Math.abs(balance! - (bill_total! - paid! + givenBack(bill))) < coin + 0.005
+    const left = Math.max(balance!, 0) - refundDue(bill)
+    const isWhatIsLeft = Math.abs(left - (bill_total! - paid! + givenBack(bill))) < coin + 0.005
     const promotion = promotions.find(({ coupon_id }) => coupon_id === order.coupon_id) ?? null
     const fresh = isRunningOrder(order) ? repriceOrder(order, bill, restaurant, promotion).bill : bill
     const holds = {
       'is paid by other sums than its payments': paid === receivedOn(bill),
       'owes something else than is left': balance === openBalance(bill, coin),
-      'owes one sum and gets back another': isOneSum || bill.guests.some((share) => !isPaid(share)),
+      'owes and gets back other sums than are left': isWhatIsLeft,
       'has lines that come to another total': !isOurs(order) || Math.abs(linesOf(bill) - bill_total!) < 0.02,
       'is worked out differently afresh': fresh.bill_total === bill_total && fresh.balance === balance,
     }

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { refundsOfGuest } from '../../billing/refunds'
 import { showToast } from '../../platform/toast'
 import { ActionTypes } from '../../store'
 import { addMergedPayment, addPayment, deletePayment, saveSplit, setOrderDiscount } from '../../store/commands'
@@ -203,10 +204,11 @@ test('what guests owe follows a discount that is taken back, and a split that is
   await counter.ask(setOrderDiscount, { order: table.order, discount: null })
   expect([table.bill.balance, owed(table)]).toEqual([30, [0, 30]])
 
-  // Nobody has a share to pay any more: the rest is the table's.
+  // Nobody has the first dish any more: the table owes it, and the guest gets back what is too much for the second.
   await counter.ask(setOrderDiscount, { order: table.order, discount })
   await counter.ask(saveSplit, before)
-  expect([table.bill.balance, owed(table)]).toEqual([-24, [0]])
+  expect([table.bill.balance, owed(table)]).toEqual([12, [0]])
+  expect(refundsOfGuest('g', table.bill).open).toBe(36)
 })
 
 test('a deleted cash payment leaves bill and drawer, whatever is in that, and the journal tells of both', async () => {

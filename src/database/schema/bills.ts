@@ -52,7 +52,10 @@ export const order_billing_guestsSchema = embeddedType('order_billing_guests', {
   fees: list(order_billing_guests_feesSchema, null),
 })
 
-/** What a guest's payment was for. It stays when another till splits the order anew without knowing of it. */
+/**
+ * What a guest's payment was for, or what a refund has left them with. It stays when another till splits the order anew
+ * without knowing of it.
+ */
 export const order_billing_paid_guestsSchema = embeddedType('order_billing_paid_guests', {
   payment_id: 'string',
   guest: embedded(order_detail_guestsSchema),

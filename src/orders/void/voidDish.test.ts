@@ -88,6 +88,8 @@ test.each([
   }))
   const order = orderWith({ items: [line('rice', 6)], guests }, ['c'])
   order.void('rice', voided)
-  const shares = order.stored().guests.map(({ guest_id, items }) => [guest_id, items[0].item_quantity])
+  const shares = order
+    .stored()
+    .guests.flatMap(({ guest_id, items }) => items.map((dish) => [guest_id, dish.item_quantity]))
   expect(Object.fromEntries(shares)).toEqual(left)
 })

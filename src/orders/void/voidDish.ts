@@ -87,7 +87,6 @@ function fitGuestShares(order: Order, bill: Bill | undefined, orderItemId: strin
     const taken = Math.min(excess, unitsOf(share))
     excess -= taken
     guest.items = withFewer(guest.items, share, taken)
-    if (guest.items.length === 0) order.guests = order.guests.filter((other) => other !== guest)
   }
 }
 

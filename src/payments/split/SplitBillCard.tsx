@@ -59,7 +59,7 @@ export function SplitBillCard({ card, position, count, share, overpaid, saved, .
         </Row>
       </View>
 
-      {items.length === 0 ? (
+      {items.length === 0 && !isFixed ? (
         <Column grow gap={24} style={styles.empty}>
           <Disc icon={Utensils} tone="quiet" size={128} />
           <MyAppText center size={16} tone="quiet">

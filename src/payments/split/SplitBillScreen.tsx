@@ -11,7 +11,7 @@ import { ActionTypes, closeScreen, openScreen, useAppDispatch, useAppSelector, t
 import { Button, CustomToast, Question } from '../../ui'
 import { isSettledAsWhole, owedOn, selectSettlement } from '../settlement'
 import { namesOf } from '../titles'
-import { getTotalItems, hasPaid, moveAllItems, moveItem, shareOf, withNewGuest, type Card } from './cards'
+import { getTotalItems, hasNoDishes, moveAllItems, moveItem, shareOf, withNewGuest, type Card } from './cards'
 import { CardShelf } from './CardShelf'
 import { SplitBillCard } from './SplitBillCard'
 import { SplitBillHeader } from './SplitBillHeader'
@@ -85,8 +85,9 @@ function Split({ order, bill, onClose }: { order: Order; bill: Bill; onClose(): 
     chooseGuest(null)
     onClose()
   }
+  const seated = cards.filter((card) => !hasNoDishes(bill, card))
   const saveHandler = () => {
-    const hasEmptyCard = cards.some((card) => card.items.length === 0 && !hasPaid(bill, card))
+    const hasEmptyCard = seated.some(({ items }) => items.length === 0)
     setError(hasEmptyCard ? string('emptySplitCartError') : null)
     if (!hasEmptyCard) void save()
   }
@@ -105,7 +106,7 @@ function Split({ order, bill, onClose }: { order: Order; bill: Bill; onClose(): 
       <SplitBillHeader
         {...{ saved, saveHandler, backHandler }}
         heading={string('splitCustomerOrder', namesOf(order))}
-        addGuestHandler={cards.length < getTotalItems(order) ? () => edit(withNewGuest(cards)) : undefined}
+        addGuestHandler={seated.length < getTotalItems(order) ? () => edit(withNewGuest(cards)) : undefined}
         editHandler={() => edit(cards)}
       />
       <CardShelf>

@@ -57,6 +57,9 @@ export const shareOf = (bill: Bill, card: Card): BillGuest | undefined =>
 
 export const hasPaid = (bill: Bill, card: Card): boolean => isPaidExactly(shareOf(bill, card))
 
+/** All of their dishes were voided: they are there for their money alone. */
+export const hasNoDishes = (bill: Bill, card: Card): boolean => shareOf(bill, card)?.item_total === 0
+
 /** Hands one unit of a dish to the next guest at the left (-1) or right (1) who hasn't paid, if there is one. */
 export function moveItem(cards: readonly Card[], bill: Bill, from: number, dish: Dish, side: -1 | 1): readonly Card[] {
   let to = from + side
