@@ -45,7 +45,7 @@ test('money that came in twice is told on every device until somebody has given 
   await restaurant.change((edit) => {
     const [{ order_id }] = edit.objects(order_detail, { order_seq })
     const [bill] = edit.objects(order_billing, { order_id })
-    recordPayment(bill, { ...recordedAs.terminal, payment_id: 'late', amount: total! })
+    recordPayment(edit, bill, { ...recordedAs.terminal, payment_id: 'late', amount: total! })
   })
   await bar.keyboard.type('goreng kampung', { delay: 60 })
   await refundNotice(bar).waitFor()

@@ -57,7 +57,7 @@ test('what comes up while a guest pays moves and covers nothing, and its list go
   await restaurant.change((edit) => {
     const [{ order_id }] = edit.objects(order_detail, { order_seq })
     const [bill] = edit.objects(order_billing, { order_id })
-    recordPayment(bill, { ...recordedAs.terminal, payment_id: 'late', amount: 34 })
+    recordPayment(edit, bill, { ...recordedAs.terminal, payment_id: 'late', amount: 34 })
   })
   await refundNotice(page).waitFor()
   expect(await card.boundingBox()).toEqual({ x, y, width, height })

@@ -35,7 +35,7 @@ test('a voucher pays a part, DuitNow fails, and the card terminal takes the rest
   const [{ amount: asked }] = await restaurant.charges()
   await restaurant.change((edit) => {
     const [{ order_id }] = edit.objects(order_detail, { order_seq })
-    recordPayment(edit.objects(order_billing, { order_id })[0], { payment_id: 'another till', amount: 1 })
+    recordPayment(edit, edit.objects(order_billing, { order_id })[0], { payment_id: 'another till', amount: 1 })
   })
   // The guest gets a code for what is left.
   await expect.poll(async () => (await restaurant.charges())[0]?.amount).not.toBe(asked)
@@ -114,7 +114,12 @@ test("the terminal's countdown comes back over merged bills and ends when they a
     const [order] = edit.objects(order_detail, { order_seq })
     const [bill] = edit.objects(order_billing, { order_id: order.order_id })
     order.order_status = OrderStatus.Deleted
-    recordPayment(bill, { ...recordedAs.terminal, payment_id: invoice, transaction_id: invoice, amount: bill.balance! })
+    recordPayment(edit, bill, {
+      ...recordedAs.terminal,
+      payment_id: invoice,
+      transaction_id: invoice,
+      amount: bill.balance!,
+    })
   })
   await answerRefund(page, 'without cash')
 

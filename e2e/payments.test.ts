@@ -41,7 +41,7 @@ test('cash opens the drawer, tells the change and prints the bill; deleting it r
   // Another till takes a part of it meanwhile.
   await restaurant.change((edit) => {
     const [{ order_id }] = edit.objects(order_detail, { order_seq })
-    recordPayment(edit.objects(order_billing, { order_id })[0], { payment_id: 'theirs', amount: 5 })
+    recordPayment(edit, edit.objects(order_billing, { order_id })[0], { payment_id: 'theirs', amount: 5 })
   })
   const change = changeFor(due - 5)
   await popup(page).getByText(change).waitFor()
@@ -107,7 +107,7 @@ test('orders that another till deletes leave what is being paid, one by one', as
   await restaurant.change((edit) => {
     const [{ order_id }] = edit.objects(order_detail, { order_seq: second })
     const [bill] = edit.objects(order_billing, { order_id })
-    recordPayment(bill, { payment_id: 'theirs', amount: 5 })
+    recordPayment(edit, bill, { payment_id: 'theirs', amount: 5 })
     bill.given_back.push(newRecord(order_billing_given_backSchema, { id: 'part', amount: 2 }))
   })
   await deleteOrder(second)

@@ -1,13 +1,11 @@
 import type { Pool } from 'pg'
 import { sum } from '../../src/billing/amounts'
-import { coinOf } from '../../src/billing/roundOff'
 import { AppConstants } from '../../src/common/appConstants'
 import { nowInSeconds } from '../../src/common/clock'
 import { roundUptoN } from '../../src/common/money'
 import { paymentRefusal, refusalText } from '../../src/common/orderEnding'
 import { isPaid, PaymentStatus } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
-import { mendSplit } from '../../src/database/mendOrders'
 import { order_billing, order_detail, rd } from '../../src/database/schema'
 import { readAsServer, transaction, writeAsServer, writeInside, type Editor } from '../sync'
 import { recordPayment } from './recordPayment'
@@ -126,7 +124,6 @@ function putOnBills(edit: Editor, { invoice, way, shares }: Charge, outcome: 'pa
   for (const { order_id, amount } of shares) {
     const [bill] = edit.objects(order_billing, { order_id })
     if (!bill) continue
-    const [order] = edit.objects(order_detail, { order_id })
     const payment = {
       ...recordedAs[way],
       ...(ids.length > 1 && { merged_with: ids[0], merged_along: ids.filter((id) => id !== order_id) }),
@@ -135,7 +132,6 @@ function putOnBills(edit: Editor, { invoice, way, shares }: Charge, outcome: 'pa
       transaction_id: invoice,
       amount,
     }
-    recordPayment(bill, payment, coinOf(edit.objects(rd)[0], order?.order_type))
-    if (order) mendSplit(edit, order, bill)
+    recordPayment(edit, bill, payment)
   }
 }

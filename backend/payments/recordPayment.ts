@@ -1,9 +1,12 @@
+import { coinOf } from '../../src/billing/roundOff'
 import { paidWith } from '../../src/billing/splits'
 import { openBalance } from '../../src/billing/storedBill'
 import { nowInSeconds } from '../../src/common/clock'
 import { roundUptoN } from '../../src/common/money'
 import { isReceived, PaymentStatus } from '../../src/common/orderStatus'
-import { order_billing_paymentsSchema, type Bill, type Payment } from '../../src/database/schema'
+import type { Editor } from '../../src/database/engine/editor'
+import { mendSplit } from '../../src/database/mendOrders'
+import { order_billing_paymentsSchema, order_detail, rd, type Bill, type Payment } from '../../src/database/schema'
 import { newRecord } from '../../src/database/schema/records'
 
 /**
@@ -11,9 +14,9 @@ import { newRecord } from '../../src/database/schema/records'
  * is due in whole coins.
  */
 export function recordPayment(
+  edit: Editor,
   bill: Bill,
   taken: Partial<Payment> & { payment_id: string; amount: number },
-  coin?: number,
 ): void {
   const payment = newRecord(order_billing_paymentsSchema, {
     status: PaymentStatus.Successful,
@@ -26,5 +29,7 @@ export function recordPayment(
   if (!isReceived(payment)) return
   bill.paid = roundUptoN((bill.paid ?? 0) + taken.amount)
   bill.guests = bill.guests.map((share) => paidWith(share, payment))
-  bill.balance = openBalance(bill, coin)
+  const [order] = edit.objects(order_detail, { order_id: bill.order_id })
+  if (order) mendSplit(edit, order, bill)
+  bill.balance = openBalance(bill, coinOf(edit.objects(rd)[0], order?.order_type))
 }

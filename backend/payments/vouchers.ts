@@ -1,10 +1,8 @@
-import { coinOf } from '../../src/billing/roundOff'
 import { AppConstants } from '../../src/common/appConstants'
 import { nowInSeconds } from '../../src/common/clock'
 import { paymentRefusal } from '../../src/common/orderEnding'
 import { isPaid, isReceived } from '../../src/common/orderStatus'
 import { newUuid } from '../../src/common/randomText'
-import { mendSplit } from '../../src/database/mendOrders'
 import { order_billing, order_detail, rd, type Bill } from '../../src/database/schema'
 import { objectIdAt } from '../../src/database/schema/objectId'
 import { paymentsTexts } from '../../src/i18n/texts/payments'
@@ -59,8 +57,7 @@ async function redeem({ account, body, headers, pool }: Request): Promise<Reply>
       title,
       code,
     }
-    recordPayment(bill, payment, coinOf(edit.objects(rd)[0], order.order_type))
-    mendSplit(edit, order, bill)
+    recordPayment(edit, bill, payment)
     return done()
   })
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { recordPayment } from '../../backend/payments/recordPayment'
+import type { Editor } from '../database/engine/editor'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
 import { cash_mgt, order_billing, order_detail, type Bill, type InputOf } from '../database/schema'
 import { mergeBills } from '../shared/openPaymentScreen'
@@ -50,14 +51,14 @@ test('cash settles the order that the screen holds, whatever the desk selects, a
 
 test('the change is that of the payment made here, whatever else has come in, and goes when that is deleted', async () => {
   await place('a', 40.35)
-  const change = async (write: (bill: Bill) => void) => {
-    counter.realm.write((edit) => write(edit.objects(order_billing)[0]))
+  const change = async (write: (bill: Bill, edit: Editor) => void) => {
+    counter.realm.write((edit) => write(edit.objects(order_billing)[0], edit))
     await settled()
     return selectChange(counter.state)
   }
   expect(await change(() => {})).toBe(0)
   await payCash(50)
-  expect(await change((bill) => recordPayment(bill, { payment_id: 'card', amount: 40.35 }))).toBe(9.65)
+  expect(await change((bill, edit) => recordPayment(edit, bill, { payment_id: 'card', amount: 40.35 }))).toBe(9.65)
   expect(await change((bill) => void (bill.payments[0].status = 4))).toBe(0)
 })
 

@@ -30,12 +30,12 @@ beforeEach(async () => {
 })
 
 /** The server, or another till. */
-async function change(write: (bill: Bill) => void): Promise<void> {
-  counter.realm.write((edit) => write(edit.objects(order_billing, { order_id: 'ours' })[0]))
+async function payElsewhere(payment_id: string, amount: number): Promise<void> {
+  counter.realm.write((edit) =>
+    recordPayment(edit, edit.objects(order_billing, { order_id: 'ours' })[0], { payment_id, amount, device_id: 'b' }),
+  )
   await settled()
 }
-const payElsewhere = (payment_id: string, amount: number) =>
-  change((bill) => recordPayment(bill, { payment_id, amount, device_id: 'b' }))
 
 test('what staff have typed is used up by a payment at their till, not by one elsewhere', async () => {
   const turn = () => paymentTurn(counter.state)

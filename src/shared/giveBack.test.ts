@@ -50,7 +50,7 @@ test('money that came in twice is known to every till until one has given it bac
 
   // The same sum once more is other money.
   await writeAsServer(backend.pool, '1201', (edit) =>
-    recordPayment(edit.objects(order_billing, { order_id: id })[0], { payment_id: 'late card', amount: total }),
+    recordPayment(edit, edit.objects(order_billing, { order_id: id })[0], { payment_id: 'late card', amount: total }),
   )
   await inStep()
   expect(isTold()).toEqual([true, true, true])
