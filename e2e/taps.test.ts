@@ -89,6 +89,7 @@ test('what comes up under the finger counts no taps for 0.3 s, and all taps afte
     expect(await play(scene, [0, 150], { apart, changesAt: [100] }), scene).toEqual([0])
     expect(await play(scene, [0, 450], { apart, changesAt: [100] }), scene).toEqual([0, 450])
   }
+  expect(await play('it slides close to the finger', [600, 900], { changesAt: [500] })).toEqual([900])
   // A guest's order takes the panel right after staff have opened another.
   const panel = { apart, changesAt: [35], both: true }
   expect(await play('an order opens beside its card', [0, 150], panel)).toEqual([0])

@@ -40,6 +40,9 @@ const scenes: Record<string, Scene> = {
       )}
     </>
   ),
+  'it slides close to the finger': (changes, key) => (
+    <View style={changes % 2 === 1 ? styles.near : styles.far}>{key('Delete')}</View>
+  ),
   'an order opens beside its card': (changes, key) => (
     <View style={styles.neighbours}>
       {key('Teh Tarik')}
@@ -107,6 +110,8 @@ const styles = StyleSheet.create({
   list: { height: 120, flexGrow: 0 },
   steps: { alignItems: 'flex-start' },
   second: { marginLeft: 200 },
+  far: { marginTop: 200 },
+  near: { marginTop: 36 },
   neighbours: { flexDirection: 'row', marginLeft: -100 },
   covered: { visibility: 'hidden' } as object,
   screen: { position: 'absolute', top: 0, left: -100, flexDirection: 'row' },

@@ -42,15 +42,14 @@ function hasSeen(control: Element, { clientX: x, clientY: y, timeStamp: now }: P
   const isRolled = rolled.list?.contains(control) === true
   if (isRolled && now - rolled.at < stillRolling) return false
 
-  const isUnderFinger = ({ left, right, top, bottom }: DOMRect) => x >= left && x <= right && y >= top && y <= bottom
-  const lyingIn = ({ controls }: View) => controls.filter(({ area }) => isUnderFinger(area))
-  // A part of the control may stand out from it.
-  const isBeside = !isUnderFinger(control.getBoundingClientRect())
+  const gapTo = ({ left, right, top, bottom }: DOMRect) => Math.max(left - x, x - right, top - y, y - bottom, 0)
+  const lyingIn = ({ controls }: View) => controls.filter(({ area }) => gapTo(area) === 0)
+  // A part of the control may stand out from it, and browsers let a finger press what lies close by.
+  const gap = gapTo(control.getBoundingClientRect())
   const meaning = meaningOf(control)
   const isAsBefore = (view: View) => {
-    const under = lyingIn(view)
-    const same = (isBeside ? view.controls : under).find((each) => each.control === control)
-    return same?.meaning === meaning && !under.some((each) => isGone(each.control))
+    const same = view.controls.find((each) => each.control === control && gapTo(each.area) <= gap)
+    return same?.meaning === meaning && !lyingIn(view).some((each) => isGone(each.control))
   }
   // It came up when the last view without it ended.
   const before = views.findLast((view) => view.until >= now - glance && !isAsBefore(view))
