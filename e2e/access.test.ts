@@ -14,6 +14,10 @@ test('a morning at the counter: log in, first sync, PIN, clock in, home; then th
   await page.evaluate(() => navigator.serviceWorker.ready)
   await logIn(page, ' aisyah@dapurpandan.example ', 'wrong')
   await page.getByText('Your login details are invalid.').waitFor()
+  const place = await button(page, 'Login').boundingBox()
+  await page.locator('input[type=password]').fill('nasi-lema')
+  await page.getByText('Your login details are invalid.').waitFor({ state: 'detached' })
+  expect(await button(page, 'Login').boundingBox(), 'where staff are about to tap').toEqual(place)
   await logIn(page, ' aisyah@dapurpandan.example ', 'nasi-lemak')
 
   await page.getByRole('progressbar').waitFor()

@@ -65,8 +65,10 @@ export function LoginScreen({ countryLng }: LoginScreenProps) {
       <StatusBar translucent backgroundColor={Colors.transparent} barStyle="light-content" />
       <KeyboardForm scroll={scroll} style={styles.middle}>
         <View style={styles.card}>
-          <Logo />
-          <ProblemBanner problem={problem} />
+          <View style={styles.head}>
+            <Logo />
+            <ProblemBanner problem={problem} />
+          </View>
           <EmailInput
             ref={firstField}
             value={email}
@@ -203,7 +205,9 @@ const styles = StyleSheet.create({
     borderRadius: m(16),
     backgroundColor: Colors.white,
   },
-  logo: { flexDirection: 'row', alignItems: 'center', marginBottom: v(8) },
+  // A banner finds its place here, and moves neither field nor button when it comes or goes.
+  head: { width: '100%', minHeight: m(88) + v(38), alignItems: 'center', justifyContent: 'flex-end', gap: v(20) },
+  logo: { flexDirection: 'row', alignItems: 'center', marginVertical: 'auto' },
   mark: { width: m(48), height: m(48) },
   name: { marginLeft: h(12), fontSize: m(26), color: Colors.black },
   eye: { width: h(48), height: '100%', alignItems: 'center', justifyContent: 'center' },
