@@ -44,6 +44,8 @@ describe('how a bill was paid', () => {
   test('leaves out what a delivery platform collected', () => {
     expect(paymentRows([wallet])).toEqual(['Payment Mode: Grab Pay', 'Amount Paid: 5'])
     expect(paymentRows([wallet, card], { platform: 'grab' })).toHaveLength(3)
+    const onTerminal = { ...wallet, payment_channel: 'pine-labs-pos-channel' }
+    expect(paymentRows([wallet, onTerminal], { platform: 'grab' })).toContain('Amount Paid: 5')
   })
 
   test.each([

@@ -7,7 +7,13 @@ import { getPrintLanguage, type SlipRestaurant } from '../printSettings'
 import type { SlipBill, SlipOrder } from '../slipInputs'
 import { localize } from '../texts/localize'
 import type { BillRow, BillSlip } from './billSlip'
-import { getOnlySuccessfulPayments, getPmtMethodName, PaymentGroup, paymentGroupOf } from './paymentMethods'
+import {
+  getOnlySuccessfulPayments,
+  getPmtMethodName,
+  isPaidInApp,
+  PaymentGroup,
+  paymentGroupOf,
+} from './paymentMethods'
 
 /** What a bill adds up to below its dishes, and the ways in which it was paid. */
 export function billRows(
@@ -86,12 +92,13 @@ function paymentGroups({ platform }: SlipOrder, { payments, paid }: SlipBill): P
     const key = payment.payment_channel?.toLowerCase() ?? ''
     byChannel.set(key, [...(byChannel.get(key) ?? []), payment])
   }
+  // What guests have paid a delivery platform in its app is the platform's own business.
   const isOwnOrder = (platform || 'corvana').toLowerCase() === 'corvana'
-  return Array.from(byChannel, ([key, made]) => groupOf(key, made, isOwnOrder)).filter((group) => group !== null)
+  const isOurs = ([, [payment]]: [string, Payment[]]) => isOwnOrder || !isPaidInApp(payment)
+  return [...byChannel].filter(isOurs).flatMap(([key, made]) => groupOf(key, made) ?? [])
 }
 
-/** Online payments for a delivery platform's order are the platform's own business. */
-function groupOf(key: string, payments: readonly Payment[], isOwnOrder: boolean): PaidGroup | null {
+function groupOf(key: string, payments: readonly Payment[]): PaidGroup | null {
   const name = getPmtMethodName(key)
   switch (paymentGroupOf(key)) {
     case PaymentGroup.CASH:
@@ -102,9 +109,9 @@ function groupOf(key: string, payments: readonly Payment[], isOwnOrder: boolean)
       return paidBy(name.replace('Offline', '').trim(), transactionIds(payments))
     case PaymentGroup.ONLINE_WALLET:
     case PaymentGroup.ONLINE_CARD:
-      return isOwnOrder ? paidBy(name) : null
+      return paidBy(name)
     case PaymentGroup.ONLINE_BANKING:
-      return isOwnOrder ? paidBy(`FPX - ${name}`) : null
+      return paidBy(`FPX - ${name}`)
     default:
       return null
   }
