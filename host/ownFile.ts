@@ -1,4 +1,4 @@
-import { readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
 
 /** Writes a file that only its owner may read: whole or not at all, on a full disk and in a power cut too. */
 export function writeOwnFile(file: string, text: string): void {
@@ -15,4 +15,13 @@ export function readOwnFile(file: string) {
   } catch (cause) {
     throw new Error(`${file} can't be read: ${(cause as Error).message}`, { cause })
   }
+}
+
+/** Between a note and its file, in milliseconds. A file that was made later is a copy that was put back. */
+export const timeToNote = 2000
+
+export function timeOfMaking(file: string): number {
+  const { birthtimeMs, ctimeMs } = statSync(file)
+  // Some disks don't know when a file was made, only when it was last touched.
+  return birthtimeMs || ctimeMs
 }

@@ -43,7 +43,7 @@ export class Printers {
   readonly paper: PrintedSlip[] = []
   private readonly folder = mkdtempSync(join(tmpdir(), 'year-printers-'))
   private readonly outcomes = new Map<string, SlipOutcome>()
-  /** Dockets that aren't on paper yet, as they were handed over last. */
+  /** Dockets that may still come onto paper, as they were handed over last. */
   private readonly waiting = new Map<string, SlipToPrint>()
   private readonly dockets: Dockets
 
@@ -51,7 +51,8 @@ export class Printers {
     patience.retry = 2000 / speed
     this.dockets = new Dockets(this.folder, this.laneTo, (id) => {
       this.outcomes.set(id, { printed: true })
-      this.waiting.delete(id)
+      // The kitchen may have to read of a change once more.
+      if (this.waiting.get(id)?.docket?.changes === undefined) this.waiting.delete(id)
     })
   }
 
@@ -111,7 +112,7 @@ export class Printers {
       print: async (sent, wish) => {
         const bytes = Buffer.from(sent)
         const own = bytes.subarray(bytes.lastIndexOf(Buffer.from(escpos.initialize))).toString('base64')
-        const slip = [...this.waiting.values()].find((each) => each.bytes === own)!
+        const slip = [...this.waiting.values()].findLast((each) => each.bytes === own)!
         return this.print({ ...slip, address }, bytes, wish!.begin)
       },
     }

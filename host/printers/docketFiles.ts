@@ -1,11 +1,8 @@
-import { existsSync, mkdirSync, readdirSync, rmSync, statSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import type { DocketTag, PrinterTrouble } from '../../src/common/hostCalls'
-import { readOwnFile, writeOwnFile } from '../ownFile'
+import { readOwnFile, timeOfMaking, timeToNote, writeOwnFile } from '../ownFile'
 import { isTrue, optionalNumber, readAs, slipId, tagShape, text, trouble, type Shape } from './readSlip'
-
-/** Between a note and its file, in milliseconds. A file that was made later is a copy that was put back. */
-const timeToNote = 2000
 
 /** A docket that the kitchen doesn't have yet. */
 export interface Docket {
@@ -20,6 +17,8 @@ export interface Docket {
   sendings: number
   /** Some of it may be on paper, or the kitchen has been told in person. */
   wasSent: boolean
+  /** Its counter knows of the change that it tells, until a docket comes that doesn't. */
+  isRead: boolean
   /** Set once it is staff's to deal with. */
   lost: { trouble: PrinterTrouble; since: number } | null
 }
@@ -86,6 +85,7 @@ const docketShape: Shape<Noted> = {
   until: (value) => optionalNumber(value) ?? 0,
   sendings: (value) => optionalNumber(value) ?? 0,
   wasSent: isTrue,
+  isRead: isTrue,
   lost: (value) => (value ? readAs(lostShape, value) : null),
   notedAt: optionalNumber,
 }
@@ -97,9 +97,7 @@ const lostShape: Shape<NonNullable<Docket['lost']>> = { trouble, since: (value) 
  */
 function readDockets(file: string): Docket[] {
   try {
-    const { birthtimeMs, ctimeMs } = statSync(file)
-    // Some disks don't know when a file was made, only when it was last touched.
-    const madeAt = birthtimeMs || ctimeMs
+    const madeAt = timeOfMaking(file)
     return [readOwnFile(file)].flat().flatMap((stored) => {
       const { notedAt = madeAt, ...docket } = readAs(docketShape, stored)
       const wasSent = docket.wasSent || madeAt - notedAt > timeToNote

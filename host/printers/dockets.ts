@@ -37,7 +37,9 @@ const reprinted = [
  */
 export class Dockets {
   private readonly files: ReturnType<typeof openDocketFiles>
-  private readonly open: Map<string, Docket>
+  private readonly open = new Map<string, Docket>()
+  /** The changes that the kitchen has read of. A docket from a till that doesn't know of one may still come. */
+  private readonly read = new Map<string, Docket>()
   /** Each printer has one docket at a time. */
   private readonly underWay = new Map<string, Docket>()
   private readonly kitchen: KitchenMemory
@@ -51,7 +53,7 @@ export class Dockets {
   ) {
     this.kitchen = new KitchenMemory(join(folder, 'heard-in-kitchen'))
     this.files = openDocketFiles(join(folder, 'dockets'))
-    this.open = new Map(this.files.waiting.map((docket) => [docket.id, docket]))
+    for (const docket of this.files.waiting) (docket.isRead ? this.read : this.open).set(docket.id, docket)
     this.serve()
   }
 
@@ -60,7 +62,8 @@ export class Dockets {
     const replaced = [...this.open.values()].filter((other) => replaces(tag, other.tag))
     for (const other of replaced) this.remove(other)
     const wasSent = tag.isTold || this.kitchen.isRepeat(tag) || replaced.some((other) => other.wasSent)
-    const docket = this.open.get(id) ?? { id, tag, address, bytes, until, sendings: 0, wasSent, lost: null }
+    const untouched = { sendings: 0, isRead: false, lost: null }
+    const docket = this.open.get(id) ?? { id, tag, address, bytes, until, wasSent, ...untouched }
     // Whoever hands over one without a source once more wants it printed after all.
     if (!docket.tag.source) Object.assign(docket, { until, lost: null })
     Object.assign(docket, { address, bytes, tag: tag.source ? tag : docket.tag, wasSent: docket.wasSent || wasSent })
@@ -95,12 +98,13 @@ export class Dockets {
     const docket = this.open.get(id)
     if (docket && !docket.lost) return
     const tag = docket?.tag ?? toldOf
-    if (tag) this.kitchen.note(tag)
     if (docket) this.remove(docket)
+    if (tag) this.hear(tag)
+    this.serve()
   }
 
   moveCounter(counterId: string, address: string) {
-    for (const docket of this.open.values()) {
+    for (const docket of [...this.open.values(), ...this.read.values()]) {
       if (docket.tag.printsAt !== counterId || docket.address === address) continue
       docket.address = address
       this.files.note(docket)
@@ -133,13 +137,14 @@ export class Dockets {
     const changed = before.filter((earlier) => isChangeOf(tag, earlier.tag))
     const first = this.firstDocketsOf(tag)
     const lost = [...changed, ...first].find((other) => other.lost)?.lost
-    const hasWaited = Date.now() > (docket.wasSent ? until : until - patience.docket + patience.dish)
-    if (!changed.length && this.kitchen.isOldNews(tag)) this.remove(docket)
-    else if (!lane) this.lose(docket, 'address')
+    const hasWaited = Date.now() > until - patience.docket + patience.dish
+    if (!changed.length && this.kitchen.isOldNews(tag)) {
+      this.remove(docket)
+      this.hear(tag)
+    } else if (!lane) this.lose(docket, 'address')
     else if (lost) this.lose(docket, lost.trouble)
     else if (first.length) return
     else if (this.isEarly(tag) && !hasWaited) void this.lookAgain()
-    else if (this.isEarly(tag) && docket.wasSent) this.remove(docket)
     else if (Date.now() > until) this.lose(docket, lane.trouble ?? 'late')
     else if (!this.underWay.has(address)) {
       this.underWay.set(address, docket)
@@ -173,15 +178,31 @@ export class Dockets {
         return true
       },
     })
-    // It waits to be read once more, after its docket.
-    if (!trouble && this.isEarly(tag)) return
     if (!trouble) {
-      this.kitchen.note(tag)
-      return this.remove(docket)
+      this.remove(docket)
+      return this.hear(tag)
     }
     if (!isWanted()) return
     if (docket.sendings >= mostSendings) return this.lose(docket, trouble)
     await delay(patience.retry, undefined, { ref: false })
+  }
+
+  /**
+   * Notes what the kitchen has heard. Where the till of a docket didn't know of a change that was read before, the change
+   * is read once more: who goes by the newest slip of a dish is right.
+   */
+  private hear(tag: DocketTag) {
+    const isLacking = (change: DocketTag) =>
+      isChangeOf(change, tag) &&
+      (tag.tells ? !change.tells?.some((id) => tag.tells!.includes(id)) : this.isEarly(change))
+    const lacking = tag.changes === undefined ? [...this.read.values()].filter((change) => isLacking(change.tag)) : []
+    this.kitchen.note(tag)
+    for (const change of lacking) {
+      const again = { ...change, isRead: false, wasSent: true, sendings: 0, until: Date.now() + patience.docket }
+      this.read.delete(change.id)
+      this.open.set(change.id, again)
+      this.files.note(again)
+    }
   }
 
   /** Those by which the counter will hear of the dish that this one changes. */
@@ -218,7 +239,16 @@ export class Dockets {
   private remove(docket: Docket) {
     if (!this.open.delete(docket.id)) return
     this.settle(docket.id)
-    this.files.remove(docket)
+    if (docket.tag.changes === undefined) return this.files.remove(docket)
+    const read = { ...docket, isRead: true, lost: null }
+    this.read.set(docket.id, read)
+    this.files.note(read)
+    for (const change of this.read.values()) if (Date.now() > change.until) this.forget(change)
+  }
+
+  private forget(change: Docket) {
+    this.read.delete(change.id)
+    this.files.remove(change)
   }
 }
 

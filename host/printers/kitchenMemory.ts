@@ -1,86 +1,131 @@
+import { existsSync } from 'node:fs'
 import type { DocketTag } from '../../src/common/hostCalls'
+import { timeOfMaking, timeToNote } from '../ownFile'
 import { openJournal, type Journal } from './journal'
 import { optionalNumber, readAs, tagShape } from './readSlip'
 
 /** More than a busy day's. */
 const newsRemembered = 5000
 
-type News = Pick<DocketTag, 'dishes' | 'changes' | 'tells' | 'units' | 'printsAt' | 'printId' | 'isByHand'>
+type News = Pick<DocketTag, 'dishes' | 'gone' | 'changes' | 'tells' | 'units' | 'printsAt' | 'printId'>
+
+/** What a counter has heard of a dish. */
+interface Heard {
+  /** The print that first asked for it. */
+  readonly print?: string
+  /** How many are wanted by all that: less than none if two tills have called off the same. */
+  readonly wanted: number
+  /** How many it makes: it can leave out only what it has. */
+  readonly cooks: number
+  /** The changes that it knows of, each with the print that told of it, or none if that wasn't needed. */
+  readonly changes: ReadonlyMap<string, string>
+}
+
+const nothing: Heard = { wanted: NaN, cooks: NaN, changes: new Map() }
 
 /** What each counter of the kitchen has heard of late, on paper or from staff. It outlives this program. */
 export class KitchenMemory {
   /** What was ordered earlier the kitchen may have heard of without this program's knowledge. */
   readonly since: number
-  /** A dish, or a change to one, and its counter, with the print that first brought them together. */
-  private readonly prints = new Map<string, string>()
-  private readonly printsByHand = new Set<string>()
-  /** How many of a dish its counter is to make, after all that it has heard. */
-  private readonly wanted = new Map<string, number>()
+  private readonly heard = new Map<string, Heard>()
   private readonly journal: Journal
 
   constructor(file: string) {
+    const madeAt = existsSync(file) ? timeOfMaking(file) : Infinity
     this.journal = openJournal(file, newsRemembered)
-    const heard = this.journal.lines.map(readLine)
-    // Earlier versions didn't note the time.
-    this.since = heard.length ? (heard[0].notedAt ?? 0) : Date.now()
-    for (const news of heard) this.remember(news)
+    const lines = this.journal.lines.map(readLine)
+    for (const line of lines) this.remember(line)
+    const { notedAt = 0, since = 0 } = lines.at(-1) ?? {}
+    // A copy that was put back doesn't know what has been printed since it was made.
+    const isWhole = madeAt - notedAt <= timeToNote
+    this.since = isWhole ? Math.max(since, lines[0].notedAt ?? 0) : Date.now()
+    this.keep({})
   }
 
   /** Some servers don't say which dishes a docket asks for. Then its counter may have all of the order. */
   note({ orderId, isAskedFor, dishes = isAskedFor ? [orderId] : [], ...tag }: DocketTag) {
-    const { changes, tells, units, printsAt, printId, isByHand } = tag
-    const news: News = { dishes, changes, tells, units, printsAt, printId, isByHand }
+    const { gone, changes, tells, units, printsAt, printId } = tag
+    const news: News = { dishes, gone, changes, tells, units, printsAt, printId }
     this.remember(news)
-    this.journal.add(JSON.stringify({ ...news, notedAt: Date.now() }))
+    this.keep(news)
   }
 
-  has(news: string, { printsAt }: DocketTag): boolean {
-    return this.prints.has(`${printsAt}/${news}`)
+  /** Whether the counter has the docket of a dish. */
+  has(dish: string, { printsAt }: DocketTag): boolean {
+    const { print, wanted } = this.of(dish, printsAt)
+    return print !== undefined || !isNaN(wanted)
   }
 
   /**
-   * Staff print a docket again for one counter, and others get what its dishes send them a second time. Or they have
-   * printed it by hand while the till that had accepted it was without its line.
+   * Staff print a docket again for one counter, and others get what its dishes send them a second time. Or the till that
+   * had accepted them was without its line meanwhile.
    */
-  isRepeat(tag: DocketTag): boolean {
-    const { isAskedFor, changes, dishes = [], printsAt } = tag
+  isRepeat({ isAskedFor, changes, dishes = [], printsAt, printId }: DocketTag): boolean {
     // Of a dish that comes back there is more to cook.
-    if (changes !== undefined || dishes.length === 0) return false
-    const isByHand = (dish: string) => this.printsByHand.has(this.prints.get(`${printsAt}/${dish}`)!)
-    return dishes.every((dish) => this.hasFromOther(dish, tag) && (isAskedFor || isByHand(dish)))
+    if (!isAskedFor || changes !== undefined) return false
+    return dishes.some((dish) => ![undefined, printId].includes(this.of(dish, printsAt).print))
   }
 
   /**
    * Whether nobody has to read of a change. Of two tills that accept a dish apart, the one whose docket came out may have
-   * known of it. And what is to set a number right prints only if it does.
+   * known of it. Or the counter makes the right number without it, as two tills have called off the same.
    */
-  isOldNews(tag: DocketTag): boolean {
-    const { changes, tells = [], units = [], left, printsAt } = tag
+  isOldNews({ changes, tells = [], units = [], printsAt, printId }: DocketTag): boolean {
     if (changes === undefined) return false
-    const isWrong = left !== undefined && this.wanted.get(`${printsAt}/${changes}`)! + units[0] !== left
-    return isWrong || (tells.length > 0 && tells.every((change) => this.hasFromOther(change, tag)))
+    const heard = this.of(changes, printsAt)
+    const known = tells.map((change) => heard.changes.get(change))
+    // Some print on several slips.
+    if (known.includes(printId)) return false
+    return isRightWithout(heard, units[0]) || (known.length > 0 && !known.includes(undefined))
   }
 
-  private hasFromOther(news: string, { printsAt, printId }: DocketTag): boolean {
-    return ![undefined, printId].includes(this.prints.get(`${printsAt}/${news}`))
+  private of(dish: string, printsAt: string): Heard {
+    return this.heard.get(`${printsAt}/${dish}`) ?? nothing
   }
 
-  private remember({ dishes = [], changes, tells = [], units = [], printsAt, printId, isByHand }: News) {
-    if (isByHand) this.printsByHand.add(printId)
-    const at = (news: string) => `${printsAt}/${news}`
-    for (const [place, dish] of (changes ? [changes] : dishes).entries()) {
-      // Some print on several slips.
-      if (this.prints.has(at(changes ? tells[0] : dish))) continue
-      this.wanted.set(at(dish), Math.max(0, (this.wanted.get(at(dish)) ?? 0) + units[place]))
+  private set(dish: string, printsAt: string, news: Partial<Heard>) {
+    this.heard.set(`${printsAt}/${dish}`, { ...this.of(dish, printsAt), ...news })
+  }
+
+  private remember(news: News) {
+    if (news.changes === undefined) this.goByDocket(news)
+    else this.goByChange(news.changes, news)
+    for (const key of [...this.heard.keys()].slice(0, -newsRemembered)) this.heard.delete(key)
+  }
+
+  /** Whoever goes by a docket forgets what was before, also what its till didn't know of. */
+  private goByDocket({ dishes = [], gone = [], tells, units = [], printsAt, printId }: News) {
+    const told = new Map(tells?.map((change) => [change, printId]))
+    for (const [place, dish] of dishes.entries()) {
+      const { print = printId, changes } = this.of(dish, printsAt)
+      const wanted = units[place] ?? NaN
+      this.set(dish, printsAt, { print, wanted, cooks: wanted, changes: tells ? told : changes })
     }
-    for (const news of [...dishes, ...tells]) if (!this.prints.has(at(news))) this.prints.set(at(news), printId)
-    for (const known of [this.prints, this.wanted]) {
-      for (const key of [...known.keys()].slice(0, -newsRemembered)) known.delete(key)
-    }
+    // Nobody learns that a dish is off because it isn't there.
+    const isNew = (dish: string) => this.of(dish, printsAt).print === undefined
+    for (const dish of gone.filter(isNew)) this.set(dish, printsAt, { wanted: 0, cooks: 0, changes: told })
+  }
+
+  private goByChange(dish: string, { tells, units = [], printsAt, printId }: News) {
+    const heard = this.of(dish, printsAt)
+    if (tells?.some((change) => heard.changes.has(change))) return
+    const isRight = isRightWithout(heard, units[0])
+    this.set(dish, printsAt, {
+      // Without a name it may be one that was noted before.
+      wanted: tells ? heard.wanted + units[0] : NaN,
+      cooks: isRight ? heard.cooks : Math.max(0, heard.cooks + units[0]),
+      changes: new Map([...heard.changes, ...(tells ?? []).map((change) => [change, isRight ? '' : printId] as const)]),
+    })
+  }
+
+  private keep(news: Partial<News>) {
+    this.journal.add(JSON.stringify({ ...news, since: this.since, notedAt: Date.now() }))
   }
 }
 
-const lineShape = { ...tagShape, notedAt: optionalNumber }
+const isRightWithout = ({ wanted, cooks }: Heard, units: number) => cooks === Math.max(0, wanted + units)
+
+const lineShape = { ...tagShape, since: optionalNumber, notedAt: optionalNumber }
 
 /** A power cut may have left half a line. */
 function readLine(line: string) {

@@ -1,4 +1,4 @@
-import { chmodSync, copyFileSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { chmodSync, copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
@@ -113,7 +113,7 @@ test('dockets wait for their printer in their order, others pass them, and one b
   expect(linesOn(kitchen)).toEqual(['First', 'Third round', 'Again 1/2', 'Again 2/2'])
 })
 
-test('what staff print once more says so at every counter that has it, and dishes that are new to one do not', async () => {
+test('what staff print once more says so at every counter that has some of it', async () => {
   await docket('Set', { dishes: ['set'] })
   const again = { dishes: ['set'], printId: 'again', isAskedFor: true }
   await Promise.all([docket('Set 1/2', again), docket('Set 2/2', again)])
@@ -122,8 +122,8 @@ test('what staff print once more says so at every counter that has it, and dishe
   await docket('After a decline', { dishes: ['set'], printId: 'accepted anew' })
   await docket('Rice', { ...again, dishes: ['rice'], isByHand: true })
   await docket('One more rice', { dishes: ['rice'], changes: 'rice', printId: 'put back' })
-  const repeated = ['REPRINTED', 'Set 1/2', 'REPRINTED', 'Set 2/2']
-  const news = ['Set and tea', 'Drink', 'After a decline', 'Rice', 'One more rice']
+  const repeated = ['Set 1/2', 'Set 2/2', 'Set and tea'].flatMap((text) => ['REPRINTED', text])
+  const news = ['Drink', 'After a decline', 'Rice', 'One more rice']
   expect(linesOn(kitchen)).toEqual(['Set', ...repeated, ...news])
 })
 
@@ -178,11 +178,45 @@ test('a void waits for the docket of its dish. If that comes late, the kitchen r
   await docket('Ice')
   expect(linesOn(kitchen).slice(4)).toEqual(['Round', 'No tea', 'Ice'])
 
-  const isRead = off('soup')
-  await expect.poll(() => linesOn(kitchen)).toContain('No soup')
+  await off('soup')
   await docket('Soup', { dishes: ['soup'] })
-  await isRead
+  await outcomeOf('No soup')
   expect(linesOn(kitchen).slice(7)).toEqual(['No soup', 'Soup', 'REPRINTED', 'No soup'])
+})
+
+test('a docket from a till that did not know what the kitchen has read is followed by that', async () => {
+  const byHand = { dishes: ['pie'], isAskedFor: true }
+  await docket('Three pies', { dishes: ['pie'], tells: [] })
+  const off = (id: string) => docket(id, { changes: 'pie', tells: [id], units: [-1], printId: id, itr: undefined })
+  await off('One off')
+  startAgain()
+  await off('Another off')
+  await docket('Two pies', { ...byHand, tells: ['One off'], printId: 'by hand' })
+  await outcomeOf('Another off')
+  await docket('One pie', { ...byHand, tells: ['One off', 'Another off'], printId: 'by hand again' })
+  const read = ['Three pies', 'One off', 'Another off']
+  const again = ['Two pies', 'Another off', 'One pie'].flatMap((text) => ['REPRINTED', text])
+  expect(linesOn(kitchen)).toEqual([...read, ...again])
+})
+
+test('where two tills have called off the same, the kitchen reads only what sets its number right', async () => {
+  const onTwoSlips = { changes: 'tea', units: [-2], tells: ['tea off'], printId: 'tea off' }
+  const slips = [
+    ['Two teas', { dishes: ['tea'], tells: [], units: [2] }],
+    ['One tea off', onTwoSlips],
+    ['Another tea off', onTwoSlips],
+    ['Three pies', { dishes: ['pie'], tells: [], units: [3] }],
+    ['Two off', { changes: 'pie', units: [-2] }],
+    ['The same two off', { changes: 'pie', units: [-2] }],
+    ['One more off', { changes: 'pie', units: [-1], printId: 'one more' }],
+    ['On two slips', { changes: 'pie', units: [-1], tells: ['One more off'], printId: 'one more' }],
+    ['One of them is wanted', { changes: 'pie', units: [1] }],
+    ['Two are', { changes: 'pie', units: [1] }],
+    ['Three are', { changes: 'pie', units: [1] }],
+  ] as const
+  for (const [text, tag] of slips) await docket(text, { tells: [text], printId: text, ...tag })
+  const teas = ['Two teas', 'One tea off', 'Another tea off']
+  expect(linesOn(kitchen)).toEqual([...teas, 'Three pies', 'Two off', 'The same two off', 'Three are'])
 })
 
 test('the kitchen reads once that a dish is off, and of no change that its docket takes into account', async () => {
@@ -227,19 +261,27 @@ test('the host knows after a new start what the kitchen has heard of, on paper o
   expect(linesOn(kitchen)).toEqual(['Set', ...repeated, 'Laksa'])
 })
 
-test('a docket that waited while its file was copied may be on paper once the copy is put back', async () => {
+test('what waited while the files were copied may be on paper once the copy is put back', async () => {
+  await docket('Rice')
   await kitchen.setFault('off')
   const waiting = docket('Laksa')
-  const file = join(dirname(journal), 'dockets', '1')
+  const files = ['dockets/2', 'heard-in-kitchen'].map((name) => join(dirname(journal), name))
   await delay(2100)
-  copyFileSync(file, `${file}.copy`)
+  for (const file of files) copyFileSync(file, `${file}.copy`)
+  const docketSince = Date.now()
   await kitchen.setFault('none')
   await waiting
-  copyFileSync(`${file}.copy`, file)
+  for (const file of files) {
+    rmSync(file, { force: true })
+    copyFileSync(`${file}.copy`, file)
+  }
   writeFileSync(journal, '')
   startAgain()
   await outcomeOf('Laksa')
-  expect(linesOn(kitchen)).toEqual(['Laksa', 'REPRINTED', 'Laksa'])
+  startAgain()
+  void docket('No tea', { changes: 'tea', docketSince, printId: 'no tea' })
+  await docket('Ice')
+  expect(linesOn(kitchen)).toEqual(['Rice', 'Laksa', 'REPRINTED', 'Laksa', 'No tea', 'Ice'])
 })
 
 test('a docket that staff ask for counts as printed again if its dish comes onto paper while it waits', async () => {

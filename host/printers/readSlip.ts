@@ -37,13 +37,13 @@ export const tagShape: Shape<DocketTag> = {
   changes: optionalText,
   tells: texts,
   units: numbers,
-  left: optionalNumber,
   docketSince: optionalNumber,
   printsAt: text,
   order: text,
   counter: text,
   device: text,
   dishes: texts,
+  gone: texts,
   source: (value) => (isRecord(value) && isRecord(value.ask) ? { name: text(value.name), ask: value.ask } : undefined!),
 }
 

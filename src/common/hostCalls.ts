@@ -61,7 +61,7 @@ export interface DocketTag {
   printId: string
   /** It takes the place of the dockets that wait for the same order, round and counter. */
   isByHand: boolean
-  /** Its dishes may be on paper already: staff have asked for it, or it waited at the server. */
+  /** Its dishes may be on paper already: staff or another till have asked for them, or it waited at the server. */
   isAskedFor?: boolean
   /** The kitchen may have been told in person before the host had it. */
   isTold?: boolean
@@ -71,8 +71,6 @@ export interface DocketTag {
   tells?: readonly string[]
   /** How many it asks for of each of its dishes, or how many come to the one that it changes; less than none are off. */
   units?: readonly number[]
-  /** It is to set a number right, and prints only if its counter has this many of the dish then. */
-  left?: number
   /** Of a change: the dish has a docket too, which can't be older than this. In milliseconds. */
   docketSince?: number
   /** The counter whose printer it prints at. */
@@ -84,6 +82,8 @@ export interface DocketTag {
   device: string
   /** The `order_item_id` of each dish that it asks for. */
   dishes?: readonly string[]
+  /** Those of its dishes that were off before it was made, and that it doesn't ask for. */
+  gone?: readonly string[]
   /**
    * What any device can make it from anew, see `src/print/lostDockets.ts`. Without it only the device that has handed it
    * over hears that it is lost, and hands it over once more to have it printed.

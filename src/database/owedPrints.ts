@@ -16,8 +16,6 @@ interface AcceptedBatch extends ByStaff {
 interface DishChange {
   id: string
   changed_at: number
-  /** So many are wanted after it: the kitchen may have that many already. */
-  left?: number
 }
 
 /** What has to come onto paper because an order was changed, or because staff want a counter's docket once more. */
@@ -35,6 +33,23 @@ export type OwedPrint =
 export function owePrint(edit: Editor, { _id }: Pick<Order, '_id'>, print: OwedPrint): void {
   edit.owe(order_detail, _id, print)
 }
+
+type Change = Order['dish_changes'][number]
+
+export const printOfChange = (
+  { id, order_item_id, item_quantity, changed_at }: Change,
+  staffName?: string | null,
+): Extract<OwedPrint, { orderItemId: string }> => ({
+  kind: item_quantity! < 0 ? 'voidItem' : 'unvoidItem',
+  orderItemId: order_item_id!,
+  quantity: Math.abs(item_quantity!),
+  staffName,
+  change: { id: id!, changed_at: changed_at! },
+})
+
+/** The order in which the kitchen reads of several changes: it can't leave out what it doesn't have yet. */
+export const putBackFirst = (one: Change, other: Change): number =>
+  Number(other.item_quantity! > 0) - Number(one.item_quantity! > 0)
 
 /**
  * Notes the dockets of dishes together with the open write that accepts them, and on each dish who gets them: when it is

@@ -1,18 +1,16 @@
-import { AppConstants } from '../common/appConstants'
-import type { DocketTag, LostDocket } from '../common/hostCalls'
-import { isDeclined, isOff, ItemStatus, OrderType } from '../common/orderStatus'
-import { isUnanswered } from '../database'
+import { nowInSeconds } from '../common/clock'
+import { docketPatience, type LostDocket } from '../common/hostCalls'
+import { isDeclined, isDeletedOrder, isOff, ItemStatus } from '../common/orderStatus'
+import { printOfChange, putBackFirst } from '../database'
 import type { Order } from '../database/schema'
-import { device } from '../platform/device'
-import { printsDocketsOf } from '../slips'
 import { PrintType } from '../slips/constants'
 import type { AppStore, RootState } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { getPrintingInputData, withVoidedParts } from './composeSlips'
+import { docketTags, nameOf } from './docketTags'
 import type { OrderAsk } from './printAsk'
-import { nameOfPrinter } from './printerList'
 import type { PrintRequest } from './printRequest'
-import { addressOf, isForKitchen, printOfServer, type AnyRecord } from './renderJobs'
+import { printOfServer, type AnyRecord } from './renderJobs'
 
 export interface Slips {
   readonly records: readonly AnyRecord[]
@@ -43,32 +41,35 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, 
   })
   const nth = (place: number) => names.slice(0, place).filter((earlier) => earlier === names[place]).length
   const tagOf = docketTags(store.getState(), ask, request, { order, name })
-  const known = sharedName && first === ask ? withoutSingles(store.getState(), order) : order
+  const isShared = Boolean(sharedName) && first === ask
   return {
     request,
     records: records.map((record, place) => ({
       ...record,
       slip_id: `${names[place]}/${nth(place)}`,
       // From a docket that is printed again nobody learns that a dish is off because it isn't there.
-      docket: tagOf(record, changesOf(known, sharedName ? asOrdered[place] : record.dishes)),
+      docket: tagOf(record, { dishes: sharedName ? asOrdered[place] : record.dishes, isShared }),
     })),
   }
 }
 
-/** The changes that a docket of these dishes takes into account, made of the order as it stands. */
-const changesOf = ({ dish_changes }: Order, dishes: readonly string[] = []) =>
-  dish_changes.flatMap(({ id, order_item_id }) => (id && dishes.includes(order_item_id!) ? id : []))
-
 /**
- * Some dishes print one by one. Of two tills that accept such a dish apart, one may know of a change and the other prints
- * the rest all the same: so these slips take no change into account.
+ * What the kitchen must have read before a change to a dish: the changes before it, whose tills may be without their line.
+ * The host prints each once. First comes what was put back, as nobody can leave out what isn't there yet.
  */
-function withoutSingles({ realmReducer }: RootState, order: Order): Order {
-  const singles = new Set(realmReducer.restaurantDetail?.custom_print.map(({ item_id }) => item_id))
-  const isSingle = (id: string | null) =>
-    [...order.items, ...order.void_items].some((dish) => dish.order_item_id === id && singles.has(dish.item_id))
-  return { ...order, dish_changes: order.dish_changes.filter(({ order_item_id }) => !isSingle(order_item_id)) }
+export function docketsBefore(store: AppStore, ask: OrderAsk): AnyRecord[] {
+  if (!('change' in ask) || typeof ask.order === 'string') return []
+  const { order, change } = ask
+  const ofDish = order.dish_changes.filter(({ order_item_id }) => order_item_id === ask.orderItemId)
+  const own = ofDish.findIndex(({ id }) => id === change?.id)
+  const isDue = ({ is_told, changed_at }: Change) => is_told && changed_at! > nowInSeconds() - docketPatience / 1000
+  const inTurn = ofDish.filter((each, place) => place === own || (place < own && isDue(each))).toSorted(putBackFirst)
+  return inTurn
+    .slice(0, inTurn.indexOf(ofDish[own]))
+    .flatMap((each) => composeOrderSlips(store, { ...printOfChange(each), order }, each.id!).records.filter(isDocket))
 }
+
+type Change = Order['dish_changes'][number]
 
 /** Slips of an order that the server has composed, as dockets that the host sees through. */
 export function asDockets(
@@ -87,79 +88,23 @@ export function asDockets(
 /** True for what the kitchen must hear of, false for slips for a guest or the till. */
 export const isDocket = ({ docket }: AnyRecord): boolean => docket !== undefined
 
-function docketTags(state: RootState, ask: OrderAsk, request: PrintRequest, { order, name }: Composed) {
-  const orderId = order.order_id ?? ''
-  const common = {
-    orderId,
-    printId: name,
-    order: nameOf(order),
-    device: device.uniqueId,
-    isAskedFor: ask.kind === 'counterReceipt',
-    ...changeBy(ask),
-    source: { name, ask: { ...ask, order: orderId, isAutomatic: false } },
-  }
-  // Of the dishes on its lists the master printer gets no docket.
-  const docketSince = docketSinceOf(state, ask, order)
-  return (record: AnyRecord, changes?: readonly string[]): DocketTag | undefined => {
-    if (!isForKitchen(record) || request.type === PrintType.MASTER_LIST) return undefined
-    const { ptr_id = '', counter_id: counterId, dishes } = record
-    return {
-      tells: changes,
-      units: record.dishes?.map(
-        (id) => order.items.find(({ order_item_id }) => order_item_id === id)?.item_quantity ?? 0,
-      ),
-      ...common,
-      docketSince: ptr_id === AppConstants.kMaster ? undefined : docketSince,
-      ...(counterId && { counterId, itr: request.itr ?? undefined }),
-      // A docket printed by hand replaces the one that waits for the same counter. Parts that its dishes send to other
-      // counters don't replace those counters' dockets.
-      isByHand: counterId !== undefined && counterId === request.counter_id,
-      dishes,
-      printsAt: ptr_id,
-      counter: nameOfPrinter(state, addressOf(record), [ptr_id]),
-    }
-  }
-}
-
-function changeBy(ask: OrderAsk) {
-  if (ask.kind !== 'voidItem' && ask.kind !== 'unvoidItem') return {}
-  return {
-    changes: ask.orderItemId,
-    tells: ask.change && [ask.change.id],
-    left: ask.change?.left,
-    units: [ask.kind === 'voidItem' ? -ask.quantity : ask.quantity],
-  }
-}
-
-/** Of a change to a dish that has a docket, at the earliest from then. */
-function docketSinceOf({ realmReducer }: RootState, ask: OrderAsk, { items, void_items, created_at }: Order) {
-  if (ask.kind !== 'voidItem' && ask.kind !== 'unvoidItem') return undefined
-  const lines = [...void_items, ...items].filter(({ order_item_id }) => order_item_id === ask.orderItemId)
-  const restaurant = realmReducer.restaurantDetail
-  const hasDocket = !lines.some(isUnanswered) && restaurant && printsDocketsOf(restaurant, lines[0]?.itr)
-  return hasDocket && created_at ? created_at * 1000 : undefined
-}
-
-/** Of what a slip calls off, some may be wanted again by now: another slip tells of that. */
+/** What a slip tells of may be wanted again by now, or off again: another slip tells of that. */
 function withAllThatWas(order: Order, ask: OrderAsk): Order {
-  if (ask.kind !== 'voidItem') return order
-  const { items, void_items } = order
+  if (ask.kind !== 'voidItem' && ask.kind !== 'unvoidItem') return order
   const isMeant = ({ order_item_id }: DishLine) => order_item_id === ask.orderItemId
-  const line = void_items.find(isMeant) ?? items.find(isMeant)
-  const isWhole = void_items.some((voided) => isMeant(voided) && voided.item_quantity! >= ask.quantity)
-  if (!line || isWhole) return order
+  const [ordered, voided] = [order.items.find(isMeant), order.void_items.find(isMeant)]
+  const isVoid = ask.kind === 'voidItem'
+  const line = isVoid ? (voided ?? ordered) : (ordered ?? voided)
+  const isThere = isVoid ? voided && voided.item_quantity! >= ask.quantity : ordered && !isDeclined(ordered)
+  if (!line || isThere) return order
   // The kitchen has it, though another till has declined it.
   const item_status = isDeclined(line) ? ItemStatus.Accepted : line.item_status
-  const voided = { ...line, item_quantity: ask.quantity, item_status } as Order['void_items'][number]
-  return { ...order, void_items: [...void_items.filter((other) => !isMeant(other)), voided] }
+  const lines = isVoid ? 'void_items' : 'items'
+  const others = (order[lines] as readonly DishLine[]).filter((other) => !isMeant(other))
+  return { ...order, [lines]: [...others, { ...line, item_quantity: ask.quantity, item_status }] }
 }
 
 type DishLine = Pick<Order['items'][number], 'order_item_id'>
-
-interface Composed {
-  order: Order
-  name: string
-}
 
 /**
  * The dishes by which a docket is known, voided ones included: were it known by those that are left, the kitchen would
@@ -194,7 +139,9 @@ function ordersOf(state: RootState, ask: OrderAsk): Order[] {
   const orders = typeof ask.order === 'string' || '_id' in ask.order ? [ask.order] : ask.order
   return orders.flatMap((asked) => {
     const stored = storedOrder(state, asked)
-    if (stored && isOff(stored) && toldOfRunningOrders.has(ask.kind)) return []
+    // A void may have followed what was put back, and the kitchen reads of both.
+    const isOver = ask.kind === 'unvoidItem' ? isDeletedOrder : isOff
+    if (stored && isOver(stored) && toldOfRunningOrders.has(ask.kind)) return []
     // The sums of a bill are those in the store, so its dishes must be, too.
     if (typeof asked === 'string' || ask.kind === 'finalBill') return stored ?? []
     return asked
@@ -234,10 +181,6 @@ const toldOfRunningOrders: ReadonlySet<OrderAsk['kind']> = new Set([
 
 export const nameOfOrder = ({ getState }: AppStore, ask: OrderAsk): string =>
   ordersOf(getState(), ask).map(nameOf).join(', ')
-
-/** "#A-12 (T4)" */
-const nameOf = ({ order_seq, order_no, order_type, table_no }: Order) =>
-  `#${order_seq || order_no}${order_type === OrderType.DineIn && table_no ? ` (${table_no})` : ''}`
 
 function requestFor(ask: OrderAsk): PrintRequest {
   switch (ask.kind) {

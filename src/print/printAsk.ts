@@ -28,7 +28,7 @@ interface OfBatch {
 
 interface OfChange {
   /** The kitchen may know of it by a docket. */
-  change?: { id: string; left?: number }
+  change?: { id: string }
 }
 
 /** The slip names whoever is on duty, unless it is said who did it: after a restart nobody is on duty yet. */

@@ -8,7 +8,7 @@ import type { AppStore } from '../store'
 import { isBluetoothReady } from './bluetooth'
 import { handOver } from './handOver'
 import { askStaff, type Answer } from './notices'
-import { composeOrderSlips, isDocket, nameOfOrder, withOrderOfNow, type Slips } from './orderSlips'
+import { composeOrderSlips, docketsBefore, isDocket, nameOfOrder, withOrderOfNow, type Slips } from './orderSlips'
 import type { OrderAsk, PrintResult } from './printAsk'
 import { reportMissingFormat } from './reportMissingFormat'
 import { troubleText } from './troubles'
@@ -53,7 +53,8 @@ function askAbout(store: AppStore, ask: OrderAsk, cause: string, isThere = () =>
 
 function compose(store: AppStore, ask: OrderAsk, { name }: Errand, first?: OrderAsk): Slips | null {
   try {
-    return composeOrderSlips(store, ask, name, first)
+    const { records, request } = composeOrderSlips(store, ask, name, first)
+    return { records: records.length ? [...docketsBefore(store, ask), ...records] : [], request }
   } catch (error) {
     reportFailure('Slips not composed', error)
     return null

@@ -72,6 +72,8 @@ function miscount(order: Order, { order_item_id: id, item_name }: Line, slips: r
     const atCounter = about.filter(({ docket }) => docket!.printsAt === counter)
     const cooked = atCounter.reduce((sum, slip) => {
       const units = unitsOn(slip, item_name!)
+      const isInPlace = slip.docket!.changes === undefined && slip.lines.includes('REPRINTED')
+      if (units && isInPlace) return units
       return Math.max(0, sum + (slip.docket!.dishes ? units : -units))
     }, 0)
     const hasDish = atCounter.some((slip) => slip.docket!.dishes && unitsOn(slip, item_name!))

@@ -1,12 +1,14 @@
+import { unitsOfPiece } from '../../billing/measures'
 import { nowInSeconds } from '../../common/clock'
 import { isDeclined, isDeletedOrder, ItemStatus } from '../../common/orderStatus'
 import { newUuid } from '../../common/randomText'
-import { isNewDish, isUnanswered, owePrint, type Editor, type Realm } from '../../database'
+import { isNewDish, isUnanswered, owePrint, printOfChange, putBackFirst, type Editor, type Realm } from '../../database'
 import { order_detail, rd, type Order } from '../../database/schema'
 import { tellsKitchenOfVoids } from '../../slips'
 import { lineOf } from './voidDish'
 
 type Change = Order['dish_changes'][number]
+type Acceptance = Order['acceptances'][number]
 
 /**
  * Staff may void a dish that another till is just accepting, or has accepted while theirs had no network, or put one
@@ -19,19 +21,26 @@ export function tellOfUnheardChanges(realm: Realm): () => void {
     realm.write((edit) => {
       const order = edit.objectForPrimaryKey(order_detail, _id)!
       const printsVoids = tellsKitchenOfVoids(edit.objects(rd)[0])
-      for (const change of unheardOf(order)) {
+      const unheard = unheardOf(order)
+      for (const { dish, units } of miscountsOf(order)) {
+        const lines = [...order.items, ...order.void_items].filter((line) => line.order_item_id === dish)
+        const isInKitchen =
+          lines.some((line) => !isDeclined(line) && !isUnanswered(line)) ||
+          unheard.some(({ order_item_id }) => order_item_id === dish)
+        // Piece by piece, as the kitchen may have some of them right.
+        const piece = lines.length ? Math.sign(units) * unitsOfPiece(lines[0], Math.abs(units)) : units
+        for (let left = units; left !== 0; left -= piece) {
+          const change = noteChange(order, dish, piece, 'sum')
+          if (isInKitchen) unheard.push(change)
+        }
+      }
+      for (const change of unheard.toSorted(putBackFirst)) {
         change.is_told = 1
         const voided = lineOf(order.void_items, change.order_item_id)
         for (const line of [voided, lineOf(order.items, change.order_item_id)]) {
           if (line && isNewDish(line)) line.item_status = ItemStatus.Accepted
         }
         if (printsVoids) tellKitchen(edit, order, change, voided?.voided_by?.user_name)
-      }
-      for (const { dish, units } of miscountsOf(order)) {
-        const change = noteChange(order, dish, units, 'sum')
-        const line = order.items.find((each) => each.order_item_id === dish && !isDeclined(each))
-        change.is_told = Number(!line || !isUnanswered(line))
-        if (printsVoids && change.is_told) tellKitchen(edit, order, change, null, line?.item_quantity ?? 0)
       }
     })
   let isFirst = true
@@ -43,15 +52,17 @@ export function tellOfUnheardChanges(realm: Realm): () => void {
 }
 
 /**
- * The changes that some docket of their dish lacks. Of two tills that accept it apart, one has its docket printed, and
- * only the host knows which: it leaves out what the kitchen has read.
+ * The changes that some docket of their dish lacks. Of two tills that accept the same round apart, one has its docket
+ * printed, perhaps without a dish that has come back. Only the host knows which: it leaves out what the kitchen has read.
  */
 export function unheardOf(order: Order): Change[] {
   if (isDeletedOrder(order)) return []
-  const isLacking = ({ id, order_item_id }: Change) =>
-    order.acceptances.some(
-      ({ dishes, known_changes }) => dishes.includes(order_item_id!) && !known_changes.includes(id!),
-    )
+  const isLacking = ({ id, order_item_id }: Change) => {
+    const accepted = order.acceptances.filter(({ dishes }) => dishes.includes(order_item_id!))
+    const isOfSameDocket = (one: Acceptance) =>
+      accepted.some(({ dishes }) => dishes.some((dish) => one.dishes.includes(dish)))
+    return order.acceptances.some((one) => isOfSameDocket(one) && !one.known_changes.includes(id!))
+  }
   return order.dish_changes.filter((change) => !change.is_told && isLacking(change))
 }
 
@@ -92,18 +103,5 @@ function nameOfWhole({ items, void_items }: Order, dish: string): string {
 }
 
 /** Several tills may tell of a change: the kitchen reads of it once. */
-export function tellKitchen(
-  edit: Editor,
-  order: Order,
-  { id, order_item_id, item_quantity, changed_at }: Change,
-  staffName?: string | null,
-  left?: number,
-): void {
-  owePrint(edit, order, {
-    kind: item_quantity! < 0 ? 'voidItem' : 'unvoidItem',
-    orderItemId: order_item_id!,
-    quantity: Math.abs(item_quantity!),
-    staffName,
-    change: { id: id!, changed_at: changed_at!, left },
-  })
-}
+export const tellKitchen = (edit: Editor, order: Order, change: Change, staffName?: string | null): void =>
+  owePrint(edit, order, printOfChange(change, staffName))

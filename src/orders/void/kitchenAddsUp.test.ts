@@ -117,26 +117,16 @@ class Kitchen {
 
   readonly call = (name: string, args: object) => this.answers[name as keyof HostCalls]?.(args as never)
 
-  /** How many a cook makes who adds up all slips. When staff print a docket again, some go on as before, some go by it. */
-  cooked(dish: string): number[] {
-    const read = this.paper.flatMap(({ id, tag, text }, place) => {
-      const units = [...text.matchAll(new RegExp(`${dish} +(\\d+)`, 'gi'))].reduce(
-        (sum, row) => sum + Number(row[1]),
-        0,
-      )
-      const isReadAgain = this.paper.some(
-        (other, at) => at > place && other.id === id && other.text.includes('REPRINTED'),
-      )
-      const isRepeat =
-        !tag.changes && text.includes('REPRINTED') && !this.paper.slice(0, place).some((other) => other.id === id)
-      return units && !isReadAgain ? { units: tag.dishes ? units : -units, isRepeat } : []
-    })
-    return [false, true].map((goesByRepeats) =>
-      read.reduce((sum, { units, isRepeat }) => {
-        if (isRepeat) return goesByRepeats ? units : sum
-        return Math.max(0, sum + units)
-      }, 0),
-    )
+  /** How many a cook makes who adds up all slips, and goes by what is printed again in place of what it repeats. */
+  cooked(dish: string): number {
+    return this.paper.reduce((sum, { id, tag, text }, place) => {
+      const rows = [...text.matchAll(new RegExp(`${dish} +(\\d+)`, 'gi'))]
+      const units = rows.reduce((all, row) => all + Number(row[1]), 0)
+      const later = this.paper.slice(place + 1)
+      if (!units || later.some((other) => other.id === id && other.text.includes('REPRINTED'))) return sum
+      if (tag.changes === undefined && text.includes('REPRINTED')) return units
+      return Math.max(0, sum + (tag.dishes ? units : -units))
+    }, 0)
   }
 }
 
@@ -175,7 +165,7 @@ async function openRestaurant(printsSingly: boolean) {
   }
   tills[0].realm.write((edit) => {
     const at = { restaurant_id: '12', status: 1, kitchen_counter_id: 'hot' }
-    const print = { on_accept_new_order: 2, on_void_accepted: 2, void_enabled: 1 }
+    const print = { on_accept_new_order: 2, on_accept_new_itr: 2, on_void_accepted: 2, void_enabled: 1 }
     const custom_print = printsSingly ? dishes.map((item_id) => ({ item_id, count: 1 })) : []
     edit.create(schema.rd, { id: '12', country_code: 'MY', language: 'en-US', settings: { print }, custom_print })
     edit.create(schema.kitchen_counter, { ...at, counter_name: 'Hot', printer_name: '10.0.0.1:9100' })
@@ -209,15 +199,12 @@ const acts = {
     }),
   putBack: (till: Till, orderItemId: string, quantity: number) =>
     change(till, (edit, order) => {
-      const voided = lineOf(order.void_items, orderItemId)
-      // As a whole, what nobody had accepted comes back as a dish that waits to be accepted.
-      if (!voided || (isUnanswered(voided) && !lineOf(order.items, orderItemId))) return
-      unvoidAndTell(edit, order, { orderItemId, quantity }, till.state)
+      if (!isOff(order)) unvoidAndTell(edit, order, { orderItemId, quantity }, till.state)
     }),
   decline: (till: Till) => void writeDecline(till.store, till.realm, orderOf(till), { option: 'fakeOrder', text: '' }),
   printByHand: (till: Till) => {
-    // Without the server it may print what is out of date.
-    if (!till.isOnline || !orderOf(till).items.some((dish) => !isUnanswered(dish) && !isDeclined(dish))) return
+    const { items } = orderOf(till)
+    if (items.some(isUnanswered) || items.every(isDeclined)) return
     change(till, (edit, order) => owePrint(edit, order, { kind: 'counterReceipt', itr: 1, counterId: 'hot' }))
   },
   loseServer: (till: Till) => void (till.isOnline = false),
@@ -260,7 +247,7 @@ async function cooksWhatIsWanted(steps: readonly Step[], printsSingly = false): 
   for (const dish of dishes) {
     const line = lineOf(orderOf(tills[0]).items, `${dish}-1`)
     const isWanted = line && !isDeclined(line) && !isUnanswered(line)
-    expect(kitchen.cooked(dish), dish).toContain(isWanted ? line.item_quantity : 0)
+    expect(kitchen.cooked(dish), dish).toBe(isWanted ? line.item_quantity : 0)
   }
   for (const till of tills) till.close()
 }
@@ -321,6 +308,35 @@ test.each<[string, Deed[]]>([
       [0, 'loseServer'],
       [1, 'decline'],
       [0, 'accept'],
+    ],
+  ],
+  [
+    'one voids what another has put back without its line',
+    [
+      [0, 'accept'],
+      [0, 'void', 2],
+      [0, 'loseHost'],
+      [0, 'putBack'],
+      [1, 'void', 2],
+    ],
+  ],
+  [
+    'both accept, one of them a dish that the other takes for voided',
+    [
+      [0, 'void', 3],
+      [1, 'loseServer'],
+      [1, 'putBack', 3],
+      [0, 'accept'],
+      [1, 'accept'],
+    ],
+  ],
+  [
+    'one who lacks news of a void prints the docket by hand',
+    [
+      [0, 'accept'],
+      [1, 'loseServer'],
+      [0, 'void'],
+      [1, 'printByHand'],
     ],
   ],
   [
