@@ -1,4 +1,4 @@
-import { ItemStatus } from '../../common/orderStatus'
+import { isDeclined, ItemStatus } from '../../common/orderStatus'
 import { isUnanswered, type Editor } from '../../database'
 import type { Bill, Order } from '../../database/schema'
 import { tellsKitchenOfVoids } from '../../slips'
@@ -36,7 +36,7 @@ export function unvoidAndTell(edit: Editor, order: Order, units: DishUnits, stat
   const dish = lineOf(order.items, orderItemId)
   if (!restored || !dish) return restored
   const change = noteChange(order, orderItemId, restored)
-  if (isUnanswered(dish)) return restored
+  if (isUnanswered(dish) || isDeclined(dish)) return restored
   change.is_told = 1
   if (printsVoids(state) && !wasServed) tellKitchen(edit, order, change, state.dashboard.staffDetails?.user_name)
   return restored
