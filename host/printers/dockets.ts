@@ -20,7 +20,7 @@ import { patience } from './slip'
  */
 const mostSendings = 3
 
-/** What the cook reads first on a docket of which some or all may be on paper already. */
+/** What the cook reads first on a docket of which some or all may be on paper already: it counts in place of that. */
 const reprinted = [
   ...escpos.initialize,
   ...escpos.align('center'),
