@@ -264,6 +264,7 @@ function faultsOf({ order, bill }: Table, coin: number): string[] {
     'each slip tells what the card tells': slips.every(
       ({ balance }, place) => balance === undefined || isNear(balance!, cards[place].balance! - cards[place].back),
     ),
+    'each slip lists what was paid': slips.every(({ payments, paid }) => !payments?.length || paid! > 0),
     'each slip adds up': slips.every(({ bill_total, payments, given_back, balance }) => {
       const [paid, given] = [payments, given_back].map((list) => sum<Amount>(list ?? [], ({ amount }) => amount ?? 0))
       return balance === undefined || isNear(bill_total! - paid + given, balance!)

@@ -116,11 +116,11 @@ export const isPaidAsWhole = ({ payments }: Pick<Bill, 'payments'>): boolean => 
 
 const isForAll = (payment: AnyPayment): boolean => isReceived(payment) && !payerOf(payment)
 
-/** Whatever its amount. */
+/** Whatever its amount. What a guest has paid for dishes that were taken off since stays paid. */
 export const paidWith = (share: BillGuest, { payment_id }: Payment): BillGuest => ({
   ...share,
   balance: 0,
-  paid: share.bill_total,
+  paid: Math.max(share.paid ?? 0, share.bill_total ?? 0),
   payment_ids: [...share.payment_ids, payment_id ?? ''],
 })
 

@@ -34,10 +34,13 @@ export function SplitBillCard({ card, position, count, share, overpaid, saved, .
   const { items } = card
   const money = useMoney()
   const currency = useAppSelector(selectCurrency)
-  const isPaid = isPaidExactly(share)
-  // Who has got money back may owe it once more.
-  const state = isPaid ? 'paid' : share?.paid ? 'partiallyPaid' : 'unpaid'
-  const owed = saved && share?.balance && share.balance !== share.bill_total ? money(share.balance) : null
+  // Dishes that came after the split are nobody's until it is saved; the table may have paid for them.
+  const isPaid = isPaidExactly(share) || !on.onSettle
+  const { bill_total, balance } = share ?? {}
+  const isRest = Boolean(balance) && balance !== bill_total
+  const owed = saved && isRest ? money(balance) : null
+  // Who has got back all that they paid may owe it once more.
+  const state = isPaid ? 'paid' : isRest && share?.paid ? 'partiallyPaid' : 'unpaid'
   const isFixed = saved || isPaid
   // As on the guest's own bill, also after others have left the split.
   const name = card.guest_name || string('guest', { number: position + 1 })
