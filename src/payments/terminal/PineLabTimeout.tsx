@@ -2,7 +2,6 @@ import { ClockAlert, CreditCardX } from 'lucide-react'
 import { useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { Colors, u } from '../../common/theme'
-import { isBehind } from '../../database'
 import { string } from '../../i18n'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
@@ -24,8 +23,8 @@ export function PineLabTimeout({ payment, isFromPaymentScreen }: TerminalPopupPr
   const isRefused = useAppSelector((state) => selectIsRefused(state, payment))
   const [wasRetried, setRetried] = useState(false)
   // Without the server nobody here knows whether the guest has paid in time.
-  const [isUnheardOf] = useState(() => isBehind(store))
-  const isInDoubt = !isRefused && (payment.isInDoubt || isUnheardOf)
+  const isOnline = useAppSelector(({ user }) => user.netStatus)
+  const isInDoubt = !isRefused && (payment.isInDoubt || !isOnline)
   const reason = isInDoubt ? 'paymentInDoubtDesc' : 'paymentTimeOutDesc'
 
   const close = () => store.dispatch(setPopupVisible('openPineLabTimeoutVisible', false))
