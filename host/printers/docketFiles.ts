@@ -4,7 +4,7 @@ import type { DocketTag, PrinterTrouble } from '../../src/common/hostCalls'
 import { readOwnFile, timeOfMaking, timeToNote, writeOwnFile } from '../ownFile'
 import { isTrue, optionalNumber, readAs, slipId, tagShape, text, trouble, type Shape } from './readSlip'
 
-/** A docket that the kitchen doesn't have yet. */
+/** A docket that the kitchen doesn't have yet, or a change to a dish that it may have to read once more. */
 export interface Docket {
   readonly id: string
   tag: DocketTag

@@ -31,7 +31,8 @@ const reprinted = [
 
 /**
  * The kitchen's dockets, from the hand-over to the paper. The device that has handed one over may be asleep or logged
- * out by then, and this program may be started again: so each lies in a file until it is printed or struck off.
+ * out by then, and this program may be started again: so each lies in a file until it is printed or struck off, and a
+ * change to a dish for some minutes more.
  *
  * They wait beside the lanes and not in them, so that bills and drawer kicks pass them.
  */

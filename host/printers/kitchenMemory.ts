@@ -21,7 +21,7 @@ interface Heard {
   readonly changes: ReadonlyMap<string, string>
 }
 
-const nothing: Heard = { wanted: NaN, cooks: NaN, changes: new Map() }
+const nothing: Heard = { wanted: NaN, cooks: 0, changes: new Map() }
 
 /** What each counter of the kitchen has heard of late, on paper or from staff. It outlives this program. */
 export class KitchenMemory {
@@ -58,12 +58,15 @@ export class KitchenMemory {
 
   /**
    * Staff print a docket again for one counter, and others get what its dishes send them a second time. Or the till that
-   * had accepted them was without its line meanwhile.
+   * had accepted them was without its line meanwhile, and the counter may have read only that some have come back.
    */
   isRepeat({ isAskedFor, changes, dishes = [], printsAt, printId }: DocketTag): boolean {
     // Of a dish that comes back there is more to cook.
     if (!isAskedFor || changes !== undefined) return false
-    return dishes.some((dish) => ![undefined, printId].includes(this.of(dish, printsAt).print))
+    return dishes.some((dish) => {
+      const { print, cooks } = this.of(dish, printsAt)
+      return print === undefined ? cooks > 0 : print !== printId
+    })
   }
 
   /**

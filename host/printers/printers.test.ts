@@ -122,9 +122,11 @@ test('what staff print once more says so at every counter that has some of it', 
   await docket('After a decline', { dishes: ['set'], printId: 'accepted anew' })
   await docket('Rice', { ...again, dishes: ['rice'], isByHand: true })
   await docket('One more rice', { dishes: ['rice'], changes: 'rice', printId: 'put back' })
+  await docket('A soup is back', { dishes: ['soup'], changes: 'soup', tells: ['back'], units: [1], printId: 'back' })
+  await docket('Two soups', { ...again, dishes: ['soup'] })
   const repeated = ['Set 1/2', 'Set 2/2', 'Set and tea'].flatMap((text) => ['REPRINTED', text])
-  const news = ['Drink', 'After a decline', 'Rice', 'One more rice']
-  expect(linesOn(kitchen)).toEqual(['Set', ...repeated, ...news])
+  const news = ['Drink', 'After a decline', 'Rice', 'One more rice', 'A soup is back']
+  expect(linesOn(kitchen)).toEqual(['Set', ...repeated, ...news, 'REPRINTED', 'Two soups'])
 })
 
 test('what changes a dish stays behind its docket, and is moot once staff have printed that by hand', async () => {
