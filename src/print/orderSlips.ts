@@ -79,9 +79,15 @@ export function asDockets(
 ) {
   const print = printOfServer({ order_id: ask.order.order_id, itr: ask.itr })
   const tagOf = docketTags(getState(), ask, requestFor(ask), { order: ask.order, name: print.printId })
+  const lines = [...ask.order.items, ...ask.order.void_items]
+  const unitsOf = (dish: string) =>
+    lines.reduce((sum, line) => (line.order_item_id === dish ? sum + line.item_quantity! : sum), 0)
   return records.map((record) => {
     const docket = tagOf(record)
-    return { ...record, docket: docket && { ...docket, ...print } }
+    // They ask for what was ordered, voided or not. This device may have yet to hear of a dish.
+    const units = docket?.dishes?.map(unitsOf)
+    const asOrdered = units?.every(Boolean) && { units, tells: [] }
+    return { ...record, docket: docket && { ...docket, ...print, ...asOrdered } }
   })
 }
 

@@ -66,14 +66,15 @@ test('due prints are fetched for the printers that answer and handed over once, 
 
 test('the host sees a docket through that the server has composed, as one of a till', async () => {
   const store = storeWith({ print_v2_enabled: 1 })
-  const orders = [{ order_id: 'o1', order_seq: '3-1', items: [], void_items: [] }] as never
+  const satay = (item_quantity: number) => [{ order_item_id: 'satay', item_quantity }]
+  const orders = [{ order_id: 'o1', order_seq: '3-1', items: satay(2), void_items: satay(1) }] as never
   store.dispatch({ type: ActionTypes.SET_ORDER_LIST, orderList: orders })
   startPrintEventPoll(store)
   const print_data = [{ type: 'counter', ptr_id: 'hot', dishes: ['satay'] }, { type: 'bill' }]
   replies.push({ success: true, data: [{ ...event('g', { may_be_printed: true }), print_data }] })
   await vi.advanceTimersByTimeAsync(5000)
   const [{ records, request }] = handedOver
-  const docket = { orderId: 'o1', order: '#3-1', printsAt: 'hot', dishes: ['satay'] }
+  const docket = { orderId: 'o1', order: '#3-1', printsAt: 'hot', dishes: ['satay'], units: [3], tells: [] }
   // Staff may have printed the round by hand while this waited.
   expect(records).toMatchObject([{ docket: { ...docket, printId: 'o1/1', isAskedFor: true } }, {}])
   expect(request).toMatchObject({ until: Date.now() + docketPatience })
