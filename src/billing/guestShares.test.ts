@@ -18,7 +18,7 @@ import { guestShare } from '../slips/bills/guestShare'
 import { sum } from './amounts'
 import { fixedCharge, percentCharge } from './fixtures'
 import { refundDue, refundsOfGuest, refundsOfGuests, settledBy } from './refunds'
-import { givenBack, isPaidAsWhole, paidWith, soundSplit } from './splits'
+import { givenBack, isPaidAsWhole, paidWith, payersOf, soundSplit } from './splits'
 import { openBalance, repriceOrder } from './storedBill'
 
 const house = fc.record({
@@ -218,6 +218,22 @@ test('every card, slip and screen tells the same sums in whole coins, whatever h
   )
 })
 
+test('who has paid owes no coin, and gets none back, because the total rounds another way without the others', () => {
+  const roundOffs = Array.from({ length: 40 }, (_, place) => {
+    const { priced, first } = serve({ ...counter, tax: 6 }, [
+      meal(0, 500 + (place >> 1)),
+      meal(1, place % 2 ? 821 : 833),
+    ])
+    const paid = priced({ ...first, bill: paidBy(first.order, first.bill, first.bill.guests[0]) })
+    const { bill } = priced(moves.void(paid, 1))
+    expect([bill.balance, bill.paid]).toEqual([0, bill.bill_total])
+    expect(sum(bill.fees, ({ fee }) => fee!)).toBeCloseTo(bill.bill_total!)
+    return bill.fees.find(({ id }) => id === 'round_off')?.fee ?? 0
+  })
+  // Some would owe it, others get it back.
+  expect([Math.min(...roundOffs) < -0.025, Math.max(...roundOffs) > 0.025]).toEqual([true, true])
+})
+
 test('whoever gets money back has the coin that rounding moves, and others have what was paid for them', () => {
   const { coin, priced, menu, first } = serve({ ...counter, tax: 16 }, [meal(0, 6200), meal(0, 1390), meal(1, 2290)])
   const played: Move[] = [
@@ -252,6 +268,7 @@ function faultsOf({ order, bill }: Table, coin: number): string[] {
   const cards = bill.guests.map((share) => ({ ...share, back: refundsOfGuest(share.guest_id, bill).open }))
   const refunds = sum(cards, (card) => card.back)
   const slips = cards.map(({ guest_id }) => guestShare(order as object, bill, guest_id!)!.bill)
+  const kept = new Map(payersOf(bill).map((payer) => [payer.guest_id as string | null, payer.kept]))
   const rules = {
     'shares are whole coins': bill.guests.every(({ bill_total }) => isInCoins(bill_total!)),
     'a guest owes something or gets it back': cards.every((card) => !card.balance || !card.back),
@@ -264,7 +281,9 @@ function faultsOf({ order, bill }: Table, coin: number): string[] {
     'each slip tells what the card tells': slips.every(
       ({ balance }, place) => balance === undefined || isNear(balance!, cards[place].balance! - cards[place].back),
     ),
-    'each slip lists what was paid': slips.every(({ payments, paid }) => !payments?.length || paid! > 0),
+    'each slip lists what its guest has paid': slips.every(
+      ({ paid }, place) => paid! > 0 || !(kept.get(cards[place].guest_id)! > 0),
+    ),
     'each slip adds up': slips.every(({ bill_total, payments, given_back, balance }) => {
       const [paid, given] = [payments, given_back].map((list) => sum<Amount>(list ?? [], ({ amount }) => amount ?? 0))
       return balance === undefined || isNear(bill_total! - paid + given, balance!)

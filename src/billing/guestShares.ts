@@ -11,7 +11,16 @@ import {
   type GuestItem,
   type Shares,
 } from './division'
-import { givenTooMuch, hasPaid, isPaidAsWhole, payersOf, sumOfTable, type Payer } from './splits'
+import {
+  givenTooMuch,
+  hasPaid,
+  isPaidAsWhole,
+  isPaidBarRounding,
+  payersOf,
+  sumOfTable,
+  upTo,
+  type Payer,
+} from './splits'
 
 /**
  * Divides a bill by what each guest's dishes cost. Whoever has paid for themselves keeps the share that they paid: what
@@ -51,7 +60,8 @@ export function updateBillGuestsAfterSave(
   const balances = shareOut(isOpen ? due : 0, [...debts, nobodys], coin)
 
   // Once it is a mere top-up, it comes off the refunds. What is too much is theirs too, unless somebody has paid for all.
-  const isTheirs = !isOpen && !(isWhole && due < -upTo(coin))
+  const isEven = isPaidBarRounding({ ...bill, guests: settled.flatMap((share) => share ?? []) }, coin)
+  const isTheirs = !isOpen && !isEven && !(isWhole && due < -upTo(coin))
   const moved = shareOut(isTheirs ? Math.min(due, refunds) : 0, due > 0 ? overpaid : settled.map(totalOf), coin)
   const shares = settled.map((share, place) => share && withMore(share, moved[place], coin))
 
@@ -67,9 +77,6 @@ const unpaid: Money = { kept: 0, given: 0 }
 type Money = Pick<Payer, 'kept' | 'given'>
 
 const totalOf = (share: Pick<BillGuest, 'bill_total'> | undefined): number => billAmount(share?.bill_total ?? 0)
-
-/** A difference of one coin is only rounding. */
-const upTo = (coin: number) => coin + 0.005
 
 /**
  * Of those who have paid for themselves, but for whoever owes again: for a dish that came back after its refund, or

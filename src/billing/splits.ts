@@ -38,6 +38,9 @@ export function overpaidByGuests(bill: PaidBill): number {
   return Math.max(billAmount(overpaid - givenTooMuch(bill)), 0)
 }
 
+/** A difference of one coin is only rounding. */
+export const upTo = (coin: number): number => coin + 0.005
+
 export interface Payer {
   guest_id: string
   given: number
@@ -56,6 +59,25 @@ export function payersOf({ payments, guests, given_back }: PaidBill): Payer[] {
     const kept = billAmount(amountFor(guest_id, paid) - given)
     return { guest_id, given, kept, overpaid: Math.max(billAmount(kept - due), 0) }
   })
+}
+
+/**
+ * Each guest has paid for what is on the bill, and only the total rounds another way than their shares: others have left
+ * with all of their dishes.
+ */
+export function isPaidBarRounding(bill: Bill, coin: number): boolean {
+  const { fees, guests } = bill
+  const linesOf = (lines: Bill['fees']) => sum(lines, ({ id, fee }) => (id === 'round_off' ? 0 : (fee ?? 0)))
+  return (
+    Math.abs(sumOfTable(bill, coin)) <= upTo(coin) &&
+    Math.abs(linesOf(fees) - sum(guests, (share) => linesOf(share.fees))) < Math.max(coin, 0.02) - 0.005 &&
+    payersOf(bill).length > 0 &&
+    guests.every(isPaidExactly) &&
+    !isPaidAsWhole(bill) &&
+    !overpaidByGuests(bill) &&
+    // Whoever gets money back has the coin.
+    bill.given_back.length === 0
+  )
 }
 
 /** What guests have got back already. */

@@ -3,11 +3,12 @@ import { isDeclined, isOff, isReceived } from '../common/orderStatus'
 import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
 import { billAmount } from './amounts'
 import { deletedPreset } from './deletedPreset'
+import type { FeeLine } from './feeLines'
 import { discountFor, updateBillGuestsAfterSave } from './guestShares'
-import { calculateOfflineOrderBill2, type BillFee, type ItemCalculationDtoImpl } from './index'
+import { calculateOfflineOrderBill2, type ItemCalculationDtoImpl } from './index'
 import { stillPutOff } from './refunds'
 import { coinOf } from './roundOff'
-import { endedByWhole, overpaidByGuests, soundSplit, sumOfTable } from './splits'
+import { endedByWhole, isPaidBarRounding, overpaidByGuests, soundSplit, sumOfTable } from './splits'
 
 /** What a new calculation changes on an order's stored bill and on the order. */
 export interface Repriced {
@@ -30,8 +31,10 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
     bill_total: Math.max(result.bill_total, 0),
   }
   const items = withDiscountAmounts(order.items, result.item_info)
+  const coin = coinOf(restaurant, order.order_type)
   const guests = guestShares({ ...bill, ...totals }, { ...order, items }, restaurant)
-  const balance = openBalance({ ...bill, ...totals, guests }, coinOf(restaurant, order.order_type))
+  Object.assign(totals, withoutCoinOfNobody({ ...bill, ...totals, guests }, coin))
+  const balance = openBalance({ ...bill, ...totals, guests }, coin)
   const put_off = stillPutOff({ ...bill, guests, balance })
   return {
     bill: { ...totals, guests, balance, put_off },
@@ -39,7 +42,18 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
   }
 }
 
-export function storedFees(fees: readonly BillFee[]): BillFeeLine[] {
+/** Nobody owes the coin by which the total rounds another way than what was paid, or gets it back. */
+function withoutCoinOfNobody(bill: Bill, coin: number): Partial<Pick<Bill, 'bill_total' | 'fees'>> {
+  const left = sumOfTable(bill, coin)
+  if (!left || !isPaidBarRounding(bill, coin)) return {}
+  const isRoundOff = ({ id }: BillFeeLine) => id === 'round_off'
+  const [line] = [...bill.fees.filter(isRoundOff), ...storedFees([{ id: 'round_off', name: 'Round Off', value: 0 }])]
+  const others = bill.fees.filter((each) => !isRoundOff(each))
+  const fees = [...others, { ...line, fee: billAmount((line.fee ?? 0) - left) }]
+  return { bill_total: billAmount(bill.bill_total! - left), fees }
+}
+
+export function storedFees(fees: readonly FeeLine[]): BillFeeLine[] {
   return fees.map(({ id, name, value, reason = '' }) => ({
     id,
     fee_name: name,
