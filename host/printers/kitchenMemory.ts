@@ -7,12 +7,13 @@ import { optionalNumber, readAs, tagShape } from './readSlip'
 /** More than a busy day's. */
 const newsRemembered = 5000
 
-type News = Pick<DocketTag, 'dishes' | 'gone' | 'changes' | 'tells' | 'units' | 'printsAt' | 'printId'>
+type News = Pick<DocketTag, 'dishes' | 'gone' | 'changes' | 'tells' | 'units' | 'ordered' | 'printsAt' | 'printId'>
 
 /** What a counter has heard of a dish. */
 interface Heard {
-  /** The print that first asked for it. */
+  /** The print that first asked for some of it. */
   readonly print?: string
+  readonly hasDocket: boolean
   /** How many are wanted by all that: less than none if two tills have called off the same. */
   readonly wanted: number
   /** How many it makes: it can leave out only what it has. */
@@ -21,7 +22,7 @@ interface Heard {
   readonly changes: ReadonlyMap<string, string>
 }
 
-const nothing: Heard = { wanted: NaN, cooks: 0, changes: new Map() }
+const nothing: Heard = { hasDocket: false, wanted: NaN, cooks: NaN, changes: new Map() }
 
 /** What each counter of the kitchen has heard of late, on paper or from staff. It outlives this program. */
 export class KitchenMemory {
@@ -44,16 +45,15 @@ export class KitchenMemory {
 
   /** Some servers don't say which dishes a docket asks for. Then its counter may have all of the order. */
   note({ orderId, isAskedFor, dishes = isAskedFor ? [orderId] : [], ...tag }: DocketTag) {
-    const { gone, changes, tells, units, printsAt, printId } = tag
-    const news: News = { dishes, gone, changes, tells, units, printsAt, printId }
+    const { gone, changes, tells, units, ordered, printsAt, printId } = tag
+    const news: News = { dishes, gone, changes, tells, units, ordered, printsAt, printId }
     this.remember(news)
     this.keep(news)
   }
 
   /** Whether the counter has the docket of a dish. */
   has(dish: string, { printsAt }: DocketTag): boolean {
-    const { print, wanted } = this.of(dish, printsAt)
-    return print !== undefined || !isNaN(wanted)
+    return this.of(dish, printsAt).hasDocket
   }
 
   /**
@@ -63,27 +63,26 @@ export class KitchenMemory {
   isRepeat({ isAskedFor, changes, dishes = [], printsAt, printId }: DocketTag): boolean {
     // Of a dish that comes back there is more to cook.
     if (!isAskedFor || changes !== undefined) return false
-    return dishes.some((dish) => {
-      const { print, cooks } = this.of(dish, printsAt)
-      return print === undefined ? cooks > 0 : print !== printId
-    })
+    return dishes.some((dish) => ![undefined, printId].includes(this.of(dish, printsAt).print))
   }
 
   /**
    * Whether nobody has to read of a change. Of two tills that accept a dish apart, the one whose docket came out may have
    * known of it. Or the counter makes the right number without it, as two tills have called off the same.
    */
-  isOldNews({ changes, tells = [], units = [], printsAt, printId }: DocketTag): boolean {
+  isOldNews({ changes, tells = [], units = [], ordered, printsAt, printId }: DocketTag): boolean {
     if (changes === undefined) return false
-    const heard = this.of(changes, printsAt)
+    const heard = this.of(changes, printsAt, ordered)
     const known = tells.map((change) => heard.changes.get(change))
     // Some print on several slips.
     if (known.includes(printId)) return false
     return isRightWithout(heard, units[0]) || (known.length > 0 && !known.includes(undefined))
   }
 
-  private of(dish: string, printsAt: string): Heard {
-    return this.heard.get(`${printsAt}/${dish}`) ?? nothing
+  /** Unless a docket says how many it makes, a counter has what was ordered. */
+  private of(dish: string, printsAt: string, ordered = NaN): Heard {
+    const heard = this.heard.get(`${printsAt}/${dish}`) ?? nothing
+    return isNaN(heard.wanted) ? { ...heard, wanted: ordered, cooks: ordered } : heard
   }
 
   private set(dish: string, printsAt: string, news: Partial<Heard>) {
@@ -102,18 +101,20 @@ export class KitchenMemory {
     for (const [place, dish] of dishes.entries()) {
       const { print = printId, changes } = this.of(dish, printsAt)
       const wanted = units[place] ?? NaN
-      this.set(dish, printsAt, { print, wanted, cooks: wanted, changes: tells ? told : changes })
+      this.set(dish, printsAt, { print, hasDocket: true, wanted, cooks: wanted, changes: tells ? told : changes })
     }
     // Nobody learns that a dish is off because it isn't there.
     const isNew = (dish: string) => this.of(dish, printsAt).print === undefined
-    for (const dish of gone.filter(isNew)) this.set(dish, printsAt, { wanted: 0, cooks: 0, changes: told })
+    for (const dish of gone.filter(isNew))
+      this.set(dish, printsAt, { hasDocket: true, wanted: 0, cooks: 0, changes: told })
   }
 
-  private goByChange(dish: string, { tells, units = [], printsAt, printId }: News) {
-    const heard = this.of(dish, printsAt)
+  private goByChange(dish: string, { tells, units = [], ordered, printsAt, printId }: News) {
+    const heard = this.of(dish, printsAt, ordered)
     if (tells?.some((change) => heard.changes.has(change))) return
     const isRight = isRightWithout(heard, units[0])
     this.set(dish, printsAt, {
+      print: heard.print ?? (units[0] > 0 && !isRight ? printId : undefined),
       // Without a name it may be one that was noted before.
       wanted: tells ? heard.wanted + units[0] : NaN,
       cooks: isRight ? heard.cooks : Math.max(0, heard.cooks + units[0]),

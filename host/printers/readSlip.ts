@@ -37,6 +37,7 @@ export const tagShape: Shape<DocketTag> = {
   changes: optionalText,
   tells: texts,
   units: numbers,
+  ordered: optionalNumber,
   docketSince: optionalNumber,
   printsAt: text,
   order: text,

@@ -71,6 +71,8 @@ export interface DocketTag {
   tells?: readonly string[]
   /** How many it asks for of each of its dishes, or how many come to the one that it changes; less than none are off. */
   units?: readonly number[]
+  /** Of a change: how many of the dish were ordered. Its counter may have read that without the host's knowledge. */
+  ordered?: number
   /** Of a change: the dish has a docket too, which can't be older than this. In milliseconds. */
   docketSince?: number
   /** The counter whose printer it prints at. */

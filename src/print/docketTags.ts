@@ -33,7 +33,7 @@ export function docketTags(state: RootState, ask: OrderAsk, request: PrintReques
     printId: name,
     order: nameOf(order),
     device: device.uniqueId,
-    ...changeBy(ask),
+    ...changeBy(ask, order),
     source: { name, ask: { ...ask, order: orderId, isAutomatic: false } },
   }
   // What was declined and taken back is cooked anew.
@@ -65,14 +65,19 @@ export function docketTags(state: RootState, ask: OrderAsk, request: PrintReques
 const unitsOf = ({ items }: Order, dish: string) =>
   items.find(({ order_item_id }) => order_item_id === dish)?.item_quantity ?? 0
 
-function changeBy(ask: OrderAsk) {
+function changeBy(ask: OrderAsk, order: Order) {
   if (ask.kind !== 'voidItem' && ask.kind !== 'unvoidItem') return {}
   return {
     changes: ask.orderItemId,
     tells: ask.change && [ask.change.id],
     units: [ask.kind === 'voidItem' ? -ask.quantity : ask.quantity],
+    ordered: unitsOrdered(order, ask.orderItemId),
   }
 }
+
+/** Those that are off by now included. */
+export const unitsOrdered = ({ items, void_items }: Order, dish: string): number =>
+  [...items, ...void_items].reduce((sum, line) => (line.order_item_id === dish ? sum + line.item_quantity! : sum), 0)
 
 /** Of a change to a dish that has a docket, at the earliest from then. */
 function docketSinceOf({ realmReducer }: RootState, ask: OrderAsk, { items, void_items, created_at }: Order) {

@@ -7,7 +7,7 @@ import { PrintType } from '../slips/constants'
 import type { AppStore, RootState } from '../store'
 import { selectGlobalSettings } from '../store/selectors/restaurant'
 import { getPrintingInputData, withVoidedParts } from './composeSlips'
-import { docketTags, nameOf } from './docketTags'
+import { docketTags, nameOf, unitsOrdered } from './docketTags'
 import type { OrderAsk } from './printAsk'
 import type { PrintRequest } from './printRequest'
 import { printOfServer, type AnyRecord } from './renderJobs'
@@ -79,13 +79,10 @@ export function asDockets(
 ) {
   const print = printOfServer({ order_id: ask.order.order_id, itr: ask.itr })
   const tagOf = docketTags(getState(), ask, requestFor(ask), { order: ask.order, name: print.printId })
-  const lines = [...ask.order.items, ...ask.order.void_items]
-  const unitsOf = (dish: string) =>
-    lines.reduce((sum, line) => (line.order_item_id === dish ? sum + line.item_quantity! : sum), 0)
   return records.map((record) => {
     const docket = tagOf(record)
     // They ask for what was ordered, voided or not. This device may have yet to hear of a dish.
-    const units = docket?.dishes?.map(unitsOf)
+    const units = docket?.dishes?.map((dish) => unitsOrdered(ask.order, dish))
     const asOrdered = units?.every(Boolean) && { units, tells: [] }
     return { ...record, docket: docket && { ...docket, ...print, ...asOrdered } }
   })

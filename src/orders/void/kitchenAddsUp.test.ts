@@ -340,6 +340,16 @@ test.each<[string, Deed[]]>([
     ],
   ],
   [
+    'two void the same before it is on paper, and staff print the rest by hand',
+    [
+      [0, 'turnPaper'],
+      [0, 'accept'],
+      [1, 'void'],
+      [0, 'void', 3],
+      [0, 'printByHand'],
+    ],
+  ],
+  [
     'a docket by hand was asked for before a void',
     [
       [0, 'turnPaper'],
