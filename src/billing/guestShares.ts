@@ -1,4 +1,3 @@
-import { roundUptoN } from '../common/money'
 import type { Bill, BillFeeLine, BillGuest } from '../database/schema'
 import { billAmount, shareOut, sum } from './amounts'
 import {
@@ -11,6 +10,7 @@ import {
   type GuestItem,
   type Shares,
 } from './division'
+import { withRoundOff } from './roundOff'
 import {
   givenTooMuch,
   hasPaid,
@@ -139,8 +139,5 @@ interface Line {
 /** A guest's lines as they come to what the guest pays: the round-off takes what rounding each of them leaves over. */
 export function guestLines({ fees, bill_total }: { fees?: readonly Line[] | null; bill_total?: number | null }) {
   const lines = (fees ?? []).map(({ id = null, fee_name = null, fee }) => ({ id, fee_name, fee: billAmount(fee ?? 0) }))
-  const roundOff = lines.find(({ id }) => id === 'round_off') ?? { id: 'round_off', fee_name: 'Round Off', fee: 0 }
-  const others = lines.filter((line) => line !== roundOff)
-  const fee = roundUptoN((bill_total ?? 0) - sum(others, (line) => line.fee))
-  return fee === 0 && others.length === lines.length ? lines : [...others, { ...roundOff, fee }]
+  return withRoundOff(lines, bill_total ?? 0, { id: 'round_off', fee_name: 'Round Off', fee: 0 })
 }

@@ -1,5 +1,6 @@
+import { roundUptoN } from '../common/money'
 import { getBitWiseBoolean } from '../common/restaurantSettings'
-import { billAmount } from './amounts'
+import { billAmount, sum } from './amounts'
 import type { Maybe, Restaurant } from './inputs'
 
 export interface RoundOff {
@@ -44,4 +45,17 @@ export function getRoundOffValue(total: number, { baseRoundOff, roundUp, roundDo
   // A quotient just short of a whole number leaves a whole unit above `lower`.
   if (roundDown && !roundUp) return above === unit ? upper : lower
   return above >= billAmount(upper - total) || (roundUp && above > 0) ? upper : lower
+}
+
+interface Line {
+  readonly id?: string | null
+  readonly fee?: number | null
+}
+
+/** The lines as they come to this total: the round-off takes what they leave over. `none` stands for one that is missing. */
+export function withRoundOff<L extends Line>(lines: readonly L[], total: number, none: L): L[] {
+  const roundOff = lines.find(({ id }) => id === 'round_off') ?? none
+  const others = lines.filter((line) => line !== roundOff)
+  const fee = roundUptoN(total - sum(others, (line) => billAmount(line.fee ?? 0)))
+  return fee === 0 && others.length === lines.length ? [...lines] : [...others, { ...roundOff, fee }]
 }

@@ -7,7 +7,7 @@ import type { FeeLine } from './feeLines'
 import { discountFor, updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type ItemCalculationDtoImpl } from './index'
 import { stillPutOff } from './refunds'
-import { coinOf } from './roundOff'
+import { coinOf, withRoundOff } from './roundOff'
 import { endedByWhole, isPaidBarRounding, overpaidByGuests, soundSplit, sumOfTable } from './splits'
 
 /** What a new calculation changes on an order's stored bill and on the order. */
@@ -24,7 +24,7 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
   // A cancelled order owes nothing. Its top-up stays on it, for when it runs again.
   const charged = isOff(order) ? { ...order, topup_id: null } : order
   const result = calculateOfflineOrderBill2(charged, restaurant, coupon ?? deletedPreset(order, bill), bill)
-  const totals = {
+  const priced = {
     fees: storedFees(result.fees),
     item_total: result.fees.find(({ id }) => id === 'item_total')?.value ?? bill.item_total,
     // What cash-back has paid for is no money that could go back.
@@ -32,8 +32,8 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
   }
   const items = withDiscountAmounts(order.items, result.item_info)
   const coin = coinOf(restaurant, order.order_type)
-  const guests = guestShares({ ...bill, ...totals }, { ...order, items }, restaurant)
-  Object.assign(totals, withoutCoinOfNobody({ ...bill, ...totals, guests }, coin))
+  const guests = guestShares({ ...bill, ...priced }, { ...order, items }, restaurant)
+  const totals = { ...priced, ...withoutCoinOfNobody({ ...bill, ...priced, guests }, coin) }
   const balance = openBalance({ ...bill, ...totals, guests }, coin)
   const put_off = stillPutOff({ ...bill, guests, balance })
   return {
@@ -46,11 +46,9 @@ export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, c
 function withoutCoinOfNobody(bill: Bill, coin: number): Partial<Pick<Bill, 'bill_total' | 'fees'>> {
   const left = sumOfTable(bill, coin)
   if (!left || !isPaidBarRounding(bill, coin)) return {}
-  const isRoundOff = ({ id }: BillFeeLine) => id === 'round_off'
-  const [line] = [...bill.fees.filter(isRoundOff), ...storedFees([{ id: 'round_off', name: 'Round Off', value: 0 }])]
-  const others = bill.fees.filter((each) => !isRoundOff(each))
-  const fees = [...others, { ...line, fee: billAmount((line.fee ?? 0) - left) }]
-  return { bill_total: billAmount(bill.bill_total! - left), fees }
+  const bill_total = billAmount(bill.bill_total! - left)
+  const [none] = storedFees([{ id: 'round_off', name: 'Round Off', value: 0 }])
+  return { bill_total, fees: withRoundOff(bill.fees, bill_total, none) }
 }
 
 export function storedFees(fees: readonly FeeLine[]): BillFeeLine[] {

@@ -1,3 +1,4 @@
+import { unitsIn } from '../billing/measures'
 import { AppConstants } from '../common/appConstants'
 import type { DocketTag } from '../common/hostCalls'
 import { OrderType } from '../common/orderStatus'
@@ -47,7 +48,7 @@ export function docketTags(state: RootState, ask: OrderAsk, request: PrintReques
     return {
       isAskedFor: ask.kind === 'counterReceipt' || (isAccepted && tells !== undefined),
       tells,
-      units: tells && dishes?.map((id) => unitsOf(order, id)),
+      units: tells && dishes?.map((id) => unitsIn(order.items, id)),
       ...common,
       docketSince: ptr_id === AppConstants.kMaster ? undefined : docketSince,
       ...(counterId && { counterId, itr: request.itr ?? undefined }),
@@ -55,15 +56,12 @@ export function docketTags(state: RootState, ask: OrderAsk, request: PrintReques
       // counters don't replace those counters' dockets.
       isByHand: counterId !== undefined && counterId === request.counter_id,
       dishes,
-      gone: dishes && known?.dishes?.filter((id) => !dishes?.includes(id)),
+      gone: dishes && known?.dishes?.filter((id) => !dishes.includes(id)),
       printsAt: ptr_id,
       counter: nameOfPrinter(state, addressOf(record), [ptr_id]),
     }
   }
 }
-
-const unitsOf = ({ items }: Order, dish: string) =>
-  items.find(({ order_item_id }) => order_item_id === dish)?.item_quantity ?? 0
 
 function changeBy(ask: OrderAsk, order: Order) {
   if (ask.kind !== 'voidItem' && ask.kind !== 'unvoidItem') return {}
@@ -77,7 +75,7 @@ function changeBy(ask: OrderAsk, order: Order) {
 
 /** Those that are off by now included. */
 export const unitsOrdered = ({ items, void_items }: Order, dish: string): number =>
-  [...items, ...void_items].reduce((sum, line) => (line.order_item_id === dish ? sum + line.item_quantity! : sum), 0)
+  unitsIn([...items, ...void_items], dish)
 
 /** Of a change to a dish that has a docket, at the earliest from then. */
 function docketSinceOf({ realmReducer }: RootState, ask: OrderAsk, { items, void_items, created_at }: Order) {

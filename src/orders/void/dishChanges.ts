@@ -1,4 +1,4 @@
-import { unitsOfPiece } from '../../billing/measures'
+import { unitsIn, unitsOfPiece } from '../../billing/measures'
 import { nowInSeconds } from '../../common/clock'
 import { isDeclined, isDeletedOrder, ItemStatus } from '../../common/orderStatus'
 import { newUuid } from '../../common/randomText'
@@ -72,14 +72,10 @@ export function unheardOf(order: Order): Change[] {
  */
 function miscountsOf({ dish_changes, items, void_items }: Order) {
   const off = [...void_items, ...items.filter(isDeclined)]
-  const sumOf = (lines: readonly Line[], dish: string) =>
-    lines.reduce((sum, line) => (line.order_item_id === dish ? sum + line.item_quantity! : sum), 0)
   return [...new Set(dish_changes.map((change) => change.order_item_id!))]
-    .map((dish) => ({ dish, units: -sumOf(dish_changes, dish) - sumOf(off, dish) }))
+    .map((dish) => ({ dish, units: -unitsIn(dish_changes, dish) - unitsIn(off, dish) }))
     .filter(({ units }) => units)
 }
-
-type Line = Pick<Change, 'order_item_id' | 'item_quantity'>
 
 /**
  * Notes in an open write that units have come to a dish, or left it. What two tills note under the same name after the
