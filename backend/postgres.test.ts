@@ -1,12 +1,12 @@
 import { execFileSync } from 'node:child_process'
-import { cpSync, mkdtempSync, rmSync } from 'node:fs'
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { freePorts } from '../e2e/system'
 import { applySettings } from '../src/common/config'
 import { expectOwnKeys, keyTable } from './keys'
-import { openPostgres } from './postgres'
+import { linkLibraries, openPostgres } from './postgres'
 
 test('a copy of the data folder starts beside the original, whatever its owner and modes, but not without its keys', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'corvana-postgres-'))
@@ -34,3 +34,22 @@ test('a copy of the data folder starts beside the original, whatever its owner a
   applySettings({ jwtEncryptionKey: 'made anew' })
   await expect(expectOwnKeys(second.pool)).rejects.toThrow('secrets.json')
 })
+
+test.skipIf(process.platform === 'win32')(
+  'the libraries get the links that npm has left out, or the start says which one fails',
+  () => {
+    const home = mkdtempSync(join(tmpdir(), 'corvana-libraries-'))
+    onTestFinished(() => rmSync(home, { recursive: true }))
+    mkdirSync(join(home, 'native/lib'), { recursive: true })
+    writeFileSync(join(home, 'native/lib/libz.1.3.2.dylib'), 'z')
+    const expectLinks = (...targets: string[]) => {
+      const links = targets.map((target) => ({ source: 'native/lib/libz.1.3.2.dylib', target }))
+      writeFileSync(join(home, 'native/pg-symlinks.json'), JSON.stringify(links))
+      linkLibraries(home)
+      for (const target of targets) expect(readFileSync(join(home, target), 'utf8')).toBe('z')
+    }
+    expectLinks('native/lib/libz.1.dylib')
+    expectLinks('native/lib/libz.1.dylib', 'native/lib/libz.dylib')
+    expect(() => expectLinks('native/gone/libz.dylib')).toThrow('native/gone/libz.dylib')
+  },
+)
