@@ -221,7 +221,13 @@ class LocalServer {
 
   private async run(program: string, args: string[], cluster: string): Promise<void> {
     const env = { ...process.env, PGDATA: this.pathFrom(cluster) }
-    await promisify(execFile)(join(this.programs, program), args, { ...this.owner, cwd: cluster, env })
+    // In a window of its own, or Ctrl-C would end PostgreSQL on Windows before the back end has closed.
+    const options = { ...this.owner, cwd: cluster, env, windowsHide: true }
+    const running = promisify(execFile)(join(this.programs, program), args, options)
+    // On Windows the server that it has started holds on to its pipes, which would never end.
+    const { stdout, stderr } = running.child
+    running.child.once('exit', () => setTimeout(() => (stdout?.destroy(), stderr?.destroy()), 200))
+    await running
   }
 
   /** PostgreSQL refuses to run as root, and the user it runs as may not pass the folders above the cluster. */
