@@ -1,8 +1,9 @@
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { join, relative } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { rename } from '../host/rename.mjs'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const buildsKept = 16
@@ -32,7 +33,7 @@ export function build(name) {
     throw new Error(`The ${name} could not be built.`)
   }
   if (existsSync(folder)) rmSync(draft, { recursive: true })
-  else renameSync(draft, folder)
+  else rename(draft, folder)
   removeOldBuilds()
   return folder
 }

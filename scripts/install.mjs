@@ -1,7 +1,8 @@
 import { spawnSync } from 'node:child_process'
-import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { rename } from '../host/rename.mjs'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const packagesOf = (file) => JSON.parse(readFileSync(root + file, 'utf8')).packages
@@ -18,7 +19,7 @@ export function installMissing() {
   const { status } = runNpm(['ci', '--no-audit', '--no-fund', '--loglevel=error'], draft)
   if (status !== 0) throw new Error('The packages could not be installed. npm needs a connection to its registry.')
   rmSync(join(root, 'node_modules'), { recursive: true, force: true })
-  renameSync(join(draft, 'node_modules'), join(root, 'node_modules'))
+  rename(join(draft, 'node_modules'), join(root, 'node_modules'))
   removeDrafts()
 }
 
