@@ -8,7 +8,7 @@ export default defineConfig({
         resolve: { alias: { 'react-native': 'react-native-web' } },
         test: {
           name: 'unit',
-          include: ['{src,host,backend,year}/**/*.test.{ts,tsx}'],
+          include: ['{src,host,backend,year,scripts}/**/*.test.{ts,tsx}'],
           environment: 'node',
           // Some start a database five times, and a busy machine takes ten times as long; that is no fault.
           testTimeout: 180_000,

@@ -29,10 +29,10 @@ export function build(name) {
   const env = { ...process.env, NODE_ENV: 'production' }
   const { status } = spawnSync(process.execPath, args, { cwd: root, env, stdio: ['ignore', 'ignore', 'inherit'] })
   if (status !== 0) {
-    rmSync(draft, { recursive: true, force: true })
+    rmSync(draft, { recursive: true, force: true, maxRetries: 5 })
     throw new Error(`The ${name} could not be built.`)
   }
-  if (existsSync(folder)) rmSync(draft, { recursive: true })
+  if (existsSync(folder)) rmSync(draft, { recursive: true, maxRetries: 5 })
   else rename(draft, folder)
   removeOldBuilds()
   return folder
@@ -57,7 +57,7 @@ function removeOldBuilds() {
   const dist = join(root, 'dist')
   const folders = readdirSync(dist).map((name) => join(dist, name))
   const newestFirst = folders.map((path) => ({ path, time: statSync(path).mtimeMs })).sort((a, b) => b.time - a.time)
-  for (const { path } of newestFirst.slice(buildsKept)) rmSync(path, { recursive: true, force: true })
+  for (const { path } of newestFirst.slice(buildsKept)) rmSync(path, { recursive: true, force: true, maxRetries: 5 })
 }
 
 if (process.argv[1] === fileURLToPath(import.meta.url)) for (const name of Object.keys(builds)) console.log(build(name))

@@ -5,28 +5,40 @@ import { fileURLToPath } from 'node:url'
 import { rename } from '../host/rename.mjs'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
-const packagesOf = (file) => JSON.parse(readFileSync(root + file, 'utf8')).packages
+const own = join(root, 'node_modules')
 
 /** Installs the packages when the installed tree is not the one that the lock file describes. */
 export function installMissing() {
   expectNode(JSON.parse(readFileSync(`${root}package.json`, 'utf8')).engines.node)
-  if (isInstalled()) return
+  if (isWhole(own)) return
   console.log('Installing packages, which takes about a minute ...')
   const draft = join(root, 'dist', `packages.${process.pid}`)
   mkdirSync(draft, { recursive: true })
   for (const file of ['package.json', 'package-lock.json']) copyFileSync(join(root, file), join(draft, file))
-  // An npm that is interrupted leaves half-unpacked packages behind, so none counts before all are whole.
+  // An npm that is interrupted leaves half-unpacked packages behind, and some versions call that a success.
   const { status } = runNpm(['ci', '--no-audit', '--no-fund', '--loglevel=error'], draft)
-  if (status !== 0) throw new Error('The packages could not be installed. npm needs a connection to its registry.')
-  rmSync(join(root, 'node_modules'), { recursive: true, force: true })
-  rename(join(draft, 'node_modules'), join(root, 'node_modules'))
+  const packages = join(draft, 'node_modules')
+  if (status !== 0 || !isWhole(packages)) {
+    throw new Error('The packages could not be installed. npm needs a connection to its registry.')
+  }
+  moveAway(own, join(draft, 'replaced'))
+  rename(packages, own)
   removeDrafts()
+}
+
+function moveAway(folder, place) {
+  try {
+    if (existsSync(folder)) rename(folder, place)
+  } catch (cause) {
+    // Windows lets nobody move what a running program has open.
+    throw new Error(`Close CorvanaPartner before an update, then start it again.\n${cause.message}`, { cause })
+  }
 }
 
 function removeDrafts() {
   const drafts = readdirSync(join(root, 'dist')).filter((name) => name.startsWith('packages.'))
   try {
-    for (const name of drafts) rmSync(join(root, 'dist', name), { recursive: true })
+    for (const name of drafts) rmSync(join(root, 'dist', name), { recursive: true, maxRetries: 5 })
   } catch {
     // An interrupted npm goes on for a while in its folder; the next install clears that away.
   }
@@ -40,14 +52,18 @@ function expectNode(wanted) {
   throw new Error(`CorvanaPartner needs Node.js ${major}.${minor} or newer. This is ${process.versions.node}.`)
 }
 
-function isInstalled() {
-  if (!existsSync(`${root}node_modules/.package-lock.json`)) return false
-  const installed = packagesOf('node_modules/.package-lock.json')
-  return Object.entries(packagesOf('package-lock.json')).every(([path, entry]) => {
+/** Whether the folder holds what the lock file describes. npm lists there what it has installed, once all of it is. */
+function isWhole(folder) {
+  const list = join(folder, '.package-lock.json')
+  if (!existsSync(list)) return false
+  const installed = packagesOf(list)
+  return Object.entries(packagesOf(join(root, 'package-lock.json'))).every(([path, entry]) => {
     if (path === '') return true
     return installed[path] ? installed[path].version === entry.version : isForOthers(entry)
   })
 }
+
+const packagesOf = (file) => JSON.parse(readFileSync(file, 'utf8')).packages
 
 /** Optional packages for other platforms stay away, and so does what only they need. */
 function isForOthers({ optional, os, cpu, libc }) {
