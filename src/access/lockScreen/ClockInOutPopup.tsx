@@ -15,15 +15,9 @@ interface ClockInOutPopupProps {
 }
 
 export function ClockInOutPopup({ close, mayClockIn }: ClockInOutPopupProps) {
-  const dispatch = useAppDispatch()
   const isDone = useAppSelector(({ dashboard }) => dashboard.staffAttendanceWriteSuccess)
-  const leave = () => {
-    // Whoever has clocked out goes home: their PIN would let in the next person in their name.
-    if (isDone && !mayClockIn) dispatch({ type: ActionTypes.CLEAR_PIN })
-    close()
-  }
   return (
-    <Popup width={500} crossColor={Colors.white} onClose={leave} footer={!isDone && <Clock mayClockIn={mayClockIn} />}>
+    <Popup width={500} crossColor={Colors.white} onClose={close} footer={!isDone && <Clock mayClockIn={mayClockIn} />}>
       <TimeOfDay color={mayClockIn ? Colors.success : Colors.danger} isDone={isDone} />
       {isDone ? <Farewell mayClockIn={mayClockIn} /> : <Greeting mayClockIn={mayClockIn} />}
     </Popup>

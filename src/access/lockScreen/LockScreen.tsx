@@ -7,7 +7,6 @@ import { useBackPress } from '../../platform/backPress'
 import { useWhileShown } from '../../platform/shownScreen'
 import { ActionTypes, useAppDispatch, useAppSelector, useAppStore, type AppDispatch } from '../../store'
 import { PopupBoundary } from '../../ui'
-import { restaurantIdleTime } from '../lockTimes'
 import { OfflineLogoutConfirmationPopup } from '../OfflineLogoutConfirmationPopup'
 import { UserInactivity } from '../UserInactivity'
 import { ClockInOutPopup } from './ClockInOutPopup'
@@ -16,16 +15,19 @@ import { PinSection } from './PinSection'
 import { RestaurantDetailsSection } from './RestaurantDetailsSection'
 import { takeNewVersion } from './takeNewVersion'
 
+/** How long nobody may touch what they have typed, in milliseconds. */
+const pinStays = 30_000
+
 /** Where staff tell the device who is working on it. `notices` can be read meanwhile. */
 export function LockScreen({ notices }: { notices?: ReactNode }) {
   // The popup stays what it was opened as, also after the records have changed with its own entry.
   const [popup, setPopup] = useState<{ mayClockIn: boolean } | null>(null)
   const mayClockIn = useClockState(popup !== null)
   const isLogoutAsked = useAppSelector(({ user }) => user.offlineLogoutConfirmationPopupVisible)
-  const idleTime = useAppSelector(restaurantIdleTime)
   const dispatch = useAppDispatch()
   const isCovered = popup !== null || isLogoutAsked
   useLayoutEffect(() => startAfresh(dispatch), [dispatch])
+  // A PIN that was left there would let in whoever comes next in its owner's name, or clock its owner out.
   const forgetPin = () => {
     dispatch({ type: ActionTypes.CLEAR_PIN })
     setPopup(null)
@@ -40,8 +42,7 @@ export function LockScreen({ notices }: { notices?: ReactNode }) {
   useBackPress(() => true)
 
   return (
-    // A PIN that was typed and left there would let in whoever comes next, or clock its owner out.
-    <UserInactivity timeForInactivity={idleTime} onAction={forgetPin} style={Styles.containerWhiteBg}>
+    <UserInactivity timeForInactivity={pinStays} onAction={forgetPin} style={Styles.containerWhiteBg}>
       <ScrollView contentContainerStyle={styles.content}>
         <RestaurantDetailsSection>{notices}</RestaurantDetailsSection>
         <PinSection mayClockIn={mayClockIn} openClockPopup={() => setPopup({ mayClockIn })} isCovered={isCovered} />
@@ -49,7 +50,7 @@ export function LockScreen({ notices }: { notices?: ReactNode }) {
       <LockFooter />
       <PopupBoundary isOpen={isCovered} close={closePopups}>
         {isLogoutAsked && <OfflineLogoutConfirmationPopup />}
-        {popup && <ClockInOutPopup mayClockIn={popup.mayClockIn} close={() => setPopup(null)} />}
+        {popup && <ClockInOutPopup mayClockIn={popup.mayClockIn} close={forgetPin} />}
       </PopupBoundary>
     </UserInactivity>
   )
