@@ -20,6 +20,7 @@ import {
   refundNotice,
   settle,
   takeOrder,
+  unfoldNotices,
   unlock,
   voidDish,
 } from './staff'
@@ -56,6 +57,10 @@ test('money that came in twice is told on every device until somebody has given 
   for (const page of [counter, bar, phone]) await refundNotice(page).getByText(`#${order_seq}, Table 3`).waitFor()
   expect(await inDrawer()).toBeCloseTo(before + total!)
 
+  await unfoldNotices(phone)
+  const sum = `RM ${total!.toFixed(2)}`
+  await phone.getByText(`Paid: Cash ${sum}, ${recordedAs.terminal.payment_method} ${sum}`).waitFor()
+  await phone.keyboard.press('Escape')
   await answerRefund(counter, 'Later')
   for (const page of [bar, phone]) await refundNotice(page).waitFor({ state: 'detached' })
   // The guest comes back for it while the order still runs.

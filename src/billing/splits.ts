@@ -99,7 +99,7 @@ type GuestAmounts = NonNullable<AnyPayment['guest_amounts']>
 const partsOf = (entries: readonly Pick<AnyPayment, 'guest_amounts'>[] | null | undefined): GuestAmounts =>
   entries?.flatMap(({ guest_amounts }) => guest_amounts ?? []) ?? []
 
-const amountFor = (guestId: string | null, parts: GuestAmounts): number =>
+export const amountFor = (guestId: string | null, parts: GuestAmounts): number =>
   sum(parts, ({ guest_id, amount }) => (guest_id === guestId ? (amount ?? 0) : 0))
 
 /** Slips have looser records. */

@@ -49,3 +49,7 @@ export function getComboItemDetails(item: {
   const named = item.combo_items.filter(({ item_name, quantity }) => item_name && Number(quantity))
   return `${string('ITEMS')}: ${named.map(({ item_name, quantity }) => `${quantity} x ${item_name} `).join('')}`
 }
+
+/** A split bill's guests may go without a name of their own. */
+export const guestName = ({ guest_name }: { readonly guest_name: string | null }, position: number): string =>
+  guest_name || string('guest', { number: position + 1 })

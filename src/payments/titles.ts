@@ -1,3 +1,4 @@
+import { guestName } from '../common/orderTexts'
 import type { Order } from '../database/schema'
 import { string } from '../i18n'
 import type { Settlement } from './settlement'
@@ -8,7 +9,7 @@ export function titleOf({ kind, orders: [order], guestId }: Settlement): string 
   if (kind === 'order') return string('payingForCustomerOrder', namesOf(order))
   const position = order.guests.findIndex(({ guest_id }) => guest_id === guestId)
   if (position < 0) return ''
-  return string('payingFor', { name: order.guests[position].guest_name || string('guest', { number: position + 1 }) })
+  return string('payingFor', { name: guestName(order.guests[position], position) })
 }
 
 export const namesOf = (order: Order) => ({ orderNo: `#${order.order_seq}`, customerFirstName: getUserName(order) })

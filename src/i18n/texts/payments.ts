@@ -243,7 +243,10 @@ export const paymentsTexts = {
   giveBackInCash: ['Give back %{amount} in cash', 'Kembalikan %{amount} tunai'],
   giveBackWithoutCash: ['Give back %{amount} without cash', 'Kembalikan %{amount} nontunai'],
   later: ['Later', 'Nanti'],
-  paidTooMuch: ['More has been paid than was due.', 'Pembayaran melebihi tagihan.'],
+  paidBy: ['Paid: %{ways}', 'Dibayar: %{ways}'],
+  givenBackBy: ['Given back: %{ways}', 'Sudah dikembalikan: %{ways}'],
+  withoutCash: ['Without cash', 'Nontunai'],
+  refundFor: ['%{amount} for %{name}', '%{amount} untuk %{name}'],
   waitingForServer: ['Waiting for the server', 'Menunggu server'],
   waitingForServerHint: [
     'The guest can pay as soon as the server has all that was entered on this device. If that takes too long, cancel and take the payment another way.',

@@ -5,6 +5,7 @@ import { refundOf } from '../../billing/refunds'
 import { deletionRefusal } from '../../common/orderEnding'
 import { isPastOrder } from '../../common/orderStatus'
 import { touch, u } from '../../common/theme'
+import { howPaid } from '../../shared/howPaid'
 import { useMoney } from '../../shared/useMoney'
 import { usePopupOrder } from '../../shared/usePopupOrder'
 import { useAppSelector, useAppStore, type RefundKind } from '../../store'
@@ -65,6 +66,11 @@ export function RefundPopup() {
       {order && (
         <MyAppText center size={16} weight="medium" tone="ink">
           {orderTitle(order)}
+        </MyAppText>
+      )}
+      {order && bill && (
+        <MyAppText center size={14} tone="quiet">
+          {howPaid(order, bill, money)}
         </MyAppText>
       )}
       <MyAppText center size={16} tone="quiet">

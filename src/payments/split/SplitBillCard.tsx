@@ -2,7 +2,7 @@ import { Utensils } from 'lucide-react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { guestLines } from '../../billing/guestShares'
 import { isPaidExactly } from '../../common/orderStatus'
-import { itemsWord } from '../../common/orderTexts'
+import { guestName, itemsWord } from '../../common/orderTexts'
 import { Colors, Styles, touch, u } from '../../common/theme'
 import type { BillGuest } from '../../database/schema'
 import { string } from '../../i18n'
@@ -43,7 +43,7 @@ export function SplitBillCard({ card, position, count, share, overpaid, saved, .
   const state = isPaid ? 'paid' : isRest && share?.paid ? 'partiallyPaid' : 'unpaid'
   const isFixed = saved || isPaid
   // As on the guest's own bill, also after others have left the split.
-  const name = card.guest_name || string('guest', { number: position + 1 })
+  const name = guestName(card, position)
 
   return (
     <View role="group" aria-label={name} style={[Styles.card, Styles.grow]}>

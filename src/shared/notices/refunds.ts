@@ -8,6 +8,7 @@ import { showToast } from '../../platform/toast'
 import { startPrinting } from '../../print'
 import { useAppSelector, useAppStore, type AppStore } from '../../store'
 import { useString } from '../../ui'
+import { howPaid } from '../howPaid'
 import { canWait, selectRefundsToTell, type RefundToTell } from '../refundsToTell'
 import { useMoney } from '../useMoney'
 import { withPermission } from '../withPermission'
@@ -39,7 +40,7 @@ export function useRefundTasks(): TaskGroup {
     return {
       id: `${refund.order.order_id} ${refund.amount}`,
       title: `${string('giveBack', { amount })}: ${nameOf(string, refund.order)}`,
-      text: string('paidTooMuch'),
+      text: howPaid(refund.order, refund.bill, money),
       answers: [
         ...(canWait(refund.order) ? [later] : []),
         { title: string('giveBackWithoutCash', { amount }), isDeed: true, onPress: () => give(refund, 'offline') },
