@@ -5,7 +5,7 @@ import { owePrint } from './owedPrints'
 import type { Order } from './schema'
 
 /** Seats an order at a table in an open write. If its guests have left another one, that is noted and the kitchen told. */
-export function moveOrder(edit: Editor, order: Order, table: ChosenTable): void {
+export function moveOrder(edit: Editor, order: Order, table: ChosenTable, staffName?: string | null): void {
   const { table_id, table_no, floor_id, floor_name } = order
   if (table_id === table.table_id && table_no === table.table_no) return
   if (table_no) {
@@ -15,7 +15,7 @@ export function moveOrder(edit: Editor, order: Order, table: ChosenTable): void 
     const epoch = Math.max(nowInSeconds(), (old_tables.at(-1)?.epoch ?? 0) + 1)
     old_tables.push({ epoch, table_id, table_no, floor_id, floor_name })
     order.table_changed_by = 'staff'
-    owePrint(edit, order, { kind: 'tableChangePrint' })
+    owePrint(edit, order, { kind: 'tableChangePrint', staffName })
   }
   order.table_id = table.table_id
   order.table_no = table.table_no

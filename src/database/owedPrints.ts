@@ -2,6 +2,7 @@ import { createPrinterMappingsHelper } from '../slips/kitchen/printerMappings'
 import type { Editor } from './engine/editor'
 import { menu_items, order_detail, sub_category, type Order, type OrderItem } from './schema'
 
+/** Who has done it: it may be printed after a restart, when nobody or somebody else is on duty. */
 interface ByStaff {
   staffName?: string | null
 }
@@ -19,12 +20,14 @@ interface DishChange {
 }
 
 /** What has to come onto paper because an order was changed, or because staff want a counter's docket once more. */
-export type OwedPrint =
-  | ({ kind: 'acceptOrderPrint' } & AcceptedBatch)
-  | ({ kind: 'declineOrderPrint'; itr: number } & ByStaff)
-  | ({ kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number; change?: DishChange } & ByStaff)
-  | { kind: 'tableChangePrint' | 'finalBill' }
-  | { kind: 'counterReceipt'; itr: number; counterId: string }
+export type OwedPrint = ByStaff &
+  (
+    | ({ kind: 'acceptOrderPrint' } & AcceptedBatch)
+    | { kind: 'declineOrderPrint'; itr: number }
+    | { kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number; change?: DishChange }
+    | { kind: 'tableChangePrint' | 'finalBill' }
+    | { kind: 'counterReceipt'; itr: number; counterId: string }
+  )
 
 /**
  * Notes a print together with the open write. It is made once the write is stored, or after a restart if the app ends

@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { recordPayment } from '../../backend/payments/recordPayment'
 import type { Editor } from '../database/engine/editor'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
-import { cash_mgt, order_billing, order_detail, type Bill, type InputOf } from '../database/schema'
+import { cash_mgt, order_billing, order_detail, restaurant_user, type Bill, type InputOf } from '../database/schema'
+import { newRecord } from '../database/schema/records'
 import { mergeBills } from '../shared/openPaymentScreen'
 import { ActionTypes } from '../store'
 import { receivedPayments } from './onlinePayments'
@@ -23,6 +24,8 @@ beforeEach(() => {
   counter = openCounter({
     settings: { print: { post_settle: 1 }, global: { enable_pre_paid_order: 1, pre_paid_order: 7 } },
   })
+  const payload = newRecord(restaurant_user, { user_name: 'Priya' })
+  counter.store.dispatch({ type: ActionTypes.SET_STAFF_DETAILS, payload })
 })
 
 async function place(order_id: string, total: number, order: InputOf<typeof order_detail> = {}) {
@@ -46,7 +49,7 @@ test('cash settles the order that the screen holds, whatever the desk selects, a
   expect(selectSettlement(counter.state)).toMatchObject({ orderIds: ['ours'], due: 0, isPaid: true })
   expect(await payCash(50)).toBe(false)
   expect([drawer(), counter.state.dashboard.cashRemaining]).toEqual([242.3, -7.7])
-  expect(printed()).toMatchObject([{ kind: 'finalBill', order: { order_id: 'ours' } }])
+  expect(printed()).toMatchObject([{ kind: 'finalBill', order: { order_id: 'ours' }, staffName: 'Priya' }])
 })
 
 test('the change is that of the payment made here, whatever else has come in, and goes when that is deleted', async () => {
@@ -79,8 +82,8 @@ test('an order that waited for its payment prints the dockets of every round in 
   await place('ours', 10, { order_status: 1, order_type: 0, pay_with_cash: 1, items })
   await payCash(10)
   expect(printed()).toMatchObject([
-    { kind: 'acceptOrderPrint', itr: 1 },
-    { kind: 'acceptOrderPrint', itr: 2 },
+    { kind: 'acceptOrderPrint', itr: 1, staffName: 'Priya' },
+    { kind: 'acceptOrderPrint', itr: 2, staffName: 'Priya' },
   ])
 })
 

@@ -1,5 +1,13 @@
 import { expect, test, vi } from 'vitest'
-import { kitchen_counter, menu_items, order_billing, order_detail, rd, type InputOf } from '../database/schema'
+import {
+  kitchen_counter,
+  menu_items,
+  order_billing,
+  order_detail,
+  rd,
+  restaurant_user,
+  type InputOf,
+} from '../database/schema'
 import { objectIdAt } from '../database/schema/objectId'
 import { newRecord } from '../database/schema/records'
 import { ActionTypes, configureStore } from '../store'
@@ -37,7 +45,7 @@ test('a voided combo is called off at every counter that prepares a part of it',
   expect(JSON.stringify(slips[1])).toContain('TEH TARIK')
 })
 
-test('a bill that prints late lists the dishes that its sums are for', () => {
+test('a bill that prints late lists the dishes that its sums are for, and names who took the money', () => {
   const store = configureStore()
   const _id = objectIdAt(0)
   const orderOf = (item_quantity: number) =>
@@ -45,10 +53,11 @@ test('a bill that prints late lists the dishes that its sums are for', () => {
   const bill = newRecord(order_billing, { order_id: 'o1', fees: [{ id: 'item_total', fee: 5 }], bill_total: 5 })
   store.dispatch({
     type: ActionTypes.SET_RESTAURANT_DETAIL,
-    restaurantDetail: newRecord(rd, { settings: { print: {} } }),
+    restaurantDetail: newRecord(rd, { settings: { print: { sname: 1 } } }),
   })
+  store.dispatch({ type: ActionTypes.SET_STAFF_DETAILS, payload: newRecord(restaurant_user, { user_name: 'Hafiz' }) })
   store.dispatch({ type: ActionTypes.SET_ORDER_LIST, orderList: [orderOf(1)] })
   store.dispatch({ type: ActionTypes.SET_ORDER_BILLING_LIST, orderBillingList: [bill] })
-  const { records } = composeOrderSlips(store, { kind: 'finalBill', order: orderOf(2) }, 'slip')
-  expect(JSON.stringify(records)).toMatch(/"name":"1 *"[^\]]*"LAKSA"/)
+  const { records } = composeOrderSlips(store, { kind: 'finalBill', order: orderOf(2), staffName: 'Priya' }, 'slip')
+  expect(JSON.stringify(records)).toMatch(/PRIYA.*"name":"1 *"[^\]]*"LAKSA"/)
 })

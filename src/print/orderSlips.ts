@@ -26,7 +26,7 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, 
   const orders = isMine ? ordersOf(store.getState(), ask).map((each) => withAllThatWas(each, ask)) : []
   if (orders.length === 0) return { records: [], request: {} }
   const [order] = orders
-  const request = { order_id: order.order_id, ...requestFor(ask) }
+  const request = { order_id: order.order_id, staffName: ask.staffName, ...requestFor(ask) }
   const records = getPrintingInputData(store, request, orders, 'guestId' in ask ? ask.guestId : null)
   const [asFirst] = first === ask ? orders : ordersOf(store.getState(), first)
   // Two tills may accept the same dishes, and the kitchen must get them once. After a decline it needs them again.
@@ -192,9 +192,9 @@ function requestFor(ask: OrderAsk): PrintRequest {
     case 'tableChangePrint':
       return { type: PrintType.TABLE_CHANGE }
     case 'acceptOrderPrint':
-      return { type: PrintType.ACCEPTED_BATCH, itr: ask.itr, dishes: ask.dishes, staffName: ask.staffName }
+      return { type: PrintType.ACCEPTED_BATCH, itr: ask.itr, dishes: ask.dishes }
     case 'declineOrderPrint':
-      return { type: PrintType.DECLINE, itr: ask.itr, staffName: ask.staffName }
+      return { type: PrintType.DECLINE, itr: ask.itr }
     case 'masterOrderList':
       return { type: PrintType.MASTER_LIST, new_format: 1 }
     case 'counterReceipt':
@@ -202,7 +202,7 @@ function requestFor(ask: OrderAsk): PrintRequest {
     case 'voidItem':
     case 'unvoidItem': {
       const type = ask.kind === 'voidItem' ? PrintType.VOID : PrintType.PUT_BACK
-      return { type, oid: ask.orderItemId, qty: ask.quantity, staffName: ask.staffName }
+      return { type, oid: ask.orderItemId, qty: ask.quantity }
     }
   }
 }

@@ -3,13 +3,7 @@ import type { PrintEvent } from '../store'
 
 /** What a screen can ask to have on paper. */
 export type PrintAsk =
-  /** Several orders make one merged bill; a guest's id makes the bill of that share. */
-  | { kind: 'finalBill'; order: OrderToPrint | readonly Order[]; guestId?: string | null }
-  /** Where nobody pressed a button (`isAutomatic`), only the restaurant's default printing device prints. */
-  | ({ kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number; isAutomatic?: boolean } & ByStaff & OfBatch)
-  | { kind: 'counterReceipt'; order: OrderToPrint; itr: number; counterId: string }
-  | ({ kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number } & OfChange & ByStaff)
-  | { kind: 'tableChangePrint' | 'masterOrderList'; order: OrderToPrint }
+  | (OfOrder & ByStaff)
   /** The entry's slip if the restaurant wants one; but for the close of a shift, the drawer opens either way. */
   | { kind: 'cashEntry'; drawer?: CashDrawer; entry: CashEntry }
   | { kind: 'cashier-report'; shift: ClosedShift; drawer?: CashDrawer; entries: readonly CashEntry[] }
@@ -18,22 +12,32 @@ export type PrintAsk =
   | { kind: 'tableQr'; table: { table_id: string | null; table_no: string | null }; expiry: number }
   | { kind: 'delayEventPrintManually'; events: readonly PrintEvent[] }
 
+type OfOrder =
+  /** Several orders make one merged bill; a guest's id makes the bill of that share. */
+  | { kind: 'finalBill'; order: OrderToPrint | readonly Order[]; guestId?: string | null }
+  /** Where nobody pressed a button (`isAutomatic`), only the restaurant's default printing device prints. */
+  | ({ kind: 'acceptOrderPrint' | 'declineOrderPrint'; itr: number; isAutomatic?: boolean } & OfBatch)
+  | { kind: 'counterReceipt'; order: OrderToPrint; itr: number; counterId: string }
+  | ({ kind: 'voidItem' | 'unvoidItem'; orderItemId: string; quantity: number } & OfChange)
+  | { kind: 'tableChangePrint' | 'masterOrderList'; order: OrderToPrint }
+
 export type Ask<Kind extends PrintAsk['kind']> = Extract<PrintAsk, { kind: Kind }>
 export type OrderAsk = Extract<PrintAsk, { order: unknown }>
 
 interface OfBatch {
+  order: OrderToPrint
   /** Guests and a till without a network may each have added a batch with this number: only these are meant. */
   dishes?: readonly (string | null)[]
 }
 
 interface OfChange {
+  order: OrderToPrint
   /** The kitchen may know of it by a docket. */
   change?: { id: string }
 }
 
 /** The slip names whoever is on duty, unless it is said who did it: after a restart nobody is on duty yet. */
 interface ByStaff {
-  order: OrderToPrint
   staffName?: string | null
 }
 

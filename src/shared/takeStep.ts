@@ -7,8 +7,9 @@ import { ActionCreators, type AppStore } from '../store'
 
 /** Moves an order on in one write, which also owes the kitchen its dockets. A write that fails throws. */
 export function takeStep(store: AppStore, realm: Realm, order: Order, step: Step): Outcome {
+  const { realmReducer, dashboard } = store.getState()
   const outcome = realm.write((edit) =>
-    writeStep(edit, order._id, step, store.getState().realmReducer.restaurantDetail),
+    writeStep(edit, order._id, step, realmReducer.restaurantDetail, dashboard.staffDetails?.user_name),
   )
   if (isAdvance(outcome)) endAlerts(store, order, outcome)
   return outcome

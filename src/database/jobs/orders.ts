@@ -81,12 +81,13 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
     const added = cartOf(context, cartId).cart_items.map((line) => createOrderDetailCartItem(line, round, itr))
     items.push(...added)
     const { orderTableDetail: table } = asked.cartReducer
-    if (table) moveOrder(edit, order, table)
+    const staffName = asked.dashboard.staffDetails?.user_name
+    if (table) moveOrder(edit, order, table, staffName)
     Object.assign(order, progress(round), guests(asked), { order_type: round.order_type })
     mendStatus(order, round.now)
     existingOrderBillingUpdateFunc(edit, order, asked)
     const dishes = added.map(({ order_item_id }) => order_item_id)
-    oweDockets(edit, order, { itr, dishes, staffName: asked.dashboard.staffDetails?.user_name })
+    oweDockets(edit, order, { itr, dishes, staffName })
     return order.order_id!
   })
 }

@@ -48,10 +48,12 @@ export const paymentAddition: Job = (context, asked) => {
 }
 
 /** A payment accepts an order that waited for it, which the kitchen hears of; guests of any other get their bill. */
-function printFor(edit: Editor, order: Order, { realmReducer, payments }: RootState): void {
+function printFor(edit: Editor, order: Order, { realmReducer, payments, dashboard }: RootState): void {
   const { restaurantDetail: restaurant } = realmReducer
-  if (isAdvance(writeStep(edit, order._id, 'acceptPaid', restaurant)) || payments.guestId !== null) return
-  if (restaurant?.settings?.print?.post_settle) owePrint(edit, order, { kind: 'finalBill' })
+  const staffName = dashboard.staffDetails?.user_name
+  const accepted = writeStep(edit, order._id, 'acceptPaid', restaurant, staffName)
+  if (isAdvance(accepted) || payments.guestId !== null) return
+  if (restaurant?.settings?.print?.post_settle) owePrint(edit, order, { kind: 'finalBill', staffName })
 }
 
 /** Stores a bill of which one payment was deleted; cash leaves the drawer again. */

@@ -12,7 +12,13 @@ import { decideStep, isAdvance, isNewDish, type Advance, type Outcome, type Step
  * Takes a step inside an open write. It is decided on the stored order and bill, because the screen's copies may be out
  * of date.
  */
-export function writeStep(edit: Editor, id: string, step: Step, restaurant: Restaurant | null): Outcome {
+export function writeStep(
+  edit: Editor,
+  id: string,
+  step: Step,
+  restaurant: Restaurant | null,
+  staffName?: string | null,
+): Outcome {
   const order = edit.objectForPrimaryKey(order_detail, id)
   if (!order) return null
   const [bill] = edit.objects(order_billing, { order_id: order.order_id })
@@ -23,7 +29,7 @@ export function writeStep(edit: Editor, id: string, step: Step, restaurant: Rest
   if (outcome.acceptedBatches) noteAcceptance(order, fresh)
   for (const itr of outcome.acceptedBatches ?? []) {
     const dishes = fresh.filter((dish) => (dish.itr || 1) === itr).map(({ order_item_id }) => order_item_id)
-    oweDockets(edit, order, { itr, dishes })
+    oweDockets(edit, order, { itr, dishes, staffName })
   }
   if (outcome.couponUse) recordCouponUse(edit, order, outcome.couponUse)
   return outcome

@@ -22,11 +22,11 @@ test.each([
       (edit) => edit.create(order_detail, { order_seq: '1-3', order_status, table_no: '7', pax: 2 })._id,
     )
     const order = () => realm.objectForPrimaryKey(order_detail, id)!
-    moveToTable(realm, order(), { table_id: 'far', table_no: '12', floor_id: 'g', floor_name: 'Garden' })
+    moveToTable(realm, order(), { table_id: 'far', table_no: '12', floor_id: 'g', floor_name: 'Garden' }, 'Priya')
     setGuestCount(realm, order(), 5)
     expect(order()).toMatchObject({ table_no, pax })
     await settled()
-    expect(owedPrints).toHaveLength(told.length ? 0 : 1)
+    expect(owedPrints.map(({ staffName }) => staffName)).toEqual(told.length ? [] : ['Priya'])
     expect(vi.mocked(showToast).mock.calls.flat()).toEqual(told)
   },
 )

@@ -5,8 +5,8 @@ import { tellFailure } from '../../platform/tellFailure'
 import type { ChosenTable } from '../../store'
 
 /** Moves an order to another table, and tells the kitchen. */
-export function moveToTable(realm: Realm, { _id }: Order, table: ChosenTable): void {
-  tryToWrite(realm, _id, (order, edit) => moveOrder(edit, order, table))
+export function moveToTable(realm: Realm, { _id }: Order, table: ChosenTable, staffName?: string | null): void {
+  tryToWrite(realm, _id, (order, edit) => moveOrder(edit, order, table, staffName))
 }
 
 export function setGuestCount(realm: Realm, { _id }: Order, pax: number): void {

@@ -4,14 +4,15 @@ import { EditPaxPopup } from '../../ordering/popups/EditPaxPopup'
 import { TableSelectionPopup } from '../../ordering/popups/TableSelectionPopup'
 import { orderTitle } from '../../orders/orderLabels'
 import { usePopupOrder } from '../../shared/usePopupOrder'
-import { useAppDispatch, type ChosenTable } from '../../store'
+import { useAppDispatch, useAppSelector, type ChosenTable } from '../../store'
 import { setPopupVisible } from '../../store/popup'
 import { moveToTable, setGuestCount } from './seating'
 
 export function OrderTable() {
   const realm = useRealm()
   const { order } = usePopupOrder('tableSelectionModalVisible')
-  const handleUpdateTableDetail = (table: ChosenTable) => order && moveToTable(realm, order, table)
+  const staffName = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
+  const handleUpdateTableDetail = (table: ChosenTable) => order && moveToTable(realm, order, table, staffName)
   return (
     <TableSelectionPopup
       subHeading={order && (refusalText(order, changeRefusal) ?? orderTitle(order))}

@@ -107,7 +107,9 @@ function PrinterStatusOrderRow({ order, itr, counterId, counterName }: RowProps)
   const printerIp = useAppSelector((state) => getIpOfSpecificCounter(state, counterId))
   const isConnected = useAppSelector((state) => mayPrintAt(state, printerIp))
   const [isWarning, warn] = useConnectionWarning()
-  const print = () => realm.write((edit) => owePrint(edit, order, { kind: 'counterReceipt', itr, counterId }))
+  const staffName = useAppSelector(({ dashboard }) => dashboard.staffDetails?.user_name)
+  const print = () =>
+    realm.write((edit) => owePrint(edit, order, { kind: 'counterReceipt', itr, counterId, staffName }))
   const onClickPrintManually = useThrottle(print, betweenPrints)
 
   const onClickPrintManuallyCheck = () => (isConnected ? onClickPrintManually() : warn(printerIp))
