@@ -79,6 +79,8 @@ test('lost dockets are told of on the lock screen, and answered by staff on duty
   await page.reload()
   await lostDockets(page).first().waitFor()
   const strikeOff = button(page, 'Print not needed')
+  await page.getByRole('alert').tap()
+  await page.waitForTimeout(500)
   expect(await strikeOff.count()).toBe(0)
   await unlock(page, dapurPandan.pins.waiter)
   await line.waitFor()
