@@ -42,6 +42,6 @@ async function leave() {
 }`
 
 // The bridge is read and not imported, so its edits need a watch of their own to restart the host.
-watch(new URL('./backOffice/bridge.js', import.meta.url), () => process.kill(process.pid, 'SIGTERM'))
+watch(new URL('./backOffice/bridge.js', import.meta.url), () => process.emit('SIGTERM'))
 
 await runHost(await appInSources())

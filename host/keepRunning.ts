@@ -22,7 +22,10 @@ export function keepRunning(program: string, start: () => ChildProcess, millisec
     const startedAt = performance.now()
     let failure = ''
     child = start()
+    child.stdout?.on('data', (text) => process.stdout.write(text))
+    child.stderr?.on('data', (text) => process.stderr.write(text))
     child.on('error', ({ message }) => (failure = message))
+    child.once('exit', () => (child = null))
     child.once('message', (report: Report) => {
       if ('failure' in report) return void (failure = report.failure)
       onReady(report)
@@ -52,9 +55,10 @@ export function keepRunning(program: string, start: () => ChildProcess, millisec
       clearTimeout(nextRun)
       const running = child
       if (!running) return
-      const gone = new Promise((resolve) => running.once('close', resolve))
+      const gone = new Promise((resolve) => running.once('exit', resolve))
       const patience = setTimeout(() => running.kill('SIGKILL'), secondsToClose * 1000)
-      running.kill('SIGTERM')
+      // Windows has no signal that lets a program close by itself.
+      if (running.connected) running.disconnect()
       await gone
       clearTimeout(patience)
     },

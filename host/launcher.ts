@@ -1,4 +1,4 @@
-import type { ChildProcess } from 'node:child_process'
+import type { ChildProcess, ForkOptions } from 'node:child_process'
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
@@ -9,8 +9,8 @@ import { onEnd } from './service'
 import { readSettings } from './settings'
 
 export interface Launch {
-  /** Starts one of the two with this environment, as a process of its own that can send messages. */
-  run(program: 'host' | 'backend', env: NodeJS.ProcessEnv): ChildProcess
+  /** Starts one of the two with these options. */
+  run(program: 'host' | 'backend', options: ForkOptions): ChildProcess
   port: number
   dataDir: string
   /** Forget everything but the settings and keys. */
@@ -42,7 +42,7 @@ export async function launch({ run, port, dataDir, afresh }: Launch): Promise<vo
     await Promise.all(parts.map((part) => part.close()))
     return process.exit(code)
   }
-  const parts = programs.map((program) => keepRunning(program, () => run(program, env)))
+  const parts = programs.map((program) => keepRunning(program, () => run(program, { ...apart, env })))
   onEnd(() => void close(0))
 
   const [host, ...others] = parts
@@ -54,6 +54,13 @@ export async function launch({ run, port, dataDir, afresh }: Launch): Promise<vo
   const isComplete = (await Promise.all(others.map((part) => part.firstRun))).every(Boolean)
   console.log(`\n${isComplete ? '' : 'Devices and printers work meanwhile, and it is tried again. '}Ctrl-C ends it.`)
 }
+
+/**
+ * Ctrl-C, the end of the console's window and the end of the launcher reach only the launcher: the two then hear that
+ * their channel to it is gone, and close in good order. Windows would otherwise kill them with it. They have no console
+ * of their own, so it prints what they say.
+ */
+const apart: ForkOptions = { detached: true, stdio: ['ignore', 'pipe', 'pipe', 'ipc'] }
 
 const keptDatabase = `--afresh does not empty the database that DATABASE_URL names.
 Nothing was deleted. To begin again, let DATABASE_URL name an empty database, and start without --afresh.`

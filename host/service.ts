@@ -17,8 +17,8 @@ export type Report = Ready | { failure: string }
 export const isEntry = (moduleUrl: string) => process.argv[1] === fileURLToPath(moduleUrl)
 
 /**
- * Calls `close` on Ctrl-C, on SIGTERM, when the terminal closes, and when the program that started this one is gone:
- * nothing is left behind holding a port or a database.
+ * Calls `close` on Ctrl-C, on SIGTERM, when the terminal closes, and when the program that started this one hangs up or
+ * is gone: nothing is left behind holding a port or a database.
  */
 export function onEnd(close: () => void): void {
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, close)

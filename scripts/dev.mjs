@@ -13,8 +13,9 @@ try {
   register()
   const { launch } = await import('../host/launcher.ts')
   await launch({
-    run: (program, env) =>
+    run: (program, { env, ...options }) =>
       fork(join(root, programs[program]), {
+        ...options,
         env: { ...env, PRINTER_PORT },
         execArgv: ['--import', import.meta.resolve('./runSources.mjs')],
       }),

@@ -16,8 +16,9 @@ try {
   const { launch } = await import(pathToFileURL(join(programsDir, 'launcher.js')))
   goOnAsOwnerOf(dataDir)
   await launch({
-    run: (program, env) =>
+    run: (program, { env, ...options }) =>
       fork(join(programsDir, `${program}.js`), {
+        ...options,
         env: { ...env, APP_DIR: appDir },
         execArgv: ['--enable-source-maps'],
       }),
