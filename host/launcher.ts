@@ -1,9 +1,10 @@
 import type { ChildProcess, ForkOptions } from 'node:child_process'
-import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
 import { backOfficePortOf } from '../src/common/backOffice'
 import { hasDesktop, openCounterWindow } from './browser'
+import { forget, settle } from './forget'
 import { keepRunning } from './keepRunning'
 import { onEnd } from './service'
 import { readSettings } from './settings'
@@ -25,6 +26,7 @@ export async function launch({ run, port, dataDir, afresh }: Launch): Promise<vo
   const hasOwnBackend = Object.values(settings).some((value) => value.includes(`127.0.0.1:${backendPort}`))
   const programs: ('host' | 'backend')[] = hasOwnBackend ? ['host', 'backend'] : ['host']
   await expectUnused(dataDir)
+  settle(dataDir)
   await expectFree(port)
   await expectFree(backOfficePortOf(port))
   if (hasOwnBackend) await expectFree(backendPort)
@@ -96,17 +98,5 @@ async function expectFree(port: number): Promise<void> {
   })
   if (isTaken) {
     throw new Error(`Port ${port} is taken by another program. End it, or choose another port: PORT=8400 npm start`)
-  }
-}
-
-/**
- * The keys stay with the settings. The PINs in a database of one's own depend on them, and a start from the command line
- * may not know the DATABASE_URL that the service has.
- */
-const lasting = ['settings.json', 'secrets.json']
-
-function forget(dataDir: string): void {
-  for (const name of readdirSync(dataDir)) {
-    if (!lasting.includes(name)) rmSync(join(dataDir, name), { recursive: true })
   }
 }
