@@ -1,7 +1,8 @@
 import type { ChildProcess } from 'node:child_process'
 import type { Ready, Report } from './service'
 
-const secondsToClose = 15
+/** A program that takes longer hangs. */
+export const secondsToClose = 15
 const pace = 3000
 
 /**

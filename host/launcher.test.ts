@@ -1,16 +1,20 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { once } from 'node:events'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { launch } from './launcher'
 
+const run = () => {
+  throw new Error('both begin now')
+}
+
 test('beginning afresh keeps settings and keys: a service may have a database that this start knows nothing of', async () => {
   const dataDir = mkdtempSync(join(tmpdir(), 'corvana-launcher-'))
   onTestFinished(() => rmSync(dataDir, { recursive: true }))
   for (const name of ['settings.json', 'secrets.json', 'devices.json']) writeFileSync(join(dataDir, name), '{}')
-  const run = () => {
-    throw new Error('both begin now')
-  }
   await expect(launch({ run, port: 1, dataDir, afresh: true })).rejects.toThrow('both begin now')
   expect(readdirSync(dataDir).sort()).toEqual(['port', 'secrets.json', 'settings.json'])
 })
@@ -24,4 +28,20 @@ test("beginning afresh never parts a database of one's own from its keys", async
   const start = launch({ run: vi.fn(), port: 1, dataDir, afresh: true })
   await expect(start).rejects.toThrow('Nothing was deleted')
   expect(readFileSync(join(dataDir, 'secrets.json'), 'utf8')).toBe('{}')
+})
+
+test('a start waits for the host of a launcher that is gone, and refuses beside one that runs', async () => {
+  const dataDir = mkdtempSync(join(tmpdir(), 'corvana-launcher-'))
+  onTestFinished(() => rmSync(dataDir, { recursive: true }))
+  const host = createServer((_, response) => response.writeHead(204, { connection: 'close' }).end())
+  await once(host.listen(0, 'localhost'), 'listening')
+  const { port } = host.address() as AddressInfo
+  const startAfter = (launcher: number) => {
+    writeFileSync(join(dataDir, 'port'), `${port} ${statSync(dataDir).ino} ${launcher}`)
+    return launch({ run, port, dataDir, afresh: false })
+  }
+  await expect(startAfter(process.pid)).rejects.toThrow('runs already')
+  host.once('request', () => setTimeout(() => host.close(), 300))
+  // No system gives a process this number.
+  await expect(startAfter(2 ** 30 + 1)).rejects.toThrow('both begin now')
 })

@@ -2,10 +2,11 @@ import type { ChildProcess, ForkOptions } from 'node:child_process'
 import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
 import { backOfficePortOf } from '../src/common/backOffice'
 import { hasDesktop, openCounterWindow } from './browser'
 import { forget, settle } from './forget'
-import { keepRunning } from './keepRunning'
+import { keepRunning, secondsToClose } from './keepRunning'
 import { onEnd } from './service'
 import { readSettings } from './settings'
 
@@ -75,12 +76,20 @@ async function expectUnused(dataDir: string): Promise<void> {
   const file = join(dataDir, 'port')
   if (!existsSync(file)) return
   const [lastPort, folder, launcher] = readFileSync(file, 'utf8').split(' ')
-  if (folder !== `${statSync(dataDir).ino}` || !isRunning(Number(launcher))) return
-  // By now the port may belong to another program, one that never answers.
-  const signal = AbortSignal.timeout(2000)
-  const answer = await fetch(`http://localhost:${lastPort}/hello`, { signal }).catch(() => null)
-  if (answer?.status === 204) throw new Error(`CorvanaPartner runs already, at http://localhost:${lastPort}`)
+  if (folder !== `${statSync(dataDir).ino}`) return
+  // Whoever closes the console's window and starts again at once finds the old host still printing its last slip.
+  for (const end = Date.now() + secondsToClose * 1000; await isAnswering(lastPort); await pause(200)) {
+    if (isRunning(Number(launcher))) throw new Error(`CorvanaPartner runs already, at http://localhost:${lastPort}`)
+    if (Date.now() > end) return
+  }
 }
+
+/** By now the port may belong to another program, one that never answers. */
+const isAnswering = (port: string) =>
+  fetch(`http://localhost:${port}/hello`, { signal: AbortSignal.timeout(2000) }).then(
+    ({ status }) => status === 204,
+    () => false,
+  )
 
 function isRunning(pid: number): boolean {
   try {
@@ -97,6 +106,7 @@ async function expectFree(port: number): Promise<void> {
     socket.on('connect', () => resolve(true)).on('error', () => resolve(false))
   })
   if (isTaken) {
-    throw new Error(`Port ${port} is taken by another program. End it, or choose another port: PORT=8400 npm start`)
+    const command = process.platform === 'win32' ? 'set PORT=8400&& npm start' : 'PORT=8400 npm start'
+    throw new Error(`Port ${port} is taken by another program. End it, or choose another port: ${command}`)
   }
 }
