@@ -1,10 +1,17 @@
-import { readFileSync, renameSync, statSync, writeFileSync } from 'node:fs'
+import { readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { rename } from './rename.mjs'
 
 /** Writes a file that only its owner may read: whole or not at all, on a full disk and in a power cut too. */
 export function writeOwnFile(file: string, text: string): void {
   const draft = `${file}.new`
   writeFileSync(draft, text, { mode: 0o600, flush: true })
-  renameSync(draft, file)
+  rename(draft, file, 1000)
+}
+
+/** Deletes a file, on Windows also one that a virus scanner holds for a moment. */
+export function removeOwnFile(file: string): void {
+  // Only with "recursive" it is tried again.
+  rmSync(file, { recursive: true, force: true, maxRetries: 3 })
 }
 
 /** Reads a JSON file of the data folder. Whoever puts half a copy back learns which file is broken. */

@@ -1,8 +1,8 @@
 import { randomInt } from 'node:crypto'
-import { existsSync, linkSync, mkdirSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, linkSync, mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { Config, settingNames, type Settings } from '../src/common/config'
-import { readOwnFile } from './ownFile'
+import { readOwnFile, removeOwnFile } from './ownFile'
 
 export interface Deployment {
   dataDir: string
@@ -124,7 +124,7 @@ function readSecrets(dataDir: string): Secrets {
     } catch (cause) {
       if ((cause as NodeJS.ErrnoException).code !== 'EEXIST') throw cause
     } finally {
-      rmSync(draft)
+      removeOwnFile(draft)
     }
   }
   return readOwnFile(file)

@@ -1,7 +1,7 @@
-import { existsSync, mkdirSync, readdirSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { DocketTag, PrinterTrouble } from '../../src/common/hostCalls'
-import { readOwnFile, timeOfMaking, timeToNote, writeOwnFile } from '../ownFile'
+import { readOwnFile, removeOwnFile, timeOfMaking, timeToNote, writeOwnFile } from '../ownFile'
 import { isTrue, optionalNumber, readAs, slipId, tagShape, text, trouble, type Shape } from './readSlip'
 
 /** A docket that the kitchen doesn't have yet, or a change to a dish that it may have to read once more. */
@@ -49,7 +49,7 @@ export function openDocketFiles(folder: string) {
     const file = files.get(id)
     files.delete(id)
     try {
-      if (file) rmSync(file, { force: true })
+      if (file) removeOwnFile(file)
     } catch (error) {
       console.error('The file of a docket that waits no more was not removed:', error)
     }
@@ -68,7 +68,7 @@ export function openDocketFiles(folder: string) {
   if (existsSync(common)) {
     waiting.push(...readDockets(common))
     waiting.forEach(note)
-    rmSync(common)
+    removeOwnFile(common)
   }
   return { waiting, note, remove }
 }
