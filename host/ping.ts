@@ -13,8 +13,10 @@ export async function ping(host: string, timeoutMs: number): Promise<boolean> {
 /** Asks with the system's own ping. Null where that isn't installed, or may not send. */
 function echo(host: string, timeoutMs: number): Promise<boolean | null> {
   return new Promise((resolve) => {
-    execFile('ping', [...onceWithin(timeoutMs), host], { timeout: timeoutMs + 500 }, (failure) => {
-      if (!failure) resolve(true)
+    const options = { timeout: timeoutMs + 500, windowsHide: true }
+    execFile('ping', [...onceWithin(timeoutMs), host], options, (failure, output) => {
+      // Windows also calls it a success that its own network card says "Destination host unreachable".
+      if (!failure) resolve(process.platform !== 'win32' || /TTL=/i.test(output))
       else resolve(failure.code === 1 || failure.killed ? false : null)
     })
   })
