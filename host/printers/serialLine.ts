@@ -10,7 +10,8 @@ export async function openSerial(path: string): Promise<Connection> {
   try {
     // Without "raw" the system would rewrite control bytes. Reads end after a tenth of a second, because each blocks a
     // thread of this process: one that waited for a silent printer would never give it back.
-    await promisify(execFile)('stty', ['-F', path, 'raw', '-echo', 'min', '0', 'time', '1'])
+    const file = process.platform === 'darwin' ? '-f' : '-F'
+    await promisify(execFile)('stty', [file, path, 'raw', '-echo', 'min', '0', 'time', '1'])
   } catch (error) {
     await line.close()
     throw error
