@@ -195,7 +195,7 @@ export class Dockets {
   private hear(tag: DocketTag) {
     const isLacking = (change: DocketTag) =>
       isChangeOf(change, tag) &&
-      (tag.tells ? !change.tells?.some((id) => tag.tells!.includes(id)) : this.isEarly(change))
+      (tag.tells && change.tells ? !change.tells.some((id) => tag.tells!.includes(id)) : this.isEarly(change))
     const lacking = tag.changes === undefined ? [...this.read.values()].filter((change) => isLacking(change.tag)) : []
     this.kitchen.note(tag)
     for (const change of lacking) {

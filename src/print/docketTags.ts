@@ -69,9 +69,12 @@ function changeBy(ask: OrderAsk, order: Order) {
     changes: ask.orderItemId,
     tells: ask.change && [ask.change.id],
     units: [ask.kind === 'voidItem' ? -ask.quantity : ask.quantity],
-    ordered: unitsOrdered(order, ask.orderItemId),
+    ordered: unitsOrdered(order, ask.orderItemId) + unitsIn(order.dish_changes.filter(isEarlier), ask.orderItemId),
   }
 }
+
+/** What was off before anybody noted it has no time. */
+const isEarlier = ({ changed_at }: Order['dish_changes'][number]) => !changed_at
 
 /** Those that are off by now included. */
 export const unitsOrdered = ({ items, void_items }: Order, dish: string): number =>

@@ -18,9 +18,9 @@ export function writeDecline(store: AppStore, realm: Realm, { _id }: Order, reas
       const dishes = declinableDishes(draft)
       const waiting = batchesOf(dishes)
       if (waiting.length === 0) return false
+      Object.assign(draft, declineDishes(draft, reason, nowInSeconds()))
       // Another till may be just accepting them.
       for (const dish of dishes) noteChange(draft, dish.order_item_id!, -dish.item_quantity!, 'off')
-      Object.assign(draft, declineDishes(draft, reason, nowInSeconds()))
       repriceIfBilled(edit, draft, store.getState())
       const staffName = store.getState().dashboard.staffDetails?.user_name
       for (const itr of waiting) owePrint(edit, draft, { kind: 'declineOrderPrint', itr, staffName })

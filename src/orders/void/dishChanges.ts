@@ -30,7 +30,7 @@ export function tellOfUnheardChanges(realm: Realm): () => void {
         // Piece by piece, as the kitchen may have some of them right.
         const piece = lines.length ? Math.sign(units) * unitsOfPiece(lines[0], Math.abs(units)) : units
         for (let left = units; left !== 0; left -= piece) {
-          const change = noteChange(order, dish, piece, 'sum')
+          const change = addChange(order, dish, piece, 'sum')
           if (isInKitchen) unheard.push(change)
         }
       }
@@ -68,25 +68,37 @@ export function unheardOf(order: Order): Change[] {
 
 /**
  * Two tills may void the same units apart, or put them back, and the order has them once. Then it has more or fewer of
- * them than its changes say, and so may the kitchen.
+ * them than its changes say, and so may the kitchen. That takes a dish of which all was called off, or some put back:
+ * any other difference is the work of a page from before an update, which notes nothing and tells the kitchen itself.
  */
-function miscountsOf({ dish_changes, items, void_items }: Order) {
-  const off = [...void_items, ...items.filter(isDeclined)]
+function miscountsOf(order: Order) {
+  const { dish_changes, items, void_items } = order
+  const isCountable = (dish: string) =>
+    -unitsIn(dish_changes, dish) >= unitsIn([...items, ...void_items], dish) ||
+    dish_changes.some((change) => change.order_item_id === dish && change.item_quantity! > 0)
   return [...new Set(dish_changes.map((change) => change.order_item_id!))]
-    .map((dish) => ({ dish, units: -unitsIn(dish_changes, dish) - unitsIn(off, dish) }))
-    .filter(({ units }) => units)
+    .map((dish) => ({ dish, units: unitsUnnoted(order, dish) }))
+    .filter(({ dish, units }) => units && isCountable(dish))
+}
+
+const unitsUnnoted = ({ dish_changes, items, void_items }: Order, dish: string) =>
+  -unitsIn(dish_changes, dish) - unitsIn([...void_items, ...items.filter(isDeclined)], dish)
+
+/**
+ * Notes in an open write that units have come to a dish, or left it. What nobody has noted before comes first, or it
+ * would pass for a miscount.
+ */
+export function noteChange(order: Order, dish: string, units: number, name = nameOfWhole(order, dish)): Change {
+  const earlier = unitsUnnoted(order, dish) - units
+  if (earlier) Object.assign(addChange(order, dish, earlier, 'earlier'), { is_told: 1, changed_at: 0 })
+  return addChange(order, dish, units, name)
 }
 
 /**
- * Notes in an open write that units have come to a dish, or left it. What two tills note under the same name after the
- * same change is one: they void all that there is, or put all of it back.
+ * What two tills note under the same name after the same change is one: they void all that there is, or put all of it
+ * back.
  */
-export function noteChange(
-  order: Order,
-  order_item_id: string,
-  item_quantity: number,
-  name = nameOfWhole(order, order_item_id),
-): Change {
+function addChange(order: Order, order_item_id: string, item_quantity: number, name: string): Change {
   const last = order.dish_changes.findLast((change) => change.order_item_id === order_item_id)
   const id = name ? `${last?.id ?? order_item_id}/${name}` : newUuid()
   order.dish_changes.push({ id, order_item_id, item_quantity, changed_at: nowInSeconds(), is_told: 0 })

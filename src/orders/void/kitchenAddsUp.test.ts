@@ -24,7 +24,7 @@ import { printOwed } from '../../print/printOwed'
 import { writeDecline } from '../decline/writeDecline'
 import { tellOfUnheardChanges } from './dishChanges'
 import { unvoidAndTell, voidAndTell } from './tellKitchen'
-import { lineOf } from './voidDish'
+import { lineOf, voidDish } from './voidDish'
 
 /** The device at which somebody works, and the way to the host. */
 const here = vi.hoisted(() => ({ device: '', host: (_name: string, _args: object): unknown => null }))
@@ -197,6 +197,12 @@ const acts = {
     change(till, (edit, order, bill) => {
       if (!isOff(order)) voidAndTell(edit, order, bill, { orderItemId, quantity, reason: '', by }, till.state)
     }),
+  /** By a page from before an update, which notes nothing. */
+  voidUnnoted: (till: Till, orderItemId: string, quantity: number) =>
+    change(till, (edit, order, bill) => {
+      const taken = isOff(order) ? 0 : voidDish(order, bill, { orderItemId, quantity, reason: '', by })
+      if (taken) owePrint(edit, order, { kind: 'voidItem', orderItemId, quantity: taken })
+    }),
   putBack: (till: Till, orderItemId: string, quantity: number) =>
     change(till, (edit, order) => {
       if (!isOff(order)) unvoidAndTell(edit, order, { orderItemId, quantity }, till.state)
@@ -219,9 +225,10 @@ const acts = {
 }
 
 const often = ['accept', 'void', 'void', 'putBack', 'loseServer', 'loseHost', 'findBoth'] as const
+const actsOfToday = (Object.keys(acts) as (keyof typeof acts)[]).filter((act): boolean => act !== 'voidUnnoted')
 const step = fc.record({
   at: fc.nat(2),
-  act: fc.constantFrom(...often, ...(Object.keys(acts) as (keyof typeof acts)[])),
+  act: fc.constantFrom(...often, ...actsOfToday),
   dish: fc.constantFrom(...dishes),
   units: fc.integer({ min: 1, max: 3 }),
 })
@@ -360,6 +367,14 @@ test.each<[string, Deed[]]>([
       [1, 'findBoth'],
     ],
   ],
+  [
+    'a page from before an update voids another of the dish',
+    [
+      [0, 'accept'],
+      [0, 'void'],
+      [0, 'voidUnnoted'],
+    ],
+  ],
 ])('who adds up all slips cooks what is wanted although %s', (_, deeds) => cooksWhatIsWanted(stepsOf(deeds)))
 
 test.each([0, 1])('so it is with dishes that print one by one, if till %i accepts them after a void', async (first) => {
@@ -389,9 +404,13 @@ test.each<[string, object, string[]]>([
 })
 
 test('so it is whatever tills do to an order apart', async () => {
+  const beforeUpdate = fc.subarray<Deed>([
+    [0, 'accept'],
+    [0, 'voidUnnoted'],
+  ])
   const histories = fc.array(step, { maxLength: 10, size: 'max' })
   await fc.assert(
-    fc.asyncProperty(histories, (steps) => cooksWhatIsWanted(steps)),
+    fc.asyncProperty(beforeUpdate, histories, (before, steps) => cooksWhatIsWanted([...stepsOf(before), ...steps])),
     {
       seed: Number(process.env.SEED ?? 1),
       numRuns: Number(process.env.HISTORIES ?? 150),

@@ -34,9 +34,9 @@ export function unvoidAndTell(edit: Editor, order: Order, units: DishUnits, stat
   const wasServed = voided.item_status === ItemStatus.Served
   const restored = unvoidDish(order, units)
   const dish = lineOf(order.items, orderItemId)
-  if (!restored || !dish) return restored
+  if (!restored || !dish || isDeclined(dish)) return restored
   const change = noteChange(order, orderItemId, restored)
-  if (isUnanswered(dish) || isDeclined(dish)) return restored
+  if (isUnanswered(dish)) return restored
   change.is_told = 1
   if (printsVoids(state) && !wasServed) tellKitchen(edit, order, change, state.dashboard.staffDetails?.user_name)
   return restored
