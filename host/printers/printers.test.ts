@@ -314,7 +314,11 @@ test('dockets that wait, or that are lost, follow their counter to the printer t
   await kitchen.setFault('off')
   const waiting = [docket('First'), docket('Drink', { printsAt: 'bar' }), docket('Late', {}, { until: 1 })]
   expect(await waiting[2]).toMatchObject({ printed: false })
+  await bar.setFault('off')
   printers.dockets.moveCounter('hot', addressOf(bar))
+  await printers.finish()
+  startAgain()
+  await bar.setFault('none')
   expect(await waiting[0]).toEqual({ printed: true })
   printers.dockets.printAgain('Late')
   expect(await outcomeOf('Late')).toEqual({ printed: true })
@@ -358,15 +362,19 @@ test('a docket whose order no device knows is left to whoever hands it over, and
 })
 
 test('a docket outlives the host that has taken it, and is no repeat because somebody changed the rights to its file', async () => {
+  await docket('Satay')
   await kitchen.setFault('off')
   void docket('Laksa')
   await printers.finish()
   await delay(2100)
-  chmodSync(join(dirname(journal), 'dockets', '1'), 0o600)
+  chmodSync(join(dirname(journal), 'dockets', '2'), 0o600)
+  startAgain()
+  void docket('Rendang')
+  await printers.finish()
   await kitchen.setFault('none')
   startAgain()
-  expect(await outcomeOf('Laksa')).toEqual({ printed: true })
-  expect(linesOn(kitchen)).toEqual(['Laksa'])
+  expect(await outcomeOf('Rendang')).toEqual({ printed: true })
+  expect(linesOn(kitchen)).toEqual(['Satay', 'Laksa', 'Rendang'])
 })
 
 test('nothing in the files of the dockets keeps the host from its start, or another docket from the kitchen', async () => {
