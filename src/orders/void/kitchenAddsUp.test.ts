@@ -8,7 +8,7 @@ import { Dockets } from '../../../host/printers/dockets'
 import type { Lane } from '../../../host/printers/lane'
 import type { DocketTag, HostCalls, SlipToPrint } from '../../common/hostCalls'
 import { isDeclined, isOff } from '../../common/orderStatus'
-import { isUnanswered, owePrint, Realm, writeStep } from '../../database'
+import { isUnanswered, mendStatus, newRecord, owePrint, Realm, writeStep } from '../../database'
 import { Editor } from '../../database/engine/editor'
 import { changesOf, Replica } from '../../database/engine/replica'
 import { touchedBy, type Unit } from '../../database/engine/sync/protocol'
@@ -138,7 +138,11 @@ function textOf(bytes: Uint8Array): string {
   return lines.join('\n')
 }
 
-const dishes = ['Satay', 'Laksa']
+const [firstRound, furtherRound] = [['Satay', 'Laksa'], ['Rojak']]
+const dishes = [...firstRound, ...furtherRound]
+const lineFor = (id: string, itr: number) => {
+  return { order_item_id: `${id}-1`, item_id: id, item_name: id, item_quantity: 3, item_status: 0, itr }
+}
 
 /** Three tills on which an order of guests waits. */
 async function openRestaurant(printsSingly: boolean) {
@@ -169,10 +173,8 @@ async function openRestaurant(printsSingly: boolean) {
     const custom_print = printsSingly ? dishes.map((item_id) => ({ item_id, count: 1 })) : []
     edit.create(schema.rd, { id: '12', country_code: 'MY', language: 'en-US', settings: { print }, custom_print })
     edit.create(schema.kitchen_counter, { ...at, counter_name: 'Hot', printer_name: '10.0.0.1:9100' })
-    const items = dishes.map((id) => {
-      edit.create(schema.menu_items, { ...at, id })
-      return { order_item_id: `${id}-1`, item_id: id, item_name: id, item_quantity: 3, item_status: 0, itr: 1 }
-    })
+    for (const id of dishes) edit.create(schema.menu_items, { ...at, id })
+    const items = firstRound.map((id) => lineFor(id, 1))
     const order = { order_id: 'o', restaurant_id: '12' }
     edit.create(schema.order_detail, { ...order, order_status: 1, items, created_at: Math.ceil(Date.now() / 1000) + 1 })
     edit.create(schema.order_billing, order)
@@ -197,15 +199,16 @@ const acts = {
     change(till, (edit, order, bill) => {
       if (!isOff(order)) voidAndTell(edit, order, bill, { orderItemId, quantity, reason: '', by }, till.state)
     }),
-  /** By a page from before an update, which notes nothing. */
-  voidUnnoted: (till: Till, orderItemId: string, quantity: number) =>
-    change(till, (edit, order, bill) => {
-      const taken = isOff(order) ? 0 : voidDish(order, bill, { orderItemId, quantity, reason: '', by })
-      if (taken) owePrint(edit, order, { kind: 'voidItem', orderItemId, quantity: taken })
-    }),
   putBack: (till: Till, orderItemId: string, quantity: number) =>
     change(till, (edit, order) => {
       if (!isOff(order)) unvoidAndTell(edit, order, { orderItemId, quantity }, till.state)
+    }),
+  orderMore: (_till: Till, _dish: string, _units: number, { tills: [till] }: Restaurant) =>
+    change(till, (_edit, order) => {
+      const [dish] = furtherRound
+      if (isOff(order) || lineOf([...order.items, ...order.void_items], `${dish}-1`)) return
+      order.items.push(newRecord(schema.order_detail_itemsSchema, lineFor(dish, 2)))
+      mendStatus(order, Math.ceil(Date.now() / 1000))
     }),
   decline: (till: Till) => void writeDecline(till.store, till.realm, orderOf(till), { option: 'fakeOrder', text: '' }),
   printByHand: (till: Till) => {
@@ -224,22 +227,32 @@ const acts = {
     void (kitchen.hasPaper = !kitchen.hasPaper),
 }
 
+const deeds = {
+  ...acts,
+  /** By a page from before an update, which notes nothing. */
+  voidUnnoted: (till: Till, orderItemId: string, quantity: number) =>
+    change(till, (edit, order, bill) => {
+      voidDish(order, bill, { orderItemId, quantity, reason: '', by })
+      owePrint(edit, order, { kind: 'voidItem', orderItemId, quantity })
+    }),
+  addUp: (till: Till, _dish: string, _units: number, { kitchen }: Restaurant) => cooksWhatIsLeft(kitchen, till),
+}
+
 const often = ['accept', 'void', 'void', 'putBack', 'loseServer', 'loseHost', 'findBoth'] as const
-const actsOfToday = (Object.keys(acts) as (keyof typeof acts)[]).filter((act): boolean => act !== 'voidUnnoted')
 const step = fc.record({
   at: fc.nat(2),
-  act: fc.constantFrom(...often, ...actsOfToday),
+  act: fc.constantFrom(...often, ...(Object.keys(acts) as (keyof typeof acts)[])),
   dish: fc.constantFrom(...dishes),
   units: fc.integer({ min: 1, max: 3 }),
 })
-type Step = typeof step extends fc.Arbitrary<infer S> ? S : never
+type Step = Omit<typeof step extends fc.Arbitrary<infer S> ? S : never, 'act'> & { act: keyof typeof deeds }
 
 async function cooksWhatIsWanted(steps: readonly Step[], printsSingly = false): Promise<void> {
   const restaurant = await openRestaurant(printsSingly)
   const { tills, kitchen, sync } = restaurant
   for (const { at, act, dish, units } of steps) {
     here.device = tills[at].name
-    acts[act](tills[at], `${dish}-1`, units, restaurant)
+    deeds[act](tills[at], `${dish}-1`, units, restaurant)
     await pass(3)
     for (const till of tills) await sync(till)
   }
@@ -251,12 +264,16 @@ async function cooksWhatIsWanted(steps: readonly Step[], printsSingly = false): 
     await lookForLost(tills[0].store)
     for (const notice of openNotices()) notice.printAgain()
   }
+  cooksWhatIsLeft(kitchen, tills[0])
+  for (const till of tills) till.close()
+}
+
+function cooksWhatIsLeft(kitchen: Kitchen, till: Till) {
   for (const dish of dishes) {
-    const line = lineOf(orderOf(tills[0]).items, `${dish}-1`)
+    const line = lineOf(orderOf(till).items, `${dish}-1`)
     const isWanted = line && !isDeclined(line) && !isUnanswered(line)
     expect(kitchen.cooked(dish), dish).toBe(isWanted ? line.item_quantity : 0)
   }
-  for (const till of tills) till.close()
 }
 
 type Deed = readonly [at: number, act: Step['act'], units?: number]
@@ -323,7 +340,9 @@ test.each<[string, Deed[]]>([
       [0, 'accept'],
       [0, 'void', 2],
       [0, 'loseHost'],
-      [0, 'putBack'],
+      [0, 'putBack', 2],
+      [1, 'void'],
+      [1, 'addUp'],
       [1, 'void', 2],
     ],
   ],
@@ -404,13 +423,14 @@ test.each<[string, object, string[]]>([
 })
 
 test('so it is whatever tills do to an order apart', async () => {
-  const beforeUpdate = fc.subarray<Deed>([
+  const beginnings = fc.subarray<Deed>([
     [0, 'accept'],
     [0, 'voidUnnoted'],
+    [0, 'orderMore'],
   ])
   const histories = fc.array(step, { maxLength: 10, size: 'max' })
   await fc.assert(
-    fc.asyncProperty(beforeUpdate, histories, (before, steps) => cooksWhatIsWanted([...stepsOf(before), ...steps])),
+    fc.asyncProperty(beginnings, histories, (first, steps) => cooksWhatIsWanted([...stepsOf(first), ...steps])),
     {
       seed: Number(process.env.SEED ?? 1),
       numRuns: Number(process.env.HISTORIES ?? 150),
