@@ -15,6 +15,7 @@ import {
   symlinkSync,
   writeFileSync,
 } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { dirname, join, relative } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
@@ -190,10 +191,12 @@ class LocalServer {
     // Read before the server runs: half a copy may lack the password, and the server would be left without a master.
     const url = this.urlAt(port)
     const settings = `-p ${port} -c listen_addresses=127.0.0.1 -c unix_socket_directories= -c jit=off`
-    const log = join(this.cluster, 'server.log')
-    const start = ['start', '-w', '-l', `${this.pathFrom(this.cluster)}/server.log`, '-o', settings]
+    // Beside the cluster: after a power cut PostgreSQL opens all that is in it, and Windows lets it wait for an open log.
+    const log = join(this.home, 'server.log')
+    rmSync(join(this.cluster, 'server.log'), { force: true })
+    const start = ['start', '-w', '-l', '../server.log', '-o', settings]
     for (let attempt = 1; ; attempt++) {
-      rmSync(log, { force: true })
+      await rm(log, { force: true, recursive: true, maxRetries: 10 })
       try {
         await this.run('pg_ctl', start, this.cluster)
         return url
