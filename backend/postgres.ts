@@ -167,7 +167,7 @@ class LocalServer {
       }
     }
     // PostgreSQL clears a dead server's file away itself, unless the number has gone to another program since.
-    if (isOtherProgram(Number(pid))) rmSync(pidFile, { force: true })
+    if (isOtherProgram(Number(pid), Number(port))) rmSync(pidFile, { force: true })
     return null
   }
 
@@ -252,17 +252,20 @@ function reclaim(path: string, owner?: { uid: number; gid: number }): void {
 /** "The database system is starting up" and the like, and "too many connections". */
 const busyStates = ['57P03', '53300']
 
-function isOtherProgram(pid: number): boolean {
+/** Also true of another folder's PostgreSQL, which listens elsewhere. */
+function isOtherProgram(pid: number, port: number): boolean {
+  // There PostgreSQL tells them apart itself.
+  if (process.platform === 'win32') return false
   try {
     process.kill(pid, 0)
   } catch (error) {
     return (error as NodeJS.ErrnoException).code === 'EPERM'
   }
   // A process that is dead but not yet cleared away has no command line.
-  const name = existsSync(`/proc/${pid}`)
-    ? readFileSync(`/proc/${pid}/cmdline`, 'utf8')
-    : spawnSync('ps', ['-o', 'comm=', '-p', `${pid}`], { encoding: 'utf8' }).stdout
-  return !name.includes('postgres')
+  const command = existsSync(`/proc/${pid}`)
+    ? readFileSync(`/proc/${pid}/cmdline`, 'utf8').replaceAll('\0', ' ')
+    : spawnSync('ps', ['-ww', '-o', 'args=', '-p', `${pid}`], { encoding: 'utf8' }).stdout
+  return !command.includes(`postgres -p ${port} `)
 }
 
 async function findPrograms(): Promise<string> {
