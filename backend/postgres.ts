@@ -201,7 +201,7 @@ class LocalServer {
         await this.run('pg_ctl', start, this.cluster)
         return url
       } catch (cause) {
-        const reason = existsSync(log) ? readFileSync(log, 'utf8').trim() : String(cause)
+        const reason = (existsSync(log) && readFileSync(log, 'utf8').trim()) || (cause as Error).message
         if (reason.includes('Address already in use')) {
           throw new Error(`Port ${port} is taken by another program.`, { cause })
         }
@@ -230,7 +230,9 @@ class LocalServer {
     // On Windows the server that it has started holds on to its pipes, which would never end.
     const { stdout, stderr } = running.child
     running.child.once('exit', () => setTimeout(() => (stdout?.destroy(), stderr?.destroy()), 200))
-    await running
+    await running.catch((cause) => {
+      throw explain(cause)
+    })
   }
 
   /** PostgreSQL refuses to run as root, and the user it runs as may not pass the folders above the cluster. */
@@ -251,6 +253,15 @@ function reclaim(path: string, owner?: { uid: number; gid: number }): void {
 
 /** "The database system is starting up" and the like, and "too many connections". */
 const busyStates = ['57P03', '53300']
+
+/** What the owner can do about it, where that is known. */
+function explain(cause: Error & { code?: number }): Error {
+  // Windows ends a program so if a library is missing or too old; PostgreSQL's programs tell it of one another.
+  if (!/0xC000013[59]/i.test(`0x${cause.code?.toString(16)} ${cause.message}`)) return cause
+  const message =
+    'PostgreSQL needs a part of Windows that is missing here. Install Microsoft\'s "Visual C++ Redistributable, x64", then start again.'
+  return new Error(message, { cause })
+}
 
 /** Also true of another folder's PostgreSQL, which listens elsewhere. */
 function isOtherProgram(pid: number, port: number): boolean {
