@@ -20,6 +20,7 @@ import { dirname, join, relative } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import pg from 'pg'
+import { rename } from '../host/rename.mjs'
 import { tellTrouble } from './trouble'
 
 export interface PostgresOptions {
@@ -141,8 +142,10 @@ class LocalServer {
 
     const passwordFile = `--pwfile=${this.pathFrom(unfinished)}/../password`
     const settings = ['--username=postgres', '--auth=scram-sha-256', '--encoding=UTF8', '--locale=C']
-    await this.run('initdb', [passwordFile, ...settings], unfinished)
-    renameSync(unfinished, this.cluster)
+    await this.run('initdb', [passwordFile, ...settings], unfinished).catch((cause) => {
+      throw this.explain(cause)
+    })
+    rename(unfinished, this.cluster)
   }
 
   /** The address of a server that already runs on this cluster. After a power cut only its pid file is left. */
@@ -201,7 +204,7 @@ class LocalServer {
         await this.run('pg_ctl', start, this.cluster)
         return url
       } catch (cause) {
-        const reason = (existsSync(log) && readFileSync(log, 'utf8').trim()) || (cause as Error).message
+        const reason = (existsSync(log) && readFileSync(log, 'utf8').trim()) || this.explain(cause as Error).message
         if (reason.includes('Address already in use')) {
           throw new Error(`Port ${port} is taken by another program.`, { cause })
         }
@@ -230,8 +233,23 @@ class LocalServer {
     // On Windows the server that it has started holds on to its pipes, which would never end.
     const { stdout, stderr } = running.child
     running.child.once('exit', () => setTimeout(() => (stdout?.destroy(), stderr?.destroy()), 200))
-    await running.catch((cause) => {
-      throw explain(cause)
+    await running
+  }
+
+  /** What the owner can do about a program that doesn't run, where that is known. */
+  private explain(cause: Error & { code?: number }): Error {
+    if (process.platform !== 'win32') return cause
+    // So Windows ends a program that lacks a library or has it too old, and PostgreSQL's programs tell it of one another.
+    if (/0xC000013[59]/i.test(`0x${cause.code?.toString(16)} ${cause.message}`)) {
+      const missing = 'Microsoft\'s "Visual C++ Redistributable, x64"'
+      return new Error(`PostgreSQL needs ${missing}. Install that, then start again.`, { cause })
+    }
+    // They read paths in the PC's own alphabet, and a new cluster takes nothing but UTF-8.
+    const path = [this.programs, this.home].find((folder) => /[^ -~]/.test(folder))
+    if (!path) return cause
+    const advice = 'Move CorvanaPartner to a folder such as C:\\corvana, then start again.'
+    return new Error(`PostgreSQL can't use ${path}: only letters from A to Z will do. ${advice}\n${cause.message}`, {
+      cause,
     })
   }
 
@@ -253,15 +271,6 @@ function reclaim(path: string, owner?: { uid: number; gid: number }): void {
 
 /** "The database system is starting up" and the like, and "too many connections". */
 const busyStates = ['57P03', '53300']
-
-/** What the owner can do about it, where that is known. */
-function explain(cause: Error & { code?: number }): Error {
-  // Windows ends a program so if a library is missing or too old; PostgreSQL's programs tell it of one another.
-  if (!/0xC000013[59]/i.test(`0x${cause.code?.toString(16)} ${cause.message}`)) return cause
-  const message =
-    'PostgreSQL needs a part of Windows that is missing here. Install Microsoft\'s "Visual C++ Redistributable, x64", then start again.'
-  return new Error(message, { cause })
-}
 
 /** Also true of another folder's PostgreSQL, which listens elsewhere. */
 function isOtherProgram(pid: number, port: number): boolean {
