@@ -20,6 +20,7 @@ test('a copy of the data folder starts beside the original, whatever its owner a
 
   const dataDir = join(folder, 'copy')
   cpSync(join(folder, 'data'), dataDir, { recursive: true })
+  await expect(openPostgres({ dataDir, port })).rejects.toThrow(`Port ${port} is taken`)
   const beside = await openPostgres({ dataDir, port: port + 1 })
   await beside.pool.query('update kept set number = 8')
   await beside.close()
