@@ -227,7 +227,7 @@ class LocalServer {
 
   private async run(program: string, args: string[], cluster: string): Promise<void> {
     const env = { ...process.env, PGDATA: this.pathFrom(cluster) }
-    // In a window of its own, or Ctrl-C would end PostgreSQL on Windows before the back end has closed.
+    // In a hidden window of its own, or Ctrl-C would end PostgreSQL on Windows before the back end has closed.
     const options = { ...this.owner, cwd: cluster, env, windowsHide: true }
     const running = promisify(execFile)(join(this.programs, program), args, options)
     // On Windows the server that it has started holds on to its pipes, which would never end.
@@ -317,6 +317,8 @@ export function linkLibraries(home: string): void {
 }
 
 function ordinaryUser(): { uid: number; gid: number } {
+  // Nothing there stands for a folder whose path is barred, as /proc does.
+  if (process.platform === 'darwin') throw new Error('PostgreSQL refuses to run as root. Start without sudo.')
   const users = readFileSync('/etc/passwd', 'utf8')
     .split('\n')
     .map((line) => line.split(':'))
