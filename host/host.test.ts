@@ -186,10 +186,13 @@ describe('who gets in', () => {
     expect(await given(`${plain}x`)).toBeUndefined()
   })
 
-  test('files outside the app stay closed, secrets are readable by their owner only', async () => {
+  test('files outside the app stay closed', async () => {
     for (const path of ['/../secrets.json', '/%2e%2e/secrets.json', '/..%2fsecrets.json', '/%zz']) {
       expect((await ask(path, { headers: { cookie } })).status).toBeGreaterThanOrEqual(400)
     }
+  })
+
+  test.skipIf(process.platform === 'win32')('secrets are readable by their owner only, by the modes of Unix', () => {
     for (const file of ['secrets.json', 'network.json', 'devices.json', 'launch-key']) {
       expect([file, statSync(join(folder, file)).mode & 0o077]).toEqual([file, 0])
     }

@@ -1,4 +1,4 @@
-import { chmodSync, copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, mkdirSync, mkdtempSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
@@ -267,17 +267,16 @@ test('what waited while the files were copied may be on paper once the copy is p
   await docket('Rice')
   await kitchen.setFault('off')
   const waiting = docket('Laksa')
-  const files = ['dockets/2', 'heard-in-kitchen'].map((name) => join(dirname(journal), name))
   await delay(2100)
-  for (const file of files) copyFileSync(file, `${file}.copy`)
+  const folder = dirname(journal)
+  const copy = ['dockets/2', 'heard-in-kitchen'].map((name) => ({ name, bytes: readFileSync(join(folder, name)) }))
   const docketSince = Date.now()
   await kitchen.setFault('none')
   await waiting
-  for (const file of files) {
-    rmSync(file, { force: true })
-    copyFileSync(`${file}.copy`, file)
-  }
-  writeFileSync(journal, '')
+  // Into a new folder, as owners put it back: in the old one, Windows gives a file of the same name the old one's age.
+  renameSync(folder, `${folder}.lost`)
+  mkdirSync(join(folder, 'dockets'), { recursive: true })
+  for (const { name, bytes } of copy) writeFileSync(join(folder, name), bytes)
   startAgain()
   await outcomeOf('Laksa')
   startAgain()
