@@ -14,4 +14,6 @@ export function goOnAsOwnerOf(folder) {
   process.setgid(Number(group))
   process.setuid(uid)
   process.env.HOME = home
+  // npm has named root's own, which nobody else may read.
+  for (const name of ['npm_config_cache', 'npm_config_userconfig']) delete process.env[name]
 }
