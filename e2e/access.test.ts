@@ -26,7 +26,7 @@ test('a morning at the counter: log in, first sync, PIN, clock in, home; then th
   await page.keyboard.press('Escape')
   await page.goBack({ waitUntil: 'commit' }).catch(() => {})
   for (let digit = 0; digit < 4; digit++) await button(page, 'Delete').click()
-  await tapPin(page, '56567')
+  await page.keyboard.type('56567')
   await page.getByText('Hi, Jason Lim').waitFor()
 
   await button(page, 'Clock In').click()
@@ -43,7 +43,12 @@ test('a morning at the counter: log in, first sync, PIN, clock in, home; then th
   await button(page.getByRole('dialog'), 'Clock Out').click()
   await page.getByText('Jason Lim! You are Clocked Out').waitFor()
   await page.keyboard.press('Escape')
+  await tapPin(page, '1212')
+  await page.getByText('Hi, Hafiz Osman').waitFor()
+  // Hafiz has left, and his PIN still stands there.
+  await page.waitForTimeout(500)
   await tapPin(page, '5656')
+  await page.getByText('Hi, Jason Lim').waitFor()
   await button(page, 'Sign In').click()
   await page.getByRole('tab', { name: /^Running\s*[1-9]/ }).waitFor()
 

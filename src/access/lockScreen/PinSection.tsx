@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { isTablet, leastTouch } from '../../common/screen'
 import { Colors, font, h, m, v } from '../../common/theme'
 import { useKeyPress } from '../../platform/keyPress'
+import { answersOnceRead } from '../../platform/onceRead'
 import { ActionTypes, unlockToHome, useAppSelector, useAppStore, type AppStore } from '../../store'
 import { CustomButton, MyAppText, useString } from '../../ui'
 import { getStaffCredentials } from '../staffPin'
@@ -22,13 +23,19 @@ export function PinSection({ mayClockIn, openClockPopup, isCovered }: PinSection
   const store = useAppStore()
   const typed = useAppSelector(({ user }) => user.loginPin.length)
   const [isAccepted, setAccepted] = useState(false)
+  const [onceRead, setOnceRead] = useState(answersOnceRead)
   const isFull = typed >= pinLength
   const isSignedIn = isFull && isAccepted
 
+  const isWhole = () => store.getState().user.loginPin.length >= pinLength
   const typeDigit = (digit: number) => {
-    if (store.getState().user.loginPin.length >= pinLength) return
+    // Whoever comes next begins with four empty dots. A finger that slips right after the last digit changes nothing.
+    if (isWhole()) onceRead(() => store.dispatch({ type: ActionTypes.CLEAR_PIN }))()
+    if (isWhole()) return
     store.dispatch({ type: ActionTypes.SET_LOGIN_PIN, payload: digit })
-    if (store.getState().user.loginPin.length === pinLength) setAccepted(putOnDuty(store))
+    if (!isWhole()) return
+    setAccepted(putOnDuty(store))
+    setOnceRead(answersOnceRead)
   }
   const deleteDigit = () => {
     if (store.getState().user.loginPin.length) store.dispatch({ type: ActionTypes.DELETE_PIN })
