@@ -134,4 +134,8 @@ test('a refused action waits for the PIN of somebody who may allow it, and goes 
   await button(page, 'Void a dish').click()
   await page.getByRole('dialog').waitFor()
   expect(await page.getByText('1 voided').count()).toBe(1)
+  await page.keyboard.type('1111')
+  await page.getByText('Wrong Pin Entered. Try Again !').waitFor()
+  await page.keyboard.type('2222')
+  await page.getByText('2 voided').waitFor()
 })

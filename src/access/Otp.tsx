@@ -32,8 +32,7 @@ export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAnd
 
   const change = (next: string[], box: number) => {
     setPin(next)
-    if (box < next.length - 1) return
-    if (!next[box]) return setResult(null)
+    if (box < next.length - 1 || !next[box]) return setResult(null)
     const isRight = mayAllow(store.getState(), next.join(''), byPermission)
     setResult(isRight ? 'right' : 'wrong')
     if (!isRight) store.dispatch({ type: ActionTypes.AUTH_FOR_ACTION, payload: false })

@@ -33,9 +33,11 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
       onChange(pin.with(box, ''), box)
       return goTo(Math.max(box - 1, 0))
     }
-    const digits = typed.slice(0, pin.length - box)
-    const next = box + digits.length
-    onChange([...pin.slice(0, box), ...digits, ...pin.slice(next)], next - 1)
+    // Nobody sees which digit was wrong: whoever types on after a refusal types the whole PIN anew.
+    const first = look === 'wrong' && box === last && pin[last] ? 0 : box
+    const digits = typed.slice(0, pin.length - first)
+    const next = first + digits.length
+    onChange([...pin.slice(0, first), ...digits, ...pin.slice(next)], next - 1)
     goTo(Math.min(next, last))
   }
   const leaveEmptyBox = (event: TextInputKeyPressEvent, box: number) => {
