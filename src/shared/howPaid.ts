@@ -20,16 +20,21 @@ export function howPaid(order: Order, bill: Bill, money: Money): string {
     const open = refunds.find(({ guest_id }) => guest_id === guest.guest_id)?.open
     return open ? { id: guest.guest_id, name: guestName(guest, position), open } : []
   })
-  const lines = guests.map(
-    ({ id, name, open }) => `${string('refundFor', { amount: money(open), name })}. ${waysOf(bill, money, id)}`,
-  )
-  const ofTable = billAmount(amount - sum(guests, ({ open }) => open))
-  return [...lines, ...(ofTable > 0 ? [waysOf(bill, money)] : [])].join('\n')
+  if (guests.length === 0) return waysOf(bill, money, null)
+  const ofOthers = { id: null, name: string('theOthers'), open: billAmount(amount - sum(guests, ({ open }) => open)) }
+  return [...guests, ofOthers]
+    .filter(({ open }) => open > 0)
+    .map(({ id, name, open }) => `${string('refundFor', { amount: money(open), name })}. ${waysOf(bill, money, id)}`)
+    .join('\n')
 }
 
-/** "Paid: Voucher RM 10.00, Cash RM 30.35", and what has gone back of it before. */
-function waysOf({ payments, given_back }: Bill, money: Money, guestId?: string | null): string {
-  const partOf = ({ amount, guest_amounts }: Part) => (guestId ? amountFor(guestId, guest_amounts) : (amount ?? 0))
+/**
+ * "Paid: Voucher RM 10.00, Cash RM 30.35", and what has gone back of it before: of a guest's own money or, without one,
+ * of what was paid for the whole table.
+ */
+function waysOf({ payments, given_back }: Bill, money: Money, guestId: string | null): string {
+  const partOf = ({ amount, guest_amounts }: Part) =>
+    guestId ? amountFor(guestId, guest_amounts) : (amount ?? 0) - sum(guest_amounts, (own) => own.amount ?? 0)
   const paid = payments.filter(isReceived).map((payment): Way => [nameOf(payment), partOf(payment)])
   const given = given_back.map((entry): Way => [string(isCash(entry.kind) ? 'cash' : 'withoutCash'), partOf(entry)])
   return [listed('paidBy', paid, money), listed('givenBackBy', given, money)].filter(Boolean).join('. ')
@@ -45,7 +50,7 @@ const nameOf = ({ payment_channel, payment_method }: Bill['payments'][number]) =
 
 function listed(text: 'paidBy' | 'givenBackBy', entries: readonly Way[], money: Money): string {
   const ways = [...new Set(entries.map(([name]) => name))].flatMap((way) => {
-    const amount = sum(entries, ([name, part]) => (name === way ? part : 0))
+    const amount = billAmount(sum(entries, ([name, part]) => (name === way ? part : 0)))
     // No line ends between a currency and its figure.
     return amount > 0 ? `${way} ${money(amount).replace(' ', '\u00A0')}` : []
   })

@@ -247,6 +247,7 @@ export const paymentsTexts = {
   givenBackBy: ['Given back: %{ways}', 'Sudah dikembalikan: %{ways}'],
   withoutCash: ['Without cash', 'Nontunai'],
   refundFor: ['%{amount} for %{name}', '%{amount} untuk %{name}'],
+  theOthers: ['the others', 'yang lain'],
   waitingForServer: ['Waiting for the server', 'Menunggu server'],
   waitingForServerHint: [
     'The guest can pay as soon as the server has all that was entered on this device. If that takes too long, cancel and take the payment another way.',
