@@ -1,4 +1,5 @@
 import { sum } from '../../src/billing/amounts'
+import { givenPreset } from '../../src/billing/presets'
 import { repriceOrder } from '../../src/billing/storedBill'
 import { anonymousCustomer } from '../../src/common/anonymousCustomer'
 import { roundUptoN } from '../../src/common/money'
@@ -119,13 +120,7 @@ export function addOrder(kitchen: Kitchen, plan: OrderPlan, number: number, dayN
     currency: { curr_code: restaurant.curr_code, curr_sym: restaurant.curr_sym },
     country_code: restaurant.country_code,
     base_roundoff: restaurant.base_roundoff,
-    ...(discount && {
-      coupon_id: discount.coupon_id,
-      coupon_name: discount.code,
-      dtype: discount.discount_type === 'fixed' ? 'fixed' : 'per',
-      dvalue: discount.value,
-      reason: '',
-    }),
+    ...(discount && givenPreset(discount)),
     delivery_fee: 0,
     items: kept,
     void_items: voided.map(toVoid(kitchen, at)),

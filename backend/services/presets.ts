@@ -1,4 +1,5 @@
 import type { Pool } from 'pg'
+import { givenPreset, noDiscount } from '../../src/billing/presets'
 import { repriceOrder } from '../../src/billing/storedBill'
 import { phoneOf } from '../../src/common/anonymousCustomer'
 import { changeRefusal, refusalText } from '../../src/common/orderEnding'
@@ -125,13 +126,7 @@ function setPreset(edit: Editor, order: Order, preset: Discount | null): Reply {
   const [restaurant] = edit.objects(rd)
   if (!bill) return refused('The bill of this order is not known yet. Please try again.')
 
-  const fields = {
-    coupon_id: preset?.coupon_id ?? '',
-    coupon_name: preset?.code ?? '',
-    dtype: preset ? (preset.discount_type === 'fixed' ? 'fixed' : 'per') : '',
-    dvalue: preset?.value ?? 0,
-    reason: '',
-  }
+  const fields = preset ? givenPreset(preset) : { ...noDiscount, coupon_terms: null }
   const priced = repriceOrder({ ...order, ...fields }, bill, restaurant, preset)
   if (preset && !priced.bill.fees.some(({ id, fee }) => id === 'coupon_discount' && fee)) {
     return refused('This promotion does not fit the order')

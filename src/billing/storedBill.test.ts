@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { discount, order_billing, order_detail, order_detail_itemsSchema, rd, type Order } from '../database/schema'
 import { newRecord } from '../database/schema/records'
 import { sum } from './amounts'
+import { givenPreset, presetFields } from './presets'
 import { refundsOfGuests } from './refunds'
 import { paidAmount, repriceOrder, type Repriced } from './storedBill'
 
@@ -142,6 +143,14 @@ test.each([
   const third = repriceOrder({ ...larger, ...second.order }, { ...bill, ...second.bill }, restaurant, null)
   // Each dish's part is rounded.
   for (const priced of [second, third]) expect(off(priced)).toBeCloseTo(afterwards, 1)
+})
+
+test('a promotion that an older app puts on an order in place of another counts as it is now', () => {
+  const [tea, cake] = ['tea', 'cake'].map((coupon_id, place) =>
+    newRecord(discount, { coupon_id, discount_type: 'fixed', value: 5 + place, order_type: [0], applicable_type: 0 }),
+  )
+  const changed = { ...order, ...givenPreset(tea), ...presetFields(cake) }
+  expect(repriceOrder(changed, newRecord(order_billing, totals), restaurant, cake).bill.bill_total).toBe(44)
 })
 
 test('what a deleted promotion has given is the same however often the order is priced', () => {

@@ -2,10 +2,10 @@ import { roundUptoN } from '../common/money'
 import { isDeclined, isOff, isReceived } from '../common/orderStatus'
 import type { Bill, BillFeeLine, BillGuest, Discount, Order, OrderItem, Restaurant } from '../database/schema'
 import { billAmount } from './amounts'
-import { deletedPreset } from './deletedPreset'
 import type { FeeLine } from './feeLines'
 import { discountFor, updateBillGuestsAfterSave } from './guestShares'
 import { calculateOfflineOrderBill2, type ItemCalculationDtoImpl } from './index'
+import { termsOf } from './presets'
 import { stillPutOff } from './refunds'
 import { coinOf, withRoundOff } from './roundOff'
 import { endedByWhole, isPaidBarRounding, overpaidByGuests, soundSplit, sumOfTable } from './splits'
@@ -23,7 +23,7 @@ export interface Repriced {
 export function repriceOrder(order: Order, bill: Bill, restaurant: Restaurant, coupon: Discount | null): Repriced {
   // A cancelled order owes nothing. Its top-up stays on it, for when it runs again.
   const charged = isOff(order) ? { ...order, topup_id: null } : order
-  const result = calculateOfflineOrderBill2(charged, restaurant, coupon ?? deletedPreset(order, bill), bill)
+  const result = calculateOfflineOrderBill2(charged, restaurant, termsOf(order, bill, coupon), bill)
   const priced = {
     fees: storedFees(result.fees),
     item_total: result.fees.find(({ id }) => id === 'item_total')?.value ?? bill.item_total,

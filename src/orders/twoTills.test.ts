@@ -535,7 +535,7 @@ describe('two tills, one table', () => {
     expect(agreed(id).bill).toMatchObject({ balance: b.balance, guests: [{ balance: 0 }, { balance: b.balance }] })
   })
 
-  test.each(['switched off', 'deleted'])('an order keeps a preset that is %s', async (fate) => {
+  test.each(['switched off', 'edited', 'deleted'])('an order keeps a preset that is %s', async (fate) => {
     const id = await seated('N01', 'N02')
     const coupon_id = await writeAsServer(
       backend.pool,
@@ -559,7 +559,7 @@ describe('two tills, one table', () => {
     await writeAsServer(backend.pool, '1201', (edit) => {
       const [record] = edit.objects(discounts, { coupon_id })
       if (fate === 'deleted') edit.delete(discounts, record._id)
-      else record.status = 0
+      else Object.assign(record, fate === 'edited' ? { value: 5, min_amount: 999 } : { status: 0 })
     })
     await inStep()
     await takeOrder(two, ['N04'], orderOf(two, id))

@@ -1,6 +1,6 @@
 import { Chance } from '../../backend/sample/random'
 import { writeAsServer, type Editor } from '../../backend/sync'
-import { kitchen_counter, menu_items, rd } from '../../src/database/schema'
+import { discount, kitchen_counter, menu_items, rd } from '../../src/database/schema'
 import type { Restaurant } from '../restaurant'
 
 /** What the owner changes in the back office while guests are eating. */
@@ -13,6 +13,11 @@ const changes: ((edit: Editor, chance: Chance) => void)[] = [
   function takeOffMenu(edit, chance) {
     const dish = chance.pick(edit.objects(menu_items, { status: 1 }))
     if (dish) dish.status = 0
+  },
+  function editPromotions(edit, chance) {
+    for (const each of edit.objects(discount)) {
+      Object.assign(each, { value: 1 + chance.below(30), min_amount: chance.below(100) })
+    }
   },
   function closeKitchenCounter(edit, chance) {
     const [first, ...others] = edit.objects(kitchen_counter, { status: 1 })

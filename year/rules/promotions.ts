@@ -5,17 +5,17 @@ import type { Books } from './books'
 /** No promotion is on more orders than it is good for, in all or of one guest, and each has its own terms there. */
 export function promotionsKeepTerms({ order_detail: orders, discount: promotions }: Books): string[] {
   const ended: unknown[] = [OrderStatus.Cancelled, OrderStatus.Deleted]
-  return promotions.flatMap(({ coupon_id, code, discount_type, value, start_date, coupon_limit }) => {
+  return promotions.flatMap(({ coupon_id, code, start_date, coupon_limit }) => {
     const uses = orders.filter((order) => order.coupon_id === coupon_id && !ended.includes(order.order_status))
     // A server that had lost its clock has dated some orders years ago.
     const counted = uses.filter(({ created_at }) => created_at! * 1000 >= Date.parse(start_date!))
     const ofGuest = (phone: string) => (phone ? counted.filter((order) => phoneOf(order) === phone).length : 0)
     const { total_coupons, customer_coupons } = coupon_limit ?? {}
     const isOver = (limit: number | null | undefined, count: number) => Boolean(limit) && count > limit!
-    const type = discount_type === 'fixed' ? 'fixed' : 'per'
-    const mixed = uses.filter(
-      ({ coupon_name, dtype, dvalue }) => coupon_name !== code || dtype !== type || (dvalue ?? 0) !== (value ?? 0),
-    )
+    const mixed = uses.filter(({ coupon_terms: terms, coupon_name, dtype, dvalue }) => {
+      const type = terms?.discount_type === 'fixed' ? 'fixed' : 'per'
+      return terms?.coupon_id !== coupon_id || coupon_name !== terms.code || dtype !== type || dvalue !== terms.value
+    })
     return [
       ...(isOver(total_coupons, counted.length)
         ? [`${code} is on ${counted.length} orders, not ${total_coupons}`]

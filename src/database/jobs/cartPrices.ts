@@ -1,3 +1,4 @@
+import { presetFields } from '../../billing/presets'
 import { log } from '../../common/log'
 import { string } from '../../i18n'
 import { showToast } from '../../platform/toast'
@@ -5,7 +6,7 @@ import { oc } from '../schema'
 import { changeCart, openCartId } from './carts'
 import type { Job } from './context'
 import { itemDiscount } from './itemDiscount'
-import { applyToCart, findPreset, isCounted, presetFields } from './presets'
+import { applyToCart, findPreset, isCounted } from './presets'
 
 export const updateDiscountCurrentCart: Job = async (context, asked) => {
   const {

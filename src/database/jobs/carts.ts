@@ -1,4 +1,5 @@
 import { portionOf } from '../../billing/dishes'
+import { noDiscount } from '../../billing/presets'
 import { AppConstants } from '../../common/appConstants'
 import { nowInSeconds } from '../../common/clock'
 import { log } from '../../common/log'
@@ -36,7 +37,6 @@ export const generateNewCart: Job = (context, asked) => {
   showCart(context, id)
 }
 
-export const noDiscount = { coupon_id: '', coupon_name: '', dtype: '', dvalue: 0, reason: '' }
 const unused = { special_note: '', foodcourt: '', is_preapplied: 0, item_total: 0, bill_total: 0 }
 
 /**

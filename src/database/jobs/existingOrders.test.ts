@@ -81,7 +81,7 @@ test('a discount on a dish is printed as billed, also after a void', async () =>
 describe('a preset discount', () => {
   const reply = (data: object) => vi.mocked(apisRequest).mockResolvedValueOnce({ data } as never)
 
-  test('without a limit is given here, and told when it does not fit', async () => {
+  test('without a limit is given here, as it is now, and told when it does not fit', async () => {
     await setDiscount('local', 'LUNCH', 'per', 0, true)
     expect(order()).toMatchObject({ coupon_id: 'local', coupon_name: 'LUNCH', dtype: 'per', dvalue: 10 })
     expect(bill().bill_total).toBe(39.6)
@@ -91,6 +91,8 @@ describe('a preset discount', () => {
       edit.objects(discount, { coupon_id: 'local' })[0].min_amount = 100
     })
     await counter.press()
+    await counter.ask(command.repriceAfterVoid, { order: order() })
+    expect(bill().bill_total).toBe(39.6)
     await setDiscount('local', 'LUNCH', 'per', 0, true)
     expect(bill().bill_total).toBe(44)
     expect(showToast).toHaveBeenLastCalledWith('Invalid Coupon Code')

@@ -1,3 +1,4 @@
+import { givenPreset } from '../../billing/presets'
 import { repriceOrder } from '../../billing/storedBill'
 import { changeRefusal, Refusal, refuseIfEnded } from '../../common/orderEnding'
 import { string } from '../../i18n'
@@ -10,7 +11,7 @@ import { presetOf } from '../settleBills'
 import { isAmount } from './cartPrices'
 import type { Job, JobContext } from './context'
 import { itemDiscount } from './itemDiscount'
-import { applyToOrder, findPreset, isCounted, presetFields, removeFromOrder, type Preset } from './presets'
+import { applyToOrder, findPreset, isCounted, removeFromOrder, type Preset } from './presets'
 
 export const updateServiceAndPackageChargeExistingOrder: Job = (context, asked) => {
   const {
@@ -55,7 +56,8 @@ export const updateDiscountExistingOrder: Job = async (context, asked) => {
   if (isPreset) return givePreset(context, asked, order, findPreset(asked, coupon_id))
 
   const setDiscount = (draft: Order) => {
-    Object.assign(draft, { coupon_id, coupon_name, dtype, reason }, isAmount(value) && { dvalue: value })
+    const terms = { coupon_id, coupon_name, coupon_terms: null, dtype, reason }
+    Object.assign(draft, terms, isAmount(value) && { dvalue: value })
   }
   const isPresetRemoved = !coupon_id && hasPreset(context, order)
   if (isPresetRemoved && (await removeFromOrder(order, asked))) {
@@ -77,7 +79,7 @@ async function givePreset(context: JobContext, asked: RootState, order: Order, p
 
 /** A preset that doesn't fit the order yet stays on it and counts as soon as it does. */
 function putOnBill(context: JobContext, asked: RootState, { _id }: Order, preset: Preset): boolean {
-  const lines = changeOrder(context, asked, _id, (order) => void Object.assign(order, presetFields(preset)))
+  const lines = changeOrder(context, asked, _id, (order) => void Object.assign(order, givenPreset(preset)))
   return lines.some(({ id, fee_name }) => id === 'coupon_discount' && fee_name?.includes(preset.code))
 }
 

@@ -3,8 +3,9 @@ import { AppConstants } from '../../common/appConstants'
 import { apisRequestGet } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, type AppDispatch } from '../../store'
-import { chooseOrderType, closeCart, openCart, placeOrder } from '../../store/commands'
+import { chooseOrderType, closeCart, openCart, placeOrder, setCartDiscount } from '../../store/commands'
 import {
+  discount,
   mog_flat,
   oc,
   order_billing,
@@ -76,6 +77,25 @@ test('an order takes the cart, its price and the next numbers', async () => {
   await counter.ask(placing)
   expect(orders()[1]).toMatchObject({ order_seq: '3-2', order_no: 'KLX30002' })
 })
+
+test.each([
+  ['edited', { value: 5 }, { coupon_name: 'TEA', dvalue: 5, coupon_terms: { value: 5 } }, 15],
+  ['switched off', { status: 0 }, { coupon_name: '', dvalue: 0, coupon_terms: null }, 20],
+])(
+  'a promotion that is %s before the order is placed is given as the cart shows it',
+  async (_, edited, given, total) => {
+    const tea = { coupon_id: 'tea', code: 'TEA', status: 1, discount_type: 'fixed', value: 10, order_type: [0] }
+    counter.realm.write((edit) => edit.create(discount, { ...tea, applicable_type: 0, coupon_limit: { enabled: 0 } }))
+    await fill({ price: 20 })
+    const chosen = { id: 'tea', name: 'TEA', type: 'fixed', value: 0, reason: '', isPreset: true }
+    await counter.ask(setCartDiscount, { discount: chosen })
+    counter.realm.write((edit) => Object.assign(edit.objects(discount)[0], edited))
+    await counter.press()
+    await counter.ask(placing)
+    expect(orders()).toMatchObject([given])
+    expect(bills()).toMatchObject([{ bill_total: total }])
+  },
+)
 
 test('one cart makes one order, however often staff press and whenever the screen closes', async () => {
   await fill({ price: 5 })

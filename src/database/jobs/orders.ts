@@ -1,4 +1,6 @@
+import { isPreset } from '../../billing/discounts'
 import { Platform } from '../../billing/platforms'
+import { givenPreset, noDiscount } from '../../billing/presets'
 import { repriceOrder, storedFees } from '../../billing/storedBill'
 import { anonymousCustomer } from '../../common/anonymousCustomer'
 import { AppConstants } from '../../common/appConstants'
@@ -15,9 +17,8 @@ import { moveOrder } from '../moveOrder'
 import { oweDockets } from '../owedPrints'
 import { oc, order_billing, order_detail, type Bill, type Cart, type Order, type OrderItem } from '../schema'
 import { newRecord } from '../schema/records'
-import { presetOf } from '../settleBills'
 import { nextBatch } from '../steps/decideStep'
-import { noDiscount, openCartId } from './carts'
+import { openCartId } from './carts'
 import type { Job, JobContext } from './context'
 import { existingOrderBillingUpdateFunc } from './existingOrders'
 import { createOrderDetailCartItem, type Round } from './orderLines'
@@ -49,11 +50,13 @@ async function createOrder(context: JobContext, asked: RootState, cartId: string
     // While the server was asked, the screen may have closed and taken the order type off the cart.
     const cart = { ...cartOf(context, cartId), order_type: round.order_type }
     // A preset that was switched off before the order is placed has left the cart's bill, and isn't given.
-    if (presetOf(edit, cart) && !selectDiscount(asked, cart.coupon_id)) Object.assign(cart, noDiscount)
+    const preset = selectDiscount(asked, cart.coupon_id)
+    if (isPreset(cart.coupon_id) && !preset) Object.assign(cart, noDiscount)
     const items = cart.cart_items.map((line) => createOrderDetailCartItem(line, round))
-    const order = createOrderDetailObject(context, asked, cart, round, { order_id, order_seq, order_no, items })
+    const taken = createOrderDetailObject(context, asked, cart, round, { order_id, order_seq, order_no, items })
+    const order = preset ? { ...taken, ...givenPreset(preset) } : taken
     const bill = createOrderBillingObject(order, cart, asked)
-    const priced = repriceOrder(order, bill, round.restaurant, selectDiscount(asked, order.coupon_id))
+    const priced = repriceOrder(order, bill, round.restaurant, preset)
     oweDockets(edit, edit.create(order_detail, { ...order, ...priced.order }), {
       itr: 1,
       staffName: asked.dashboard.staffDetails?.user_name,

@@ -17,15 +17,6 @@ export function findPreset(asked: RootState, couponId: string | null): Preset | 
 /** Every preset is counted by the server unless its limit is switched off. */
 export const isCounted = ({ coupon_limit }: Preset): boolean => coupon_limit?.enabled !== 0
 
-/** The bill discount that a preset stands for, as carts and orders hold it. */
-export const presetFields = ({ coupon_id, code, discount_type, value }: Preset) => ({
-  coupon_id,
-  coupon_name: code,
-  dtype: discount_type === 'fixed' ? 'fixed' : 'per',
-  dvalue: value,
-  reason: '',
-})
-
 export function applyToCart({ token }: Cart, { code }: Preset, { realmReducer }: RootState): Promise<boolean> {
   return ask(
     AppConstants.presetDiscountApiFromCart,

@@ -68,7 +68,8 @@ export const discount_v_applicable_onSchema = embeddedType('discount_v_applicabl
   parent_id: 'string',
 })
 
-export const discount = collection('discount', {
+/** What a discount gives, and for what. */
+export const discountTerms = {
   coupon_id: 'string',
   code: 'string',
   discount_type: 'string', // "fixed", "percentage", "sxgdo" free delivery, "bxgy" and "bxgyoz" buy some, get some
@@ -85,6 +86,10 @@ export const discount = collection('discount', {
   applicable_dvalue: 'double',
   free_del_limit: 'double',
   order_type: list('int'),
+} as const
+
+export const discount = collection('discount', {
+  ...discountTerms,
   status: 'int',
   visible: 'int',
   applied_for: 'int', // 1 and 3 are offered at the counter

@@ -2,6 +2,7 @@
  * Orders of every channel. Times are unix seconds, money is in the order's currency, flags are 1 or 0.
  * What stands under "carried" belongs to the server: the app keeps it and never looks at it.
  */
+import { discountTerms } from './discounts'
 import { collection, embedded, embeddedType, list, tally, total, type RecordOf } from './kinds'
 
 export type Order = RecordOf<typeof order_detail>
@@ -360,6 +361,8 @@ export const order_detail_tasksSchema = embeddedType('order_detail_tasks', {
   notification: 'int',
 })
 
+export const order_detail_coupon_termsSchema = embeddedType('order_detail_coupon_terms', discountTerms)
+
 const orderFields = {
   // identity and source
   order_id: 'string',
@@ -419,6 +422,7 @@ const orderFields = {
   base_roundoff: 'double', // for servers: the price goes by the restaurant's own
   coupon_id: 'string', // a discount's id, or "mm_discount"
   coupon_name: 'string',
+  coupon_terms: embedded(order_detail_coupon_termsSchema), // the discount as it was when the guest got it
   dtype: 'string', // "fixed" or "per"
   dvalue: 'double',
   reason: 'string',
@@ -472,6 +476,6 @@ const orderFields = {
 export const order_detail = collection('order_detail', orderFields, [
   ['name', 'phone', 'dial_code'],
   ['table_id', 'table_no', 'floor_id', 'floor_name'],
-  ['coupon_id', 'coupon_name', 'dtype', 'dvalue', 'reason'],
+  ['coupon_id', 'coupon_name', 'coupon_terms', 'dtype', 'dvalue', 'reason'],
   ['topup_id', 'topup_name', 'ttype', 'tvalue', 'treason'],
 ])
