@@ -218,15 +218,17 @@ test('every card, slip and screen tells the same sums in whole coins, whatever h
   )
 })
 
-test('who has paid owes no coin, and gets none back, because the total rounds another way without the others', () => {
+test.each([
+  ['has paid', []],
+  ['has paid and got something back', [moves.void, moves.giveBack]],
+])('who %s owes no coin, and gets none back, because the total rounds another way without the others', (_, before) => {
   const roundOffs = Array.from({ length: 40 }, (_, place) => {
-    const { priced, first } = serve({ ...counter, tax: 6 }, [
-      meal(0, 500 + (place >> 1)),
-      meal(1, place % 2 ? 821 : 833),
-    ])
+    const others = meal(1, place % 2 ? 821 : 833)
+    const own = before.length ? [meal(0, 425)] : []
+    const { priced, first } = serve({ ...counter, tax: 6 }, [meal(0, 500 + (place >> 1)), ...own, others])
     const paid = priced({ ...first, bill: paidBy(first.order, first.bill, first.bill.guests[0]) })
-    const { bill } = priced(moves.void(paid, 1))
-    expect([bill.balance, bill.paid]).toEqual([0, bill.bill_total])
+    const { bill } = [...before, moves.void].reduce((table, move) => priced(move(table, 1)), paid)
+    expect([bill.balance, roundUptoN(bill.paid! - givenBack(bill))]).toEqual([0, bill.bill_total])
     expect(sum(bill.fees, ({ fee }) => fee!)).toBeCloseTo(bill.bill_total!)
     return bill.fees.find(({ id }) => id === 'round_off')?.fee ?? 0
   })
@@ -245,6 +247,15 @@ test('whoever gets money back has the coin that rounding moves, and others have 
   const shares = bill.guests.map(({ bill_total }) => bill_total!)
   expect(sum(shares, Number)).toBeCloseTo(bill.bill_total!)
   expect(shares[1]).toBe(first.bill.guests[1].bill_total)
+})
+
+test('a coin that was paid for the whole table on top of all shares goes back', () => {
+  const { priced, first } = serve({ ...counter, tax: 0 }, [meal(0, 115)])
+  const paid = priced({ ...first, bill: paidBy(first.order, first.bill, first.bill.guests[0]) })
+  expect(priced({ ...paid, bill: paidForAll(paid.bill, 0.05) }).bill).toMatchObject({
+    bill_total: 1.15,
+    balance: -0.05,
+  })
 })
 
 test('what a dish cost goes back to its guest, also if it is only a coin', () => {

@@ -73,10 +73,9 @@ export function isPaidBarRounding(bill: Bill, coin: number): boolean {
     Math.abs(linesOf(fees) - sum(guests, (share) => linesOf(share.fees))) < Math.max(coin, 0.02) - 0.005 &&
     payersOf(bill).length > 0 &&
     guests.every(isPaidExactly) &&
+    // Of a payment for the whole table a coin may really be missing, or too much.
     !isPaidAsWhole(bill) &&
-    !overpaidByGuests(bill) &&
-    // Whoever gets money back has the coin.
-    bill.given_back.length === 0
+    !overpaidByGuests(bill)
   )
 }
 
