@@ -19,8 +19,8 @@ export default (report: (line: string) => void) =>
     const [past] = await readAsServer(pool, house.id, order_detail, { order_status: 4 })
     const [inSight] = await readAsServer(pool, house.id, order_detail, { order_status: 5 })
     const field = await changedField(page, pool, past._id)
-    report(`a changed field, from the socket to the list: ${field} ms of the window's thread besides the put (under 2)`)
-    report(`... with its row drawn anew: ${await changedField(page, pool, inSight._id)} ms`)
+    report(`a changed field, from the socket to the list: ${field} times the window's work for a bare put (at most 4)`)
+    report(`... with its row drawn anew: ${await changedField(page, pool, inSight._id)} times`)
 
     report('with the processor slowed four times:')
     await slowedDown(page, async () => {
@@ -35,9 +35,12 @@ export default (report: (line: string) => void) =>
 
 const rows = (page: Page) => page.locator('[aria-label=Running] button')
 
-/** Every change is put on the disk; a bare put at the same pace, with all that the window does anyway, is taken off. */
+/**
+ * How many times as long the window works as for a bare put at the same pace, with all that it does anyway. The two take
+ * turns: what slows the machine for a while slows both.
+ */
 async function changedField(page: Page, pool: Pool, id: string): Promise<string> {
-  const rounds = 100
+  const rounds = 20
   const change = async () => {
     const begun = performance.now()
     for (let round = 0; round < rounds; round++) {
@@ -47,9 +50,13 @@ async function changedField(page: Page, pool: Pool, id: string): Promise<string>
     return (performance.now() - begun) / rounds
   }
   await change()
-  const busy = await threadTime(page, change)
-  const bare = await threadTime(page, () => page.evaluate(putBare, [rounds, busy.result]))
-  return ((busy.thread - bare.thread) / rounds).toFixed(2)
+  const ratios: number[] = []
+  for (let turn = 0; turn < 15; turn++) {
+    const busy = await threadTime(page, change)
+    const bare = await threadTime(page, () => page.evaluate(putBare, [rounds, busy.result]))
+    ratios.push(busy.thread / bare.thread)
+  }
+  return median(ratios).toFixed(1)
 }
 
 async function putBare([rounds, pace]: number[]): Promise<void> {
