@@ -3,7 +3,7 @@ import { version } from '../package.json'
 import type { HostCalls } from '../src/common/hostCalls'
 import { ping } from './ping'
 import type { Printers } from './printers'
-import { docketTag, readAs, slipId, slipShape, text } from './printers/readSlip'
+import { docketTag, readAs, slipId, slipShape, text, texts } from './printers/readSlip'
 
 export type Capabilities = {
   [N in keyof HostCalls]: (args: HostCalls[N]['args']) => Promise<HostCalls[N]['reply']>
@@ -27,6 +27,7 @@ export function createCapabilities(printers: Printers): Capabilities {
     lostDockets: async () => dockets.lost,
     printAgain: async ({ id }) => (dockets.printAgain(slipId(id)), null),
     strikeOff: async ({ id, docket }) => (dockets.strikeOff(slipId(id), docketTag(docket)), null),
+    callOff: async ({ ids }) => (dockets.callOff(texts(ids) ?? []), null),
     moveCounter: async ({ counterId, address }) => (dockets.moveCounter(text(counterId), text(address)), null),
     printerTrouble: ({ address }) => printers.troubleAt(text(address)),
     isPrinterReachable: async ({ address }) => !(await printers.troubleAt(text(address))),

@@ -302,7 +302,7 @@ test('a docket in which nothing is as it should be prints, and the host goes on'
   const slip = { address: `127.0.0.1:${kitchen.port}`, bytes: Buffer.from('Laksa\n').toString('base64'), until: 'x' }
   const dockets = [{ dishes: null, isByHand: 1 }, { dishes: 7, isAskedFor: true, source: 'x', changes: {} }, 'x', []]
   for (const [id, docket] of dockets.entries()) await call('printSlip', { ...slip, id, docket })
-  const calls = ['printSlip', 'slipOutcome', 'printAgain', 'strikeOff', 'moveCounter', 'isPrinterReachable']
+  const calls = ['printSlip', 'slipOutcome', 'printAgain', 'strikeOff', 'callOff', 'moveCounter', 'isPrinterReachable']
   for (const args of [null, {}, { id: null, counterId: [], address: {} }])
     for (const name of calls) await call(name, args)
   for (const id of dockets.keys()) await expect.poll(() => call('slipOutcome', { id })).toEqual({ printed: true })

@@ -100,6 +100,7 @@ export class Printers {
       lostDockets: () => this.dockets.lost,
       printAgain: ({ id }) => (this.dockets.printAgain(id), null),
       strikeOff: ({ id, docket }) => (this.dockets.strikeOff(id, docket), null),
+      callOff: ({ ids }) => (this.dockets.callOff(ids), null),
       moveCounter: ({ counterId, address }) => (this.dockets.moveCounter(counterId, address), null),
     }
 

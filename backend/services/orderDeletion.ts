@@ -19,7 +19,8 @@ export const routes: Route[] = [
         if (order.order_status !== OrderStatus.Deleted) {
           order.order_status = OrderStatus.Deleted
           order.deleted_at = Math.floor(Date.now() / 1000)
-          order.deleted = { user_id: account.user_id, user_type: account.role }
+          const user_name = String(body.deleted_by ?? '')
+          order.deleted = { user_id: account.user_id, user_type: account.role, user_name }
         }
         return done({ statusCode: 201, data: { status: 1, message: 'Order deleted successfully' } })
       }),

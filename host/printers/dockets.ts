@@ -10,7 +10,7 @@ import {
   type SlipWaits,
 } from '../../src/common/hostCalls'
 import { openDocketFiles, type Docket } from './docketFiles'
-import { KitchenMemory } from './kitchenMemory'
+import { askedFor, KitchenMemory } from './kitchenMemory'
 import type { Lane } from './lane'
 import { patience } from './slip'
 
@@ -101,6 +101,22 @@ export class Dockets {
     const tag = docket?.tag ?? toldOf
     if (docket) this.remove(docket)
     if (tag) this.hear(tag)
+    this.serve()
+  }
+
+  /**
+   * Their order was deleted: what nobody has read of it needn't print. Of what may be on paper in part, the kitchen must
+   * read that it is off.
+   */
+  callOff(ids: readonly string[]) {
+    for (const docket of this.open.values()) {
+      const { tag, wasSent } = docket
+      const dishes = askedFor(tag)
+      if (tag.changes !== undefined || !dishes.length || !dishes.every((dish) => ids.includes(dish))) continue
+      this.remove(docket)
+      if (wasSent) this.hear(tag)
+      else this.kitchen.noteUnread(tag)
+    }
     this.serve()
   }
 

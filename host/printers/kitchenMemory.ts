@@ -43,12 +43,16 @@ export class KitchenMemory {
     this.keep({})
   }
 
-  /** Some servers don't say which dishes a docket asks for. Then its counter may have all of the order. */
-  note({ orderId, isAskedFor, dishes = isAskedFor ? [orderId] : [], ...tag }: DocketTag) {
+  note(tag: DocketTag) {
     const { gone, changes, tells, units, ordered, printsAt, printId } = tag
-    const news: News = { dishes, gone, changes, tells, units, ordered, printsAt, printId }
+    const news: News = { dishes: askedFor(tag), gone, changes, tells, units, ordered, printsAt, printId }
     this.remember(news)
     this.keep(news)
+  }
+
+  /** Its docket won't print. The counter makes none of what is wanted by it, until something else asks for that. */
+  noteUnread(tag: DocketTag) {
+    this.note({ ...tag, dishes: [], gone: [...askedFor(tag), ...(tag.gone ?? [])] })
   }
 
   /** Whether the counter has the docket of a dish. */
@@ -105,8 +109,10 @@ export class KitchenMemory {
     }
     // Nobody learns that a dish is off because it isn't there.
     const isNew = (dish: string) => this.of(dish, printsAt).print === undefined
-    for (const dish of gone.filter(isNew))
-      this.set(dish, printsAt, { hasDocket: true, wanted: 0, cooks: 0, changes: told })
+    for (const [place, dish] of gone.entries()) {
+      const wanted = units[dishes.length + place] ?? 0
+      if (isNew(dish)) this.set(dish, printsAt, { hasDocket: true, wanted, cooks: 0, changes: told })
+    }
   }
 
   private goByChange(dish: string, { tells, units = [], ordered, printsAt, printId }: News) {
@@ -127,7 +133,14 @@ export class KitchenMemory {
   }
 }
 
-const isRightWithout = ({ wanted, cooks }: Heard, units: number) => cooks === Math.max(0, wanted + units)
+/** Some servers don't say which dishes a docket asks for. Then its counter may have all of the order. */
+export const askedFor = ({ orderId, isAskedFor, dishes = isAskedFor ? [orderId] : [] }: DocketTag): readonly string[] =>
+  dishes
+
+function isRightWithout({ wanted, cooks }: Heard, units: number): boolean {
+  const right = Math.max(0, wanted + units)
+  return units < 0 ? cooks <= right : cooks >= right
+}
 
 const lineShape = { ...tagShape, since: optionalNumber, notedAt: optionalNumber }
 

@@ -405,6 +405,26 @@ test('a host that can note nothing prints all the same', async () => {
   expect(linesOn(kitchen)).toEqual(['Bill', 'Laksa'])
 })
 
+test('of a deleted order prints only what calls off dishes that the kitchen may have read of', async () => {
+  const asks = (dish: string) => ({ dishes: [dish], tells: [], units: [2], printId: dish })
+  const changes = (dish: string, units: number) => {
+    const change = { changes: dish, itr: undefined, counterId: undefined, ordered: 2, units: [units] }
+    return docket(`${units} ${dish}`, { ...change, tells: [`${units}`], printId: `${units} ${dish}` })
+  }
+  await docket('Tea', asks('tea'))
+  await kitchen.setFault('off')
+  const waiting = [docket('Set', asks('set')), docket('Soup', { ...asks('soup'), isTold: true }), changes('set', -1)]
+  await docket('Cake', asks('cake'), { until: 1 })
+  printers.dockets.callOff(['o1', 'tea', 'set', 'soup', 'cake'])
+  expect(printers.dockets.lost).toEqual([])
+  waiting.push(...['tea', 'set', 'soup', 'cake'].map((dish) => changes(dish, -2)), docket('Of guests who stay'))
+  await kitchen.setFault('none')
+  await Promise.all(waiting)
+  // Another till has added to the order without hearing of it, so the order is back.
+  await changes('cake', 2)
+  expect(linesOn(kitchen)).toEqual(['Tea', '-2 tea', '-2 soup', 'Of guests who stay', '2 cake'])
+})
+
 test('a docket that waits is neither struck off nor taken for a bill with its id', async () => {
   await slip(kitchen, 'Bill', 'Laksa')
   await kitchen.setFault('off')

@@ -16,7 +16,7 @@ export function readAs<T>(shape: Shape<T>, value: unknown): T {
 const isRecord = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null
 
 export const text = (value: unknown): string => optionalText(value) ?? ''
-const texts = (value: unknown) => (Array.isArray(value) ? value.map(text) : undefined)
+export const texts = (value: unknown) => (Array.isArray(value) ? value.map(text) : undefined)
 const numbers = (value: unknown) => (Array.isArray(value) ? value.map(Number) : undefined)
 const optionalText = (value: unknown) =>
   typeof value === 'string' || typeof value === 'number' ? `${value}` : undefined

@@ -10,6 +10,8 @@ export interface HostCalls {
   printAgain: { args: { id: string }; reply: null }
   /** Staff have told the kitchen themselves, or it needn't know any more. The host may never have had the docket. */
   strikeOff: { args: { id: string; docket?: DocketTag }; reply: null }
+  /** What the kitchen hasn't read of a deleted order needn't print. `ids` are the order's own and those of its dishes. */
+  callOff: { args: { ids: readonly string[] }; reply: null }
   /** Staff have given a kitchen counter another printer: what waits for the counter prints there. */
   moveCounter: { args: { counterId: string; address: string }; reply: null }
   /** What keeps a printer from printing now. */

@@ -24,7 +24,7 @@ import { Dockets } from '../../host/printers/dockets'
 import type { Lane } from '../../host/printers/lane'
 import { refundDue, refundsOfGuest } from '../billing/refunds'
 import { AppConstants } from '../common/appConstants'
-import { ItemStatus } from '../common/orderStatus'
+import { isDeletedOrder, ItemStatus } from '../common/orderStatus'
 import { newUuid } from '../common/randomText'
 import { giveBack, moveOrder, newCashEntry, nextStep, writeStep, type Step } from '../database'
 import { paidCopy, splitCopies, splitOf, withoutPayment, type Copies } from '../database/jobs/bills.fixture'
@@ -161,6 +161,8 @@ describe('two tills, one table', () => {
     expect(agreed(eaten)).toMatchObject({ order: { order_status: 4, canceled_at: 0 }, bill: { balance: 0 } })
   })
 
+  const deleteOrder = (order_id: string) => apiClient.post(AppConstants.orderUpdate, { order_id, order_status: 9 })
+
   describe('the kitchen hears of what staff change on a dish while others accept it', () => {
     type Deed = (id: string, line: string) => unknown
     const accept =
@@ -240,6 +242,8 @@ describe('two tills, one table', () => {
       { what: 'both, after such a decline', before: declineAndRevert, deeds: [accept(first), accept(second)] },
       { what: 'all of a dish put back at each', before: voidAccepted, deeds: [change(first, 3), change(second, 3)] },
       { what: 'some of a dish put back at each', before: voidAccepted, deeds: [change(first, 1), change(second, 2)] },
+      { what: 'a deletion', before: accept(first), deeds: [deleteOrder] },
+      { what: 'a deletion after a void', hasHost: true, deeds: [accept(first), change(second, -1), deleteOrder] },
       { what: 'a void at each', hasHost: true, deeds: [first, second].flatMap((at) => [change(at, -1), accept(at)]) },
     ])('$what, with the host: $hasHost', async ({ hasHost, before, deeds }) => {
       const stops = [one, two].map(({ realm }) => tellOfUnheardChanges(realm))
@@ -262,7 +266,8 @@ describe('two tills, one table', () => {
           }
         }, tills)
         await kitchen.hear(tills, id)
-        const left = agreed(id).order.items.find((dish) => dish.order_item_id === line)
+        const { order } = agreed(id)
+        const left = isDeletedOrder(order) ? undefined : order.items.find((dish) => dish.order_item_id === line)
         expect(kitchen.cooked()).toEqual([left?.item_quantity ?? 0])
       }
       for (const stop of stops) stop()
@@ -281,7 +286,6 @@ describe('two tills, one table', () => {
   })
 
   const complete = (id: string) => take(two, id, 'startPreparing', 'markPrepared', 'complete')
-  const deleteOrder = (order_id: string) => apiClient.post(AppConstants.orderUpdate, { order_id, order_status: 9 })
 
   test.each([
     ['Deleted', 9, deleteOrder],

@@ -96,6 +96,7 @@ export const dockets = {
   lost: (): Promise<LostDocket[] | null> => callHost('lostDockets', null, answersWithin.atFirst).catch(() => null),
   printAgain: (id: string) => untilAnswered(() => callHost('printAgain', { id })),
   strikeOff: (id: string, docket?: DocketTag) => untilAnswered(() => callHost('strikeOff', { id, docket })),
+  callOff: (ids: readonly string[]) => untilAnswered(() => callHost('callOff', { ids })),
   moveCounter: (counterId: string, address: string) =>
     untilAnswered(() => callHost('moveCounter', { counterId, address })),
 }

@@ -333,6 +333,7 @@ export const order_detail_address_objSchema = embeddedType('order_detail_address
 
 export const order_detail_deletedSchema = embeddedType('order_detail_deleted', {
   user_id: 'string',
+  user_name: 'string',
   user_type: 'string',
 })
 
@@ -392,6 +393,8 @@ const orderFields = {
   finished_at: 'int',
   canceled_at: 'int',
   cancel_code: 'int', // 2: declined, or its last dish voided, by staff
+  deleted_at: 'int',
+  deleted: embedded(order_detail_deletedSchema),
   schedule_confirmed_at: 'int',
   scheduled: 'int',
   time_epoch: 'int', // the time it is scheduled for
@@ -452,7 +455,6 @@ const orderFields = {
   // carried
   bill_id: 'string',
   delete_code: 'int',
-  deleted_at: 'int',
   deleted_reason: 'string',
   deliver_now: 'int',
   delivery_assign_at: 'int',
@@ -468,7 +470,6 @@ const orderFields = {
   user_gender: 'string',
   vehicle_type: 'string',
   address_obj: embedded(order_detail_address_objSchema),
-  deleted: embedded(order_detail_deletedSchema),
   delivery_notes: embedded(order_detail_delivery_notesSchema),
   tasks: embedded(order_detail_tasksSchema),
 } as const

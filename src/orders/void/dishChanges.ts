@@ -1,9 +1,11 @@
 import { unitsIn, unitsOfPiece } from '../../billing/measures'
 import { nowInSeconds } from '../../common/clock'
+import { docketPatience } from '../../common/hostCalls'
 import { isDeclined, isDeletedOrder, ItemStatus } from '../../common/orderStatus'
 import { newUuid } from '../../common/randomText'
 import { isNewDish, isUnanswered, owePrint, printOfChange, putBackFirst, type Editor, type Realm } from '../../database'
 import { order_detail, rd, type Order } from '../../database/schema'
+import { dockets } from '../../platform/printer'
 import { tellsKitchenOfVoids } from '../../slips'
 import { lineOf } from './voidDish'
 
@@ -21,16 +23,17 @@ export function tellOfUnheardChanges(realm: Realm): () => void {
     realm.write((edit) => {
       const order = edit.objectForPrimaryKey(order_detail, _id)!
       const printsVoids = tellsKitchenOfVoids(edit.objects(rd)[0])
+      const isDeleted = isDeletedOrder(order)
       const unheard = unheardOf(order)
       for (const { dish, units } of miscountsOf(order)) {
         const lines = [...order.items, ...order.void_items].filter((line) => line.order_item_id === dish)
         const isInKitchen =
           lines.some((line) => !isDeclined(line) && !isUnanswered(line)) ||
           unheard.some(({ order_item_id }) => order_item_id === dish)
-        // Piece by piece, as the kitchen may have some of them right.
-        const piece = lines.length ? Math.sign(units) * unitsOfPiece(lines[0], Math.abs(units)) : units
+        // Piece by piece, as the kitchen may have some of them right. Of a deleted order it makes none.
+        const piece = lines.length && !isDeleted ? Math.sign(units) * unitsOfPiece(lines[0], Math.abs(units)) : units
         for (let left = units; left !== 0; left -= piece) {
-          const change = addChange(order, dish, piece, 'sum')
+          const change = isDeleted ? noteChange(order, dish, piece, 'deleted') : addChange(order, dish, piece, 'sum')
           if (isInKitchen) unheard.push(change)
         }
       }
@@ -40,23 +43,37 @@ export function tellOfUnheardChanges(realm: Realm): () => void {
         for (const line of [voided, lineOf(order.items, change.order_item_id)]) {
           if (line && isNewDish(line)) line.item_status = ItemStatus.Accepted
         }
-        if (printsVoids) tellKitchen(edit, order, change, voided?.voided_by?.user_name)
+        const by = isDeleted ? order.deleted : voided?.voided_by
+        if (printsVoids) tellKitchen(edit, order, change, by?.user_name)
       }
     })
   let isFirst = true
+  /** A page from before an update takes a deletion for a miscount, and puts it right time and again. */
+  const calledOff = new WeakSet<Order['items']>()
   return realm.objects(order_detail).addListener((orders, { insertions, modifications }) => {
     const changed = isFirst ? orders : [...insertions, ...modifications].map((place) => orders[place])
     isFirst = false
-    changed.filter((order) => unheardOf(order).length || miscountsOf(order).length).forEach(tell)
+    const deleted = changed.filter((order) => isJustDeleted(order) && !calledOff.has(order.items))
+    for (const { order_id, items, void_items } of deleted) {
+      calledOff.add(items)
+      const dishes = [...items, ...void_items].map(({ order_item_id }) => order_item_id)
+      void dockets.callOff([order_id, ...dishes].flatMap((id) => id ?? []))
+    }
+    const isUnheard = (order: Order) => unheardOf(order).length || miscountsOf(order).length
+    const running = changed.filter((order) => !isDeletedOrder(order))
+    for (const order of [...running, ...deleted]) if (isUnheard(order)) tell(order)
   })
 }
+
+/** Of earlier deletions the kitchen has heard in person. */
+const isJustDeleted = (order: Order) =>
+  isDeletedOrder(order) && order.deleted_at! > nowInSeconds() - docketPatience / 1000
 
 /**
  * The changes that some docket of their dish lacks. Of two tills that accept the same round apart, one has its docket
  * printed, perhaps without a dish that has come back. Only the host knows which: it leaves out what the kitchen has read.
  */
 export function unheardOf(order: Order): Change[] {
-  if (isDeletedOrder(order)) return []
   const isLacking = ({ id, order_item_id }: Change) => {
     const accepted = order.acceptances.filter(({ dishes }) => dishes.includes(order_item_id!))
     const isOfSameDocket = (one: Acceptance) =>
@@ -76,13 +93,19 @@ function miscountsOf(order: Order) {
   const isCountable = (dish: string) =>
     -unitsIn(dish_changes, dish) >= unitsIn([...items, ...void_items], dish) ||
     dish_changes.some((change) => change.order_item_id === dish && change.item_quantity! > 0)
-  return [...new Set(dish_changes.map((change) => change.order_item_id!))]
-    .map((dish) => ({ dish, units: unitsUnnoted(order, dish) }))
-    .filter(({ dish, units }) => units && isCountable(dish))
+  const made = isDeletedOrder(order) ? items.filter((dish) => !isUnanswered(dish) && isOff(order, dish)) : []
+  return [...new Set([...dish_changes, ...made].map(({ order_item_id }) => order_item_id!))]
+    .map((dish) => ({ dish, units: isCountable(dish) ? unitsUnnoted(order, dish) : -unitsIn(made, dish) }))
+    .filter(({ units }) => units)
 }
 
-const unitsUnnoted = ({ dish_changes, items, void_items }: Order, dish: string) =>
-  -unitsIn(dish_changes, dish) - unitsIn([...void_items, ...items.filter(isDeclined)], dish)
+const unitsUnnoted = (order: Order, dish: string) =>
+  -unitsIn(order.dish_changes, dish) -
+  unitsIn([...order.void_items, ...order.items.filter((line) => isOff(order, line))], dish)
+
+/** Of a deleted order nobody wants more than what is on the table. */
+const isOff = (order: Order, dish: Order['items'][number]) =>
+  isDeclined(dish) || (isDeletedOrder(order) && dish.item_status !== ItemStatus.Served)
 
 /**
  * Notes in an open write that units have come to a dish, or left it. What nobody has noted before comes first, or it

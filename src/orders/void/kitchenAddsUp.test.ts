@@ -7,7 +7,7 @@ import { PaperFeeder } from '../../../backend/printers/paper'
 import { Dockets } from '../../../host/printers/dockets'
 import type { Lane } from '../../../host/printers/lane'
 import type { DocketTag, HostCalls, SlipToPrint } from '../../common/hostCalls'
-import { isDeclined, isOff } from '../../common/orderStatus'
+import { isDeclined, isDeletedOrder, isOff, OrderStatus } from '../../common/orderStatus'
 import { isUnanswered, mendStatus, newRecord, owePrint, Realm, writeStep } from '../../database'
 import { Editor } from '../../database/engine/editor'
 import { changesOf, Replica } from '../../database/engine/replica'
@@ -67,6 +67,13 @@ class Server {
     if (changes.length) this.store('', [{ id: newObjectId(Date.now()), changes }])
   }
 
+  deleteOrder() {
+    const edit = new Editor(this.replica, strict)
+    const ended = { order_status: OrderStatus.Deleted, deleted_at: Math.floor(Date.now() / 1000) }
+    Object.assign(edit.objects(schema.order_detail)[0], ended)
+    this.store('', [{ id: newObjectId(Date.now()), changes: changesOf(edit.commit()) }])
+  }
+
   private store(till: string, units: readonly Unit[]) {
     const changes = units.flatMap((unit) => unit.changes)
     this.replica.receive(changes, new Set(), () => true)
@@ -109,6 +116,7 @@ class Kitchen {
     slipOutcome: ({ id }) => this.dockets.stateOf(id) ?? { printed: true },
     lostDockets: () => this.dockets.lost,
     printAgain: ({ id }) => this.dockets.printAgain(id),
+    callOff: ({ ids }) => this.dockets.callOff(ids),
   }
   findsHost(till: string) {
     this.unreachableFor.delete(till)
@@ -183,7 +191,7 @@ async function openRestaurant(printsSingly: boolean) {
     await sync(till)
     tellOfUnheardChanges(till.realm)
   }
-  return { tills, kitchen, sync }
+  return { tills, kitchen, server, sync }
 }
 type Restaurant = Awaited<ReturnType<typeof openRestaurant>>
 type Till = Restaurant['tills'][number]
@@ -207,10 +215,14 @@ const acts = {
     change(till, (_edit, order) => {
       const [dish] = furtherRound
       if (isOff(order) || lineOf([...order.items, ...order.void_items], `${dish}-1`)) return
-      order.items.push(newRecord(schema.order_detail_itemsSchema, lineFor(dish, 2)))
-      mendStatus(order, Math.ceil(Date.now() / 1000))
+      const created_at = Math.ceil(Date.now() / 1000)
+      order.items.push(newRecord(schema.order_detail_itemsSchema, { ...lineFor(dish, 2), created_at }))
+      mendStatus(order, created_at)
     }),
   decline: (till: Till) => void writeDecline(till.store, till.realm, orderOf(till), { option: 'fakeOrder', text: '' }),
+  delete: (till: Till, _dish: string, _units: number, { server }: Restaurant) => {
+    if (till.isOnline) server.deleteOrder()
+  },
   printByHand: (till: Till) => {
     const { items } = orderOf(till)
     if (items.some(isUnanswered) || items.every(isDeclined)) return
@@ -270,8 +282,9 @@ async function cooksWhatIsWanted(steps: readonly Step[], printsSingly = false): 
 
 function cooksWhatIsLeft(kitchen: Kitchen, till: Till) {
   for (const dish of dishes) {
-    const line = lineOf(orderOf(till).items, `${dish}-1`)
-    const isWanted = line && !isDeclined(line) && !isUnanswered(line)
+    const order = orderOf(till)
+    const line = lineOf(order.items, `${dish}-1`)
+    const isWanted = line && !isDeclined(line) && !isUnanswered(line) && !isDeletedOrder(order)
     expect(kitchen.cooked(dish), dish).toBe(isWanted ? line.item_quantity : 0)
   }
 }
@@ -387,6 +400,17 @@ test.each<[string, Deed[]]>([
     ],
   ],
   [
+    'their order is deleted, and back as guests have ordered more meanwhile',
+    [
+      [0, 'accept'],
+      [0, 'loseServer'],
+      [1, 'delete'],
+      [1, 'addUp'],
+      [0, 'orderMore'],
+      [0, 'findBoth'],
+    ],
+  ],
+  [
     'a page from before an update voids another of the dish',
     [
       [0, 'accept'],
@@ -421,6 +445,27 @@ test.each<[string, object, string[]]>([
   expect(kitchen.paper.map(({ tag }) => tag.printsAt)).toEqual(printed)
   for (const till of tills) till.close()
 })
+
+test.each([0, 1])(
+  'what has no paper yet when its order is deleted never prints, if voids do: %i',
+  async (void_enabled) => {
+    const restaurant = await openRestaurant(false)
+    const { tills, kitchen, server, sync } = restaurant
+    change(tills[0], (edit) => void (edit.objects(schema.rd)[0].settings!.print!.void_enabled = void_enabled))
+    kitchen.hasPaper = false
+    acts.accept(tills[0])
+    await pass(1)
+    acts.void(tills[0], 'Satay-1', 1)
+    await sync(tills[0])
+    server.deleteOrder()
+    await sync(tills[0])
+    kitchen.hasPaper = true
+    await pass(600)
+    await lookForLost(tills[0].store)
+    expect([kitchen.paper, openNotices()]).toEqual([[], []])
+    for (const till of tills) till.close()
+  },
+)
 
 test('so it is whatever tills do to an order apart', async () => {
   const beginnings = fc.subarray<Deed>([
