@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { order_detail } from '../src/database/schema'
+import { order_detail, type Order } from '../src/database/schema'
 import { setFault } from './paper'
 import { openRestaurant } from './restaurant'
-import { button, openTable, panel, voidDish } from './staff'
+import { button, openTable, panel, popup, voidDish } from './staff'
 
 const restaurant = await openRestaurant()
 
@@ -50,4 +50,38 @@ test('what the server has accepted while the kitchen has no paper is printed bef
   const dish = `(${item_code}) ${item_name!.toUpperCase()}`
   await restaurant.prints('Kitchen', [`TABLE NO: ${table_no}`, `${dish} ${item_quantity}`])
   await restaurant.prints('Kitchen', ['VOID ITEM', `TABLE NO: ${table_no}`, `${dish} 1`])
+})
+
+test('the kitchen reads that the dishes of a deleted order are off, and nothing of one that it has not read', async () => {
+  const manager = await restaurant.tabletOf('manager')
+  const takeOrder = async () => {
+    await restaurant.tryOut('accepted-order')
+    const orders = await restaurant.records(order_detail)
+    return orders.toSorted((one, other) => other.created_at! - one.created_at!)[0]
+  }
+  const slipsOf = async ({ order_seq }: Order) =>
+    (await restaurant.paperLeft()).filter((slip) => slip.includes(`ORDER NO: #${order_seq}\n`))
+  const deleteOrder = async ({ table_no }: Order) => {
+    await openTable(manager, table_no!)
+    await button(panel(manager), 'Delete Order').tap()
+    await button(popup(manager), 'Delete').tap()
+    await manager.getByText('Order deleted successfully').waitFor()
+  }
+  const setFaults = (fault: 'paper' | 'none') =>
+    Promise.all(['Kitchen', 'Grill', 'Bar', 'Desserts'].map((name) => setFault(restaurant.address, name, fault)))
+
+  const read = await takeOrder()
+  await expect.poll(() => slipsOf(read)).not.toEqual([])
+  await deleteOrder(read)
+  const isOff = async ({ item_name }: Order['items'][number]) =>
+    (await slipsOf(read)).some((slip) => slip.startsWith('VOID ITEM') && slip.includes(item_name!.toUpperCase()))
+  await expect.poll(() => Promise.all(read.items.map(isOff))).toEqual(read.items.map(() => true))
+
+  await setFaults('paper')
+  const unread = await takeOrder()
+  await deleteOrder(unread)
+  await setFaults('none')
+  const next = await takeOrder()
+  await expect.poll(() => slipsOf(next)).not.toEqual([])
+  expect(await slipsOf(unread)).toEqual([])
 })
