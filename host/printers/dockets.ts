@@ -105,17 +105,23 @@ export class Dockets {
   }
 
   /**
-   * Their order was deleted: what nobody has read of it needn't print. Of what may be on paper in part, the kitchen must
-   * read that it is off.
+   * What nobody has read of a deleted order needn't print. Of what may be on paper in part, the kitchen must read that it
+   * is off.
    */
   callOff(ids: readonly string[]) {
     for (const docket of this.open.values()) {
       const { tag, wasSent } = docket
       const dishes = askedFor(tag)
-      if (tag.changes !== undefined || !dishes.length || !dishes.every((dish) => ids.includes(dish))) continue
-      this.remove(docket)
-      if (wasSent) this.hear(tag)
-      else this.kitchen.noteUnread(tag)
+      if (tag.changes !== undefined) {
+        // It may have been lost only with the docket of its dish.
+        if (!docket.lost || !ids.includes(tag.changes)) continue
+        docket.lost = null
+        this.files.note(docket)
+      } else if (dishes.length && dishes.every((dish) => ids.includes(dish))) {
+        this.remove(docket)
+        if (wasSent) this.hear(tag)
+        else this.kitchen.noteUnread(tag)
+      }
     }
     this.serve()
   }

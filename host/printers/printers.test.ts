@@ -415,6 +415,7 @@ test('of a deleted order prints only what calls off dishes that the kitchen may 
   await kitchen.setFault('off')
   const waiting = [docket('Set', asks('set')), docket('Soup', { ...asks('soup'), isTold: true }), changes('set', -1)]
   await docket('Cake', asks('cake'), { until: 1 })
+  expect(await changes('cake', -1)).toMatchObject({ printed: false })
   printers.dockets.callOff(['o1', 'tea', 'set', 'soup', 'cake'])
   expect(printers.dockets.lost).toEqual([])
   waiting.push(...['tea', 'set', 'soup', 'cake'].map((dish) => changes(dish, -2)), docket('Of guests who stay'))

@@ -97,8 +97,12 @@ function withAllThatWas(order: Order, ask: OrderAsk): Order {
   const isMeant = ({ order_item_id }: DishLine) => order_item_id === ask.orderItemId
   const [ordered, voided] = [order.items.find(isMeant), order.void_items.find(isMeant)]
   const isVoid = ask.kind === 'voidItem'
-  const line = isVoid ? (voided ?? ordered) : (ordered ?? voided)
-  const isThere = isVoid ? voided && voided.item_quantity! >= ask.quantity : ordered && !isDeclined(ordered)
+  // The reason of an earlier void isn't why the order was deleted.
+  const isDeleted = isDeletedOrder(order)
+  const line = isVoid && !isDeleted ? (voided ?? ordered) : (ordered ?? voided)
+  const isThere = isVoid
+    ? !isDeleted && voided && voided.item_quantity! >= ask.quantity
+    : ordered && !isDeclined(ordered)
   if (!line || isThere) return order
   // The kitchen has it, though another till has declined it.
   const item_status = isDeclined(line) ? ItemStatus.Accepted : line.item_status

@@ -295,6 +295,16 @@ test('a dish that is put back is asked for anew, by exactly those units, at the 
   expect(docket).not.toContain('LAKSA')
 })
 
+test('the rest of a dish is off because its order was deleted, not for the reason of an earlier void', async () => {
+  const decline_reason = { decline_item_code: 5, decline_reason: 'Burnt' }
+  const kitchen = await openKitchen({ items: [dish('Satay')], void_items: [{ ...dish('Satay'), decline_reason }] })
+  const off = { kind: 'voidItem', orderItemId: 'Satay line', quantity: 2 } as const
+  await kitchen.pay(off)
+  await kitchen.change((order) => void (order.order_status = OrderStatus.Deleted))
+  await kitchen.pay(off, 0, 'deleted')
+  expect(paperAt(grill).map((text) => text.includes('BURNT'))).toEqual([true, false])
+})
+
 test('what has happened to a dish while its printer was dead adds up on paper, and staff answer once for all', async () => {
   host.dead.add(grill)
   const kitchen = await openKitchen({ items: [{ ...dish('Satay'), item_quantity: 3 }] })
