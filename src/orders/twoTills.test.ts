@@ -183,6 +183,11 @@ describe('two tills, one table', () => {
       await accept(first)(id, line)
       await change(first, -3)(id, line)
     }
+    const serve: Deed = async (id) => {
+      take(one, id, 'accept')
+      await pay(one, id, id)
+      take(one, id, 'startPreparing', 'markPrepared', 'complete')
+    }
     const unitsOn = (ask: Device['owedPrints'][number], line: string): number =>
       'quantity' in ask
         ? ask.quantity * (ask.kind === 'voidItem' ? -1 : 1)
@@ -243,6 +248,7 @@ describe('two tills, one table', () => {
       { what: 'all of a dish put back at each', before: voidAccepted, deeds: [change(first, 3), change(second, 3)] },
       { what: 'some of a dish put back at each', before: voidAccepted, deeds: [change(first, 1), change(second, 2)] },
       { what: 'a deletion', before: accept(first), deeds: [deleteOrder] },
+      { what: 'a deletion after the meal', before: serve, deeds: [deleteOrder] },
       { what: 'a deletion after a void', hasHost: true, deeds: [accept(first), change(second, -1), deleteOrder] },
       { what: 'a void at each', hasHost: true, deeds: [first, second].flatMap((at) => [change(at, -1), accept(at)]) },
     ])('$what, with the host: $hasHost', async ({ hasHost, before, deeds }) => {
@@ -267,8 +273,9 @@ describe('two tills, one table', () => {
         }, tills)
         await kitchen.hear(tills, id)
         const { order } = agreed(id)
-        const left = isDeletedOrder(order) ? undefined : order.items.find((dish) => dish.order_item_id === line)
-        expect(kitchen.cooked()).toEqual([left?.item_quantity ?? 0])
+        const left = order.items.find((dish) => dish.order_item_id === line)
+        const isOff = isDeletedOrder(order) && left?.item_status !== ItemStatus.Served
+        expect(kitchen.cooked()).toEqual([isOff ? 0 : (left?.item_quantity ?? 0)])
       }
       for (const stop of stops) stop()
     })
