@@ -119,7 +119,7 @@ export class Dockets {
         this.files.note(docket)
       } else if (dishes.length && dishes.every((dish) => ids.includes(dish))) {
         this.remove(docket)
-        if (wasSent) this.hear(tag)
+        if (wasSent && !this.kitchen.isRepeat(tag)) this.hear(tag)
         else this.kitchen.noteUnread(tag)
       }
     }

@@ -23,7 +23,8 @@ export interface Slips {
  */
 export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, first = ask): Slips {
   const isMine = !('isAutomatic' in ask && ask.isAutomatic) || isPrintingDefaultDevice(store.getState())
-  const orders = isMine ? ordersOf(store.getState(), ask).map((each) => withAllThatWas(each, ask)) : []
+  const asked = isMine ? ordersOf(store.getState(), ask) : []
+  const orders = asked.map((each) => withAllThatWas(each, ask))
   if (orders.length === 0) return { records: [], request: {} }
   const [order] = orders
   const request = { order_id: order.order_id, staffName: ask.staffName, ...requestFor(ask) }
@@ -40,7 +41,7 @@ export function composeOrderSlips(store: AppStore, ask: OrderAsk, name: string, 
     return dishes ? [sharedName || name, request.itr, ptr_id, ...dishes].join('/') : [name, type, ptr_id].join('/')
   })
   const nth = (place: number) => names.slice(0, place).filter((earlier) => earlier === names[place]).length
-  const tagOf = docketTags(store.getState(), ask, request, { order, name })
+  const tagOf = docketTags(store.getState(), ask, request, { order: asked[0], name })
   const isShared = Boolean(sharedName) && first === ask
   return {
     request,
