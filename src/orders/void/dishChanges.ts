@@ -93,7 +93,8 @@ function miscountsOf(order: Order) {
   const isCountable = (dish: string) =>
     -unitsIn(dish_changes, dish) >= unitsIn([...items, ...void_items], dish) ||
     dish_changes.some((change) => change.order_item_id === dish && change.item_quantity! > 0)
-  const made = isDeletedOrder(order) ? items.filter((dish) => !isUnanswered(dish) && isOff(order, dish)) : []
+  // The kitchen makes these for a deleted order, unless somebody has called them off.
+  const made = items.filter((dish) => isOff(order, dish) && !isDeclined(dish) && !isUnanswered(dish))
   return [...new Set([...dish_changes, ...made].map(({ order_item_id }) => order_item_id!))]
     .map((dish) => ({ dish, units: isCountable(dish) ? unitsUnnoted(order, dish) : -unitsIn(made, dish) }))
     .filter(({ units }) => units)
