@@ -92,7 +92,7 @@ test('a request that is too large spoils no connection for the next one', async 
     await once(reply.resume(), 'end')
     return reply.statusCode
   }
-  expect([await post(' '.repeat(3_000_000)), await post('{}')]).toEqual([413, 200])
+  expect([await post(' '.repeat(30_000_000)), await post('{}')]).toEqual([413, 200])
 })
 
 test('guessing a PIN is stopped after five tries', async () => {

@@ -1,6 +1,5 @@
-import { execSync } from 'node:child_process'
 import { on } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { chmodSync, cpSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
@@ -30,30 +29,67 @@ afterAll(async () => {
   rmSync(cwd, { recursive: true })
 })
 
-async function restartAfter(command: string) {
+const pathOf = (name: string) => join(cwd, name)
+const remove = (name: string) => rmSync(pathOf(name), { recursive: true, force: true })
+const move = (from: string, to: string) => renameSync(pathOf(from), pathOf(to))
+const copy = (from: string, to: string) =>
+  cpSync(pathOf(from), pathOf(to), { recursive: true, preserveTimestamps: true })
+const control = 'postgres/cluster/global/pg_control'
+
+/** What owners and their programs do to the data while the system is closed. */
+const changes = {
+  copying() {
+    remove('copy')
+    copy('data', 'copy')
+  },
+  'moving there and back'() {
+    move('data', 'old')
+    move('old', 'data')
+  },
+  'other rights'() {
+    for (const path of readdirSync(pathOf('data'), { recursive: true })) chmodSync(pathOf(`data/${path}`), 0o777)
+  },
+  'moving a copy into its place'() {
+    remove('data')
+    move('copy', 'data')
+  },
+  'copying a copy back'() {
+    remove('data')
+    copy('copy', 'data')
+  },
+  // As rsync does it in a folder that is still there.
+  'replacing its files'() {
+    copy(`data/${control}`, 'new')
+    move('new', `data/${control}`)
+  },
+  'a snapshot of the whole machine'() {
+    const bytes = readFileSync(pathOf(`copy/${control}`))
+    remove(`copy/${control}`)
+    move(`data/${control}`, 'same file')
+    changes['copying a copy back']()
+    move('same file', `data/${control}`)
+    writeFileSync(pathOf(`data/${control}`), bytes)
+  },
+}
+
+async function restartAfter(...names: (keyof typeof changes)[]) {
   await backend.close()
-  execSync(command, { cwd })
+  for (const name of names) changes[name]()
   backend = await start()
 }
 
 test('what waited for its printer may be on paper once a copy of the data is put back, and only then', async () => {
-  const mayBePrintedAfter = async (command: string) => {
+  const mayBePrintedAfter = async (change: keyof typeof changes) => {
     const event = { restaurant_id: '1201', printer_id: 'master' } as Parameters<typeof addPrintEvent>[1]
     const id = await addPrintEvent(backend.pool, event)
-    await restartAfter(command)
+    await restartAfter('copying', change)
     const { rows } = await backend.pool.query('select event from print_events where printing_id = $1', [id])
     return rows[0].event.may_be_printed === true
   }
-  const ordinary = ['true', 'cp -a data copy; mv data old; mv old data', 'chown -R $(id -u) data; chmod -R a+rwX data']
-  for (const command of ordinary) expect(await mayBePrintedAfter(command), command).toBe(false)
-  const control = 'data/postgres/cluster/global/pg_control'
-  const restores = [
-    'rm -r copy; cp -a data copy; rm -r data; mv copy data',
-    'tar cf copy data; rm -r data; tar xf copy',
-    // As rsync does it in a folder that is still there.
-    `cp -a ${control} new; mv new ${control}`,
-  ]
-  for (const command of restores) expect(await mayBePrintedAfter(command), command).toBe(true)
+  const ordinary = ['copying', 'moving there and back', 'other rights'] as const
+  for (const change of ordinary) expect(await mayBePrintedAfter(change), change).toBe(false)
+  const restores = ['moving a copy into its place', 'copying a copy back', 'replacing its files'] as const
+  for (const change of restores) expect(await mayBePrintedAfter(change), change).toBe(true)
 })
 
 test('after a restore no order and no new device gets a number or a code that was given since the copy was made', async () => {
@@ -64,9 +100,9 @@ test('after a restore no order and no new device gets a number or a code that wa
     await writeAsServer(backend.pool, id, (edit) => void edit.create(restaurant_device, { restaurant_id: id, udc }))
     return [order_seq, order_no, udc]
   }
-  await restartAfter('rm -rf copy; cp -a data copy')
+  await restartAfter('copying')
   const given = [await giveOut(), await giveOut()].flat()
-  await restartAfter('rm -r data; mv copy data')
+  await restartAfter('moving a copy into its place')
   expect((await giveOut()).filter((each) => given.includes(each))).toEqual([])
 })
 
@@ -102,15 +138,15 @@ test('a snapshot of the whole machine lies where the data lay, and is noticed by
   const waiting = await addPrintEvent(backend.pool, event)
   const [, devices] = await isMadeUpFor()
   const orders = await readAsServer(backend.pool, id, order_detail, { order_status: 3 })
-  await restartAfter('rm -rf copy; cp -a data copy')
+  await restartAfter('copying')
   // A guest may have paid it, and its till alone can tell staff.
   const orderIds = orders.map(({ order_id }) => order_id!)
   expect(await openCharge(backend.pool, { restaurant: id, way: 'terminal', orderIds })).toMatchObject({ state: 'open' })
   const heard = await follow(null)
-  await restartAfter('find data -type f ! -name pg_control -delete; cp -r copy/. data')
+  await restartAfter('a snapshot of the whole machine')
   expect(await isMadeUpFor()).toEqual([false, devices])
   for (const device of ['first', 'second', 'some days later']) {
-    if (device === 'some days later') await restartAfter('true')
+    if (device === 'some days later') await restartAfter()
     expect(await follow((heard as News).cursor)).toMatchObject({ kind: 'reset', recovers: true })
     expect(await isMadeUpFor()).toEqual([true, Number(devices) + 1])
   }
@@ -118,14 +154,14 @@ test('a snapshot of the whole machine lies where the data lay, and is noticed by
 
 test('an old copy that is put back is no idle restaurant: the evening comes from the tills, not from new guests', async () => {
   onTestFinished(() => void vi.useRealTimers())
-  const ordersAfter = async (hours: number, command: string) => {
+  const ordersAfter = async (hours: number, ...happened: (keyof typeof changes)[]) => {
     vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + hours * 3600_000 })
-    await restartAfter(command)
+    await restartAfter(...happened)
     return (await readAsServer(backend.pool, dapurPandan.id, order_detail)).length
   }
-  const before = await ordersAfter(0, 'true')
-  expect(await ordersAfter(4, 'cp -a data copy; rm -r data; mv copy data')).toBe(before)
+  const before = await ordersAfter(0)
+  expect(await ordersAfter(4, 'copying', 'moving a copy into its place')).toBe(before)
   // Its first start may have failed, or no till has been there yet.
-  expect(await ordersAfter(0, 'true')).toBe(before)
-  expect(await ordersAfter(4, 'true')).toBeGreaterThan(before)
+  expect(await ordersAfter(0)).toBe(before)
+  expect(await ordersAfter(4)).toBeGreaterThan(before)
 })

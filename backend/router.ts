@@ -106,8 +106,6 @@ export function createRouter(routes: readonly Route[], pool: Pool) {
     response.writeHead(httpStatus ?? (isHttpError ? reply.statusCode : 200), {
       'content-type': 'application/json; charset=utf-8',
       'cache-control': 'no-store',
-      // The rest of it isn't read, so the connection is of no use to the next request, which may be another device's.
-      ...(reply.statusCode === 413 && { connection: 'close' }),
     })
     response.end(JSON.stringify(reply))
   }
@@ -151,11 +149,12 @@ async function readBody(incoming: IncomingMessage, limitOfFiles = usualLimit): P
   const limit = /^multipart\/form-data/i.test(type) ? limitOfFiles : usualLimit
   const chunks: Buffer[] = []
   let size = 0
+  // One that is too large is read to its end all the same: whoever is still sending would miss the answer.
   for await (const chunk of incoming) {
     size += chunk.length
-    if (size > limit) throw new HttpError(413, 'The request is too large')
-    chunks.push(chunk)
+    if (size <= limit) chunks.push(chunk)
   }
+  if (size > limit) throw new HttpError(413, 'The request is too large')
   if (size === 0) return {}
   const content = Buffer.concat(chunks)
   try {
