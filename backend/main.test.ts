@@ -279,7 +279,7 @@ test("a start after idle hours clears the sample's own open orders and closes it
     return (await readAsServer(pool, '1201', order_detail, open)).map(({ order_id }) => order_id)
   }
   expect(await openAfter(2)).toHaveLength(sample.length + 1)
-  const left = await openAfter(30)
+  const left = await openAfter(20)
   expect(left).toContain('staff')
   expect(left).not.toContain(sample[0].order_id)
   const [drawer] = await readAsServer(pool, '1201', cash_mgt)
