@@ -78,18 +78,19 @@ async function restartAfter(...names: (keyof typeof changes)[]) {
   backend = await start()
 }
 
-test('what waited for its printer may be on paper once a copy of the data is put back, and only then', async () => {
-  const mayBePrintedAfter = async (change: keyof typeof changes) => {
-    const event = { restaurant_id: '1201', printer_id: 'master' } as Parameters<typeof addPrintEvent>[1]
-    const id = await addPrintEvent(backend.pool, event)
-    await restartAfter('copying', change)
-    const { rows } = await backend.pool.query('select event from print_events where printing_id = $1', [id])
-    return rows[0].event.may_be_printed === true
-  }
-  const ordinary = ['copying', 'moving there and back', 'other rights'] as const
-  for (const change of ordinary) expect(await mayBePrintedAfter(change), change).toBe(false)
-  const restores = ['moving a copy into its place', 'copying a copy back', 'replacing its files'] as const
-  for (const change of restores) expect(await mayBePrintedAfter(change), change).toBe(true)
+test.each<[boolean, (keyof typeof changes)[]]>([
+  [false, ['copying']],
+  [false, ['moving there and back']],
+  [false, ['other rights']],
+  [true, ['copying', 'moving a copy into its place']],
+  [true, ['copying', 'copying a copy back']],
+  [true, ['replacing its files']],
+])('what waited for its printer may be on paper: %s after %j', async (mayBePrinted, happened) => {
+  const event = { restaurant_id: '1201', printer_id: 'master' } as Parameters<typeof addPrintEvent>[1]
+  const id = await addPrintEvent(backend.pool, event)
+  await restartAfter(...happened)
+  const { rows } = await backend.pool.query('select event from print_events where printing_id = $1', [id])
+  expect(rows[0].event.may_be_printed === true).toBe(mayBePrinted)
 })
 
 test('after a restore no order and no new device gets a number or a code that was given since the copy was made', async () => {
