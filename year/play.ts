@@ -104,19 +104,7 @@ async function quiet({ devices, printers }: Restaurant): Promise<void> {
     if (!device.till) await device.start()
     device.setOnline(true)
   }
-  const patience = performance.now() + 60_000
-  const sent = async () => {
-    while (!devices.every(({ till }) => till!.isSent())) {
-      if (performance.now() > patience) throw new Error('The devices and the server don’t come into step')
-      await pause()
-    }
-  }
-  // What arrives may make a till write once more.
-  for (let round = 0; round < 2; round++) {
-    await sent()
-    for (const { till } of devices) till!.leaveMark()
-    await sent()
-  }
+  await comeIntoStep(devices)
   for (const { till } of devices) await till!.rest()
   // Whatever staff have given up is asked for again when the line comes back, and after an hour for the last time.
   const atBank = devices.filter(({ till }) => till!.isAtBank())
@@ -130,7 +118,25 @@ async function quiet({ devices, printers }: Restaurant): Promise<void> {
     for (; isUnderWay(); await pause()) if (printers.areBusy) setTime(now() + 10_000)
     // By now the printers have had their say, and staff hear of what they lost and may have it printed again.
     for (const { till } of devices) await till!.rest()
+    // The server has noted what its services were asked for, and so all have news once more.
+    await comeIntoStep(devices)
   } while (isUnderWay())
+}
+
+async function comeIntoStep(devices: readonly Device[]): Promise<void> {
+  const patience = performance.now() + 60_000
+  const sent = async () => {
+    while (!devices.every(({ till }) => till!.isSent())) {
+      if (performance.now() > patience) throw new Error('The devices and the server don’t come into step')
+      await pause()
+    }
+  }
+  // What arrives may make a till write once more.
+  for (let round = 0; round < 2; round++) {
+    await sent()
+    for (const { till } of devices) till!.leaveMark()
+    await sent()
+  }
 }
 
 const pause = () => new Promise((resolve) => setTimeout(resolve, 1))

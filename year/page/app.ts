@@ -51,6 +51,7 @@ export async function startApp() {
   const printing = new Set<Promise<void>>()
   /** They wait for a printer, perhaps for hours: nobody waits for them a second time. */
   const late = new WeakSet<Promise<void>>()
+  let questions = 0
   realm.payDebts((debt) => {
     const print = printOwed(store, debt).finally(() => printing.delete(print))
     printing.add(print)
@@ -119,9 +120,16 @@ export async function startApp() {
     },
     /** Whether the host doesn't have some docket yet. */
     isPrinting: (): boolean => printing.size > 0,
+    /** Asks the payment service while staff do something else. */
+    async askBank(ask: () => Promise<unknown>): Promise<void> {
+      questions++
+      await ask().finally(() => questions--)
+    },
     /** Whether the payment service may still hold something that staff have given up, or hasn't answered them yet. */
     isAtBank: (): boolean =>
-      store.getState().payments.isTerminalStarting || (machine.disk.plain.get('terminalCallOffs') ?? '[]') !== '[]',
+      questions > 0 ||
+      store.getState().payments.isTerminalStarting ||
+      (machine.disk.plain.get('terminalCallOffs') ?? '[]') !== '[]',
     hearOfNetwork: (isThere: boolean): void => void store.dispatch(action.checkInternet(isThere)),
 
     /** Whether the server has all that was written here. */

@@ -25,7 +25,7 @@ export const showCode: Step = async function* (till, chance) {
   const close = follow(
     till.store,
     (state) => [selectSettlement(state).due],
-    ([due]) => void (due > 0 ? askForCode(till) : finishOnlinePayment(till.store)),
+    ([due]) => void (due > 0 ? till.askBank(() => askForCode(till)) : finishOnlinePayment(till.store)),
   )
   yield
   close()
