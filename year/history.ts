@@ -47,7 +47,7 @@ const shares: Record<Exclude<Event['what'], 'quiet' | 'morning'>, number> = {
   'cash.putIn': 1,
   'cash.takeOut': 1,
   'endings.decline': 1,
-  'endings.deleteOrder': 1,
+  'endings.deleteOrder': 3,
   'endings.revert': 1,
   'endings.refund': 1,
   'endings.giveBack': 2,

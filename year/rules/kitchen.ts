@@ -1,4 +1,4 @@
-import { isDeclined, ItemStatus, OrderStatus } from '../../src/common/orderStatus'
+import { isDeclined, isDeletedOrder, ItemStatus } from '../../src/common/orderStatus'
 import { getObjectIdFromDate } from '../../src/database/restaurantSubscriptions'
 import type { Order, OrderItem } from '../../src/database/schema'
 import { secondsOf } from '../../src/database/schema/objectId'
@@ -8,7 +8,8 @@ import type { Books } from './books'
 
 /**
  * Every dish that was ordered is on paper once, or staff have been told that it isn't. Nothing is called off that was
- * never asked for, and whoever adds up all that they read of a dish cooks as many as are wanted in the end.
+ * never asked for, and whoever adds up all that they read of a dish cooks as many as are wanted in the end: none for an
+ * order that was deleted.
  */
 export function kitchenHears({ order_detail: orders, paper, told, forgotten }: Books): string[] {
   const known = orders.filter(({ _id }) => !forgotten.has(_id))
@@ -33,9 +34,9 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
     const isOnPaper = (dish: Dish) => texts.some((_, place) => isOn(place, dish))
     const isCalledOff = ({ order_item_id: id }: Line) =>
       slips.some(({ docket }) => docket!.changes === id && !docket!.dishes)
-    const calledOff = isTold ? [] : order.void_items.filter((dish) => isCalledOff(dish) && !isOnPaper(dish))
+    const calledOff = isTold ? [] : linesOf(order).filter((dish) => isCalledOff(dish) && !isOnPaper(dish))
     // What waits for a printer when its order is deleted needn't be cooked any more.
-    const isDue = !isTold && order.order_status !== OrderStatus.Deleted
+    const isDue = !isTold && !isDeletedOrder(order)
     const missing = isDue ? order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish)) : []
     const isCounted = !isTold && !order.is_reverted && !isVoidedTooLate(order)
     const miscounted = isCounted ? linesOf(order).flatMap((line) => miscount(order, line, slips)) : []
@@ -54,7 +55,7 @@ const isVoidedTooLate = (order: Order) =>
   Boolean(order.finished_at) &&
   order.finished_at! < secondsOf(getObjectIdFromDate(1, Date.now()))
 
-type Dish = Pick<OrderItem, 'item_name' | 'item_status'>
+type Dish = Pick<OrderItem, 'item_name'>
 
 /** By its name alone paper can't tell a dish from another of the same kind, which may be part of a set meal. */
 function miscount(order: Order, { order_item_id: id, item_name }: Line, slips: readonly PrintedSlip[]): string[] {
@@ -67,7 +68,8 @@ function miscount(order: Order, { order_item_id: id, item_name }: Line, slips: r
   if (!isAlone) return []
   // The kitchen doesn't hear of a void if the dish has been served.
   const served = order.void_items.find((line) => line.order_item_id === id && line.item_status === ItemStatus.Served)
-  const wanted = (left && !isDeclined(left) ? left.item_quantity! : 0) + (served?.item_quantity ?? 0)
+  const isWanted = left && (isDeletedOrder(order) ? left.item_status === ItemStatus.Served : !isDeclined(left))
+  const wanted = (isWanted ? left.item_quantity! : 0) + (served?.item_quantity ?? 0)
   return [...new Set(about.map(({ docket }) => docket!.printsAt))].flatMap((counter) => {
     const atCounter = about.filter(({ docket }) => docket!.printsAt === counter)
     const cooked = atCounter.reduce((sum, slip) => {
@@ -93,7 +95,7 @@ type Line = Pick<OrderItem, 'order_item_id' | 'item_name' | 'combo_items'>
 
 const linesOf = ({ items, void_items }: Order): readonly Line[] => [...items, ...void_items]
 
-const isAccepted = (dish: Dish) => !isDeclined(dish) && dish.item_status! >= ItemStatus.Accepted
+const isAccepted = (dish: OrderItem) => !isDeclined(dish) && dish.item_status! >= ItemStatus.Accepted
 /** Names are broken into lines. */
 const lettersOf = (text: string) => text.replace(/[^\p{L}\d]/gu, '').toUpperCase()
 const nameOf = ({ order_seq, order_id }: Order) => `order ${order_seq} (${order_id})`

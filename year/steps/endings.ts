@@ -25,14 +25,18 @@ export const decline: Step = async function* (till, chance) {
   writeDecline(till.store, till.realm, order, { option: 'fakeOrder', text: '' })
 }
 
+/** Mostly it was entered twice, or its guests have left, and the kitchen is at it. */
 export const deleteOrder: Step = async function* (till, chance) {
-  const entries = [...till.tabs().running, ...till.tabs().past].filter(
+  const { running, past } = till.tabs()
+  const entries = (chance.happens(0.8) ? running : past).filter(
     ({ orderDetailObj, orderBillObj }) => !deleteRefusal(orderDetailObj, orderBillObj, till.state.user.netStatus),
   )
   const order = pickOrder(entries.map(orderOf), chance)
   if (!order) return
   yield
   await askToDelete(till.store, order)
+  // The next event may be hours away, and the till tells the kitchen as soon as it has the news.
+  till.leaveMark()
 }
 
 export const revert: Step = async function* (till, chance) {
