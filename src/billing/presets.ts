@@ -21,17 +21,21 @@ export const givenPreset = (preset: Discount) => ({
 
 export const noDiscount = { coupon_id: '', coupon_name: '', dtype: '', dvalue: 0, reason: '' }
 
-/** `preset`, as it is now, counts only for an order that has it without its terms, as from an older app. */
+/**
+ * Older apps and other servers give a preset without its terms. It then counts as it is now, unless the order names
+ * another value, because the office has edited it since.
+ */
 export function termsOf(order: Order, bill: Bill, preset: Discount | null): Coupon | null {
-  const { coupon_id, coupon_terms } = order
-  return (coupon_terms?.coupon_id === coupon_id && coupon_terms) || preset || deletedPreset(order, bill)
+  const { coupon_id, coupon_terms, dvalue } = order
+  const isGiven = (terms: Coupon | null) => terms?.coupon_id === coupon_id && (!dvalue || terms.value === dvalue)
+  return [coupon_terms, preset].find(isGiven) ?? lostTerms(order, bill)
 }
 
 /**
- * Stands in for one that was deleted since. Of its terms the order knows only the value: if that explains what the bill
- * has, it goes on, and otherwise the guest keeps the amount.
+ * Stands in for terms that are lost. Of them the order knows only the value: if that explains what the bill has, it goes
+ * on, and otherwise the guest keeps the amount.
  */
-function deletedPreset(order: Order, { fees, item_total }: Bill): Coupon | null {
+function lostTerms(order: Order, { fees, item_total }: Bill): Coupon | null {
   const { coupon_id, coupon_name, dtype, dvalue, order_type, item_info } = order
   if (!isPreset(coupon_id)) return null
   const onDishes = sum(item_info, ({ itemLevelDiscount: each }) => (each?.value ?? 0) * (each?.qty ?? 0))

@@ -127,7 +127,7 @@ test.each([
   ['a tenth off one dish', { discount_type: 'percentage', value: 10, applicable_type: 3, applicable_on: ['b'] }, 2, 2],
   ['an amount', { discount_type: 'fixed', value: 8 }, 8, 8],
   ['one that the order is too small for', { discount_type: 'fixed', value: 8, min_amount: 60 }, 0, 0],
-])('a promotion that is deleted later, of %s, stays as it was given', (_, terms, given, afterwards) => {
+])('a promotion that is edited or deleted later, of %s, stays as it was given', (_, terms, given, afterwards) => {
   const preset = newRecord(discount, { coupon_id: 'tea', code: 'TEA', order_type: [0], applicable_type: 0, ...terms })
   const dtype = terms.discount_type === 'fixed' ? 'fixed' : 'per'
   const items = order.items.map((line) => ({ ...line, item_id: line.order_item_id }))
@@ -141,16 +141,20 @@ test.each([
   const bill = { ...newRecord(order_billing, totals), ...first.bill }
   const second = repriceOrder(larger, bill, restaurant, null)
   const third = repriceOrder({ ...larger, ...second.order }, { ...bill, ...second.bill }, restaurant, null)
+  const edited = repriceOrder(larger, bill, restaurant, { ...preset, value: 1 })
   // Each dish's part is rounded.
-  for (const priced of [second, third]) expect(off(priced)).toBeCloseTo(afterwards, 1)
+  for (const priced of [second, third, edited]) expect(off(priced)).toBeCloseTo(afterwards, 1)
 })
 
-test('a promotion that an older app puts on an order in place of another counts as it is now', () => {
-  const [tea, cake] = ['tea', 'cake'].map((coupon_id, place) =>
-    newRecord(discount, { coupon_id, discount_type: 'fixed', value: 5 + place, order_type: [0], applicable_type: 0 }),
-  )
-  const changed = { ...order, ...givenPreset(tea), ...presetFields(cake) }
-  expect(repriceOrder(changed, newRecord(order_billing, totals), restaurant, cake).bill.bill_total).toBe(44)
+test.each([
+  ['in place of another', 'cake'],
+  ['anew', 'tea'],
+])('a promotion that an older app puts on an order %s counts as it is now', (_, coupon_id) => {
+  const terms = { discount_type: 'fixed', value: 5, order_type: [0], applicable_type: 0 }
+  const tea = newRecord(discount, { coupon_id: 'tea', ...terms })
+  const now = { ...tea, coupon_id, value: 6 }
+  const changed = { ...order, ...givenPreset(tea), ...presetFields(now) }
+  expect(repriceOrder(changed, newRecord(order_billing, totals), restaurant, now).bill.bill_total).toBe(44)
 })
 
 test('what a deleted promotion has given is the same however often the order is priced', () => {
