@@ -38,7 +38,7 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
     // What waits for a printer when its order is deleted needn't be cooked any more.
     const isDue = !isTold && !isDeletedOrder(order)
     const missing = isDue ? order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish)) : []
-    const isCounted = !isTold && !order.is_reverted && !isVoidedTooLate(order)
+    const isCounted = !isTold && !order.is_reverted && !isVoidedTooLate(order) && !isServedTooLate(order)
     const miscounted = isCounted ? linesOf(order).flatMap((line) => miscount(order, line, slips)) : []
     return [
       ...miscounted,
@@ -54,6 +54,9 @@ const isVoidedTooLate = (order: Order) =>
   unheardOf(order).length > 0 &&
   Boolean(order.finished_at) &&
   order.finished_at! < secondsOf(getObjectIdFromDate(1, Date.now()))
+
+/** By a till that hadn't heard of the order's deletion. The kitchen may have read by then that its dishes are off. */
+const isServedTooLate = (order: Order) => isDeletedOrder(order) && order.completed_at! > order.deleted_at!
 
 type Dish = Pick<OrderItem, 'item_name'>
 
