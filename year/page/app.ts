@@ -68,6 +68,13 @@ export async function startApp() {
   await registerDevice(realm, store)
   await getOnlineOrderNo(context)
 
+  /** Once the server has this too, all that it had before has come here. */
+  const leaveMark = () =>
+    realm.write((edit) => {
+      const own = edit.objects(restaurant_device, { uid: machine.id })[0]
+      if (own) own.last_active_time = (own.last_active_time ?? 0) + 1
+    })
+
   for (const screen of ['HomeScreen', 'PaymentScreen'] as const) navigation.register(registeredName(screen), () => null)
   navigation.setRoot({ name: registeredName('HomeScreen'), id: 'HomeScreen' })
 
@@ -134,12 +141,12 @@ export async function startApp() {
 
     /** Whether the server has all that was written here. */
     isSent: () => realm.isSent,
-    /** Once the server has this too, all that it had before has come here. */
-    leaveMark: () =>
-      realm.write((edit) => {
-        const own = edit.objects(restaurant_device, { uid: machine.id })[0]
-        if (own) own.last_active_time = (own.last_active_time ?? 0) + 1
-      }),
+    leaveMark,
+    /** Resolves when all that the server has by now has come here. A line that is cut may take longer. */
+    async hearServer(): Promise<void> {
+      leaveMark()
+      for (let looks = 0; looks < 300 && !realm.isSent; looks++) await new Promise((look) => setTimeout(look, 100))
+    },
   }
 }
 

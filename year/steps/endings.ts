@@ -35,8 +35,8 @@ export const deleteOrder: Step = async function* (till, chance) {
   if (!order) return
   yield
   await askToDelete(till.store, order)
-  // The next event may be hours away, and the till tells the kitchen as soon as it has the news.
-  till.leaveMark()
+  // The till tells the kitchen when it has the news, and the next event may be hours away.
+  await till.hearServer()
 }
 
 export const revert: Step = async function* (till, chance) {
