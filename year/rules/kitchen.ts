@@ -34,7 +34,9 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
     const isOnPaper = (dish: Dish) => texts.some((_, place) => isOn(place, dish))
     const isCalledOff = ({ order_item_id: id }: Line) =>
       slips.some(({ docket }) => docket!.changes === id && !docket!.dishes)
-    const calledOff = isTold ? [] : linesOf(order).filter((dish) => isCalledOff(dish) && !isOnPaper(dish))
+    // By its id: of a set meal a counter reads only what it makes.
+    const isAskedFor = ({ order_item_id: id }: Line) => dockets.some(({ docket }) => docket!.dishes?.includes(id!))
+    const calledOff = isTold ? [] : linesOf(order).filter((dish) => isCalledOff(dish) && !isAskedFor(dish))
     // What waits for a printer when its order is deleted needn't be cooked any more.
     const isDue = !isTold && !isDeletedOrder(order)
     const missing = isDue ? order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish)) : []
