@@ -193,7 +193,8 @@ class LocalServer {
     reclaim(this.home, this.owner)
     // Read before the server runs: half a copy may lack the password, and the server would be left without a master.
     const url = this.urlAt(port)
-    const settings = `-p ${port} -c listen_addresses=127.0.0.1 -c unix_socket_directories= -c jit=off`
+    const always = '-c listen_addresses=127.0.0.1 -c unix_socket_directories= -c jit=off'
+    const settings = `-p ${port} ${always} -c wal_sync_method=${syncMethod}`
     // Not in the cluster: after a power cut PostgreSQL opens all that lies there, and on Windows waits for its own log.
     const log = join(this.home, 'server.log')
     rmSync(join(this.cluster, 'server.log'), { force: true })
@@ -258,6 +259,12 @@ class LocalServer {
     return this.owner ? '/proc/self/cwd' : cluster
   }
 }
+
+/**
+ * What PostgreSQL would choose on Macs and PCs leaves the newest writes in a cache of the disk, and a power cut empties
+ * that.
+ */
+const syncMethod = { darwin: 'fsync_writethrough', win32: 'fsync' }[process.platform as string] ?? 'fdatasync'
 
 /** A copy by root or from a USB stick has lost its owner or its modes, and PostgreSQL refuses such a cluster. */
 function reclaim(path: string, owner?: { uid: number; gid: number }): void {
