@@ -17,10 +17,13 @@ function echo(host: string, timeoutMs: number): Promise<boolean | null> {
     execFile('ping', [...onceWithin(timeoutMs), host], options, (failure, output) => {
       // Windows also calls it a success that its own network card says "Destination host unreachable".
       if (!failure) resolve(process.platform !== 'win32' || /TTL=/i.test(output))
-      else resolve(failure.code === 1 || failure.killed ? false : null)
+      else resolve(failure.code === noAnswer || failure.killed ? false : null)
     })
   })
 }
+
+/** What it ends with when the device is silent. */
+const noAnswer = process.platform === 'darwin' ? 2 : 1
 
 function onceWithin(timeoutMs: number): string[] {
   if (process.platform === 'win32') return ['-n', '1', '-w', `${timeoutMs}`]
