@@ -30,7 +30,9 @@ export function build(name) {
   const { status } = spawnSync(process.execPath, args, { cwd: root, env, stdio: ['ignore', 'ignore', 'inherit'] })
   if (status !== 0) {
     rmSync(draft, { recursive: true, force: true, maxRetries: 5 })
-    throw new Error(`The ${name} could not be built.`)
+    // Vite takes what follows such a sign for a question.
+    const advice = /[#?]/.test(root) ? ` Move CorvanaPartner to a folder without "#" or "?" in its path: ${root}` : ''
+    throw new Error(`The ${name} could not be built.${advice}`)
   }
   if (existsSync(folder)) rmSync(draft, { recursive: true, maxRetries: 5 })
   else rename(draft, folder)
