@@ -16,7 +16,7 @@ export function rename(from, to, patience = 30_000) {
       return renameSync(from, to)
     } catch (error) {
       if (process.platform !== 'win32' || !heldOpen.includes(error.code) || Date.now() > end) throw error
-      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 100)
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 20)
     }
   }
 }
