@@ -29,7 +29,7 @@ test('a copy of the data folder starts beside the original, whatever its owner a
   const pidFile = 'postgres/cluster/postmaster.pid'
   const [server, ...rest] = readFileSync(join(folder, 'data', pidFile), 'utf8').split('\n')
   rest[2] = `${port + 1}`
-  for (const pid of isWindows ? [process.ppid] : [process.ppid, server]) {
+  for (const pid of [process.ppid, server]) {
     writeFileSync(join(dataDir, pidFile), [pid, ...rest].join('\n'))
     await (await openPostgres({ dataDir, port: port + 1 })).close()
   }

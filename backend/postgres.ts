@@ -281,8 +281,8 @@ const busyStates = ['57P03', '53300']
 
 /** Also true of another folder's PostgreSQL, which listens elsewhere. */
 function isOtherProgram(pid: number, port: number): boolean {
-  // There PostgreSQL tells them apart itself.
-  if (process.platform === 'win32') return false
+  // There PostgreSQL goes by its shared memory, and would take any other PostgreSQL for the one in this file.
+  if (process.platform === 'win32') return true
   try {
     process.kill(pid, 0)
   } catch (error) {
