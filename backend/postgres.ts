@@ -155,7 +155,8 @@ class LocalServer {
     const [pid, , , port] = readFileSync(pidFile, 'utf8').split('\n')
     const url = this.urlAt(Number(port))
     for (let attempt = 0; attempt < 300; attempt++) {
-      const client = new pg.Client({ connectionString: url }).on('error', () => {})
+      // Another program may have the port by now, and never answer.
+      const client = new pg.Client({ connectionString: url, connectionTimeoutMillis: 10_000 }).on('error', () => {})
       try {
         await client.connect()
         const isOwn = await this.isServedBy(client)
