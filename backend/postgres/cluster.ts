@@ -186,8 +186,11 @@ function reclaim(path: string, owner?: { uid: number; gid: number }): void {
   const facts = lstatSync(path, { throwIfNoEntry: false })
   if (!facts || facts.isSymbolicLink()) return
   if (owner && facts.uid !== owner.uid) chownSync(path, owner.uid, owner.gid)
-  const needed = facts.isDirectory() ? 0o700 : 0o600
-  if ((facts.mode & (needed | 0o027)) !== needed) chmodSync(path, needed)
+  // Windows knows no more than whether a file may be changed.
+  const isWindows = process.platform === 'win32'
+  const needed = isWindows ? 0o200 : facts.isDirectory() ? 0o700 : 0o600
+  const forbidden = isWindows ? 0 : 0o027
+  if ((facts.mode & (needed | forbidden)) !== needed) chmodSync(path, needed)
   if (facts.isDirectory()) for (const name of readdirSync(path)) reclaim(join(path, name), owner)
 }
 
