@@ -102,7 +102,7 @@ function withAllThatWas(order: Order, ask: OrderAsk): Order {
   const isDeleted = isDeletedOrder(order)
   const line = isVoid && !isDeleted ? (voided ?? ordered) : (ordered ?? voided)
   const isThere = isVoid
-    ? !isDeleted && voided && voided.item_quantity! >= ask.quantity
+    ? !isDeleted && voided && !isDeclined(voided) && voided.item_quantity! >= ask.quantity
     : ordered && !isDeclined(ordered)
   if (!line || isThere) return order
   // The kitchen has it, though another till has declined it.

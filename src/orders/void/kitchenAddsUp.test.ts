@@ -289,9 +289,9 @@ function cooksWhatIsLeft(kitchen: Kitchen, till: Till) {
   }
 }
 
-type Deed = readonly [at: number, act: Step['act'], units?: number]
+type Deed = readonly [at: number, act: Step['act'], units?: number, dish?: string]
 const stepsOf = (deeds: readonly Deed[]): Step[] =>
-  deeds.map(([at, act, units = 1]) => ({ at, act, dish: dishes[0], units }))
+  deeds.map(([at, act, units = 1, dish = dishes[0]]) => ({ at, act, dish, units }))
 
 test.each<[string, Deed[]]>([
   [
@@ -345,6 +345,17 @@ test.each<[string, Deed[]]>([
       [0, 'loseServer'],
       [1, 'decline'],
       [0, 'accept'],
+    ],
+  ],
+  [
+    'one declines further dishes that another accepts, and voids them',
+    [
+      [0, 'accept'],
+      [0, 'orderMore'],
+      [0, 'loseServer'],
+      [1, 'accept'],
+      [0, 'decline'],
+      [0, 'void', 3, 'Rojak'],
     ],
   ],
   [

@@ -16,9 +16,9 @@ export function voidAndTell(
 ): number {
   const orderItemId = request.orderItemId!
   const taken = voidDish(order, bill, request)
-  if (!taken) return 0
+  const voided = lineOf(order.void_items, orderItemId)
+  if (!taken || !voided || isDeclined(voided)) return taken
   const change = noteChange(order, orderItemId, -taken)
-  const voided = lineOf(order.void_items, orderItemId)!
   const { restaurantDetail } = state.realmReducer
   const isHeard = !isUnanswered(voided) || (restaurantDetail && tellsKitchenOfVoids(restaurantDetail, voided))
   change.is_told = Number(isHeard)
