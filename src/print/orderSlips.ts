@@ -65,9 +65,11 @@ export function docketsBefore(store: AppStore, ask: OrderAsk): AnyRecord[] {
   const own = ofDish.findIndex(({ id }) => id === change?.id)
   const isDue = ({ is_told, changed_at }: Change) => is_told && changed_at! > nowInSeconds() - docketPatience / 1000
   const inTurn = ofDish.filter((each, place) => place === own || (place < own && isDue(each))).toSorted(putBackFirst)
+  const by = order.void_items.find(({ order_item_id }) => order_item_id === ask.orderItemId)?.voided_by?.user_name
+  const askFor = (each: Change) => ({ ...printOfChange(each, each.item_quantity! < 0 ? by : undefined), order })
   return inTurn
     .slice(0, inTurn.indexOf(ofDish[own]))
-    .flatMap((each) => composeOrderSlips(store, { ...printOfChange(each), order }, each.id!).records.filter(isDocket))
+    .flatMap((each) => composeOrderSlips(store, askFor(each), each.id!).records.filter(isDocket))
 }
 
 type Change = Order['dish_changes'][number]

@@ -79,7 +79,7 @@ const dish = (id: string) => {
 
 async function openKitchen(order: InputOf<typeof order_detail> = {}) {
   const { store, realm, addDish } = openCounter({
-    settings: { print: { on_accept_new_order: 2, on_void_accepted: 2 } },
+    settings: { print: { on_accept_new_order: 2, on_void_accepted: 2, sname: 1 } },
   })
   addDish({ id: 'Satay', kitchen_counter_id: 'grill' })
   addDish({ id: 'Laksa', kitchen_counter_id: 'grill' })
@@ -303,6 +303,20 @@ test('the rest of a dish is off because its order was deleted, not for the reaso
   await kitchen.change((order) => void (order.order_status = OrderStatus.Deleted))
   await kitchen.pay(off, 0, 'deleted')
   expect(paperAt(grill).map((text) => text.includes('BURNT'))).toEqual([true, false])
+})
+
+test('the slip of an earlier void names who did it, also when it comes with the deletion of the order', async () => {
+  const changed_at = Math.floor(Date.now() / 1000)
+  const ofDish = { order_item_id: 'Satay line', item_quantity: -1, is_told: 1, changed_at }
+  const kitchen = await openKitchen({
+    order_status: OrderStatus.Deleted,
+    items: [dish('Satay')],
+    void_items: [{ ...dish('Satay'), voided_by: { user_name: 'Hafiz' } }],
+    dish_changes: ['void', 'deleted'].map((id) => ({ ...ofDish, id })),
+  })
+  const change = { id: 'deleted', changed_at }
+  await kitchen.pay({ kind: 'voidItem', orderItemId: 'Satay line', quantity: 1, staffName: 'Priya', change })
+  expect(paperAt(grill).map((text) => /STAFF NAME: (\w+)/.exec(text)?.[1])).toEqual(['HAFIZ', 'PRIYA'])
 })
 
 test('what has happened to a dish while its printer was dead adds up on paper, and staff answer once for all', async () => {
