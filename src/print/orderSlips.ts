@@ -111,7 +111,8 @@ function withAllThatWas(order: Order, ask: OrderAsk): Order {
   const item_status = isDeclined(line) ? ItemStatus.Accepted : line.item_status
   const lines = isVoid ? 'void_items' : 'items'
   const others = (order[lines] as readonly DishLine[]).filter((other) => !isMeant(other))
-  return { ...order, [lines]: [...others, { ...line, item_quantity: ask.quantity, item_status }] }
+  const left = isDeleted ? { items: [] } : {}
+  return { ...order, ...left, [lines]: [...others, { ...line, item_quantity: ask.quantity, item_status }] }
 }
 
 type DishLine = Pick<Order['items'][number], 'order_item_id'>

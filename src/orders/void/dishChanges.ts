@@ -4,9 +4,8 @@ import { docketPatience } from '../../common/hostCalls'
 import { isDeclined, isDeletedOrder, ItemStatus } from '../../common/orderStatus'
 import { newUuid } from '../../common/randomText'
 import { isNewDish, isUnanswered, owePrint, printOfChange, putBackFirst, type Editor, type Realm } from '../../database'
-import { order_detail, rd, type Order } from '../../database/schema'
+import { order_detail, rd, type Order, type Restaurant } from '../../database/schema'
 import { dockets } from '../../platform/printer'
-import { tellsKitchenOfVoids } from '../../slips'
 import { lineOf } from './voidDish'
 
 type Change = Order['dish_changes'][number]
@@ -22,7 +21,7 @@ export function tellOfUnheardChanges(realm: Realm): () => void {
   const tell = ({ _id }: Order) =>
     realm.write((edit) => {
       const order = edit.objectForPrimaryKey(order_detail, _id)!
-      const printsVoids = tellsKitchenOfVoids(edit.objects(rd)[0])
+      const [restaurant] = edit.objects(rd)
       const isDeleted = isDeletedOrder(order)
       const unheard = unheardOf(order)
       for (const { dish, units } of miscountsOf(order)) {
@@ -44,7 +43,7 @@ export function tellOfUnheardChanges(realm: Realm): () => void {
           if (line && isNewDish(line)) line.item_status = ItemStatus.Accepted
         }
         const by = isDeleted ? order.deleted : voided?.voided_by
-        if (printsVoids) tellKitchen(edit, order, change, by?.user_name)
+        if (printsVoids(restaurant)) tellKitchen(edit, order, change, by?.user_name)
       }
     })
   let isFirst = true
@@ -65,9 +64,9 @@ export function tellOfUnheardChanges(realm: Realm): () => void {
   })
 }
 
-/** Of earlier deletions the kitchen has heard in person. */
+/** Of earlier deletions the kitchen has heard in person. Where a server doesn't say when, it was after the order came. */
 const isJustDeleted = (order: Order) =>
-  isDeletedOrder(order) && order.deleted_at! > nowInSeconds() - docketPatience / 1000
+  isDeletedOrder(order) && (order.deleted_at || order.created_at!) > nowInSeconds() - docketPatience / 1000
 
 /**
  * The changes that some docket of their dish lacks. Of two tills that accept the same round apart, one has its docket
@@ -133,6 +132,9 @@ function nameOfWhole({ items, void_items }: Order, dish: string): string {
   if (!lineOf(items, dish)) return 'off'
   return lineOf(void_items, dish) ? '' : 'on'
 }
+
+/** Each printer's share in them is a setting of its own. */
+export const printsVoids = (restaurant: Restaurant | null): boolean => restaurant?.settings?.print?.void_enabled === 1
 
 /** Several tills may tell of a change: the kitchen reads of it once. */
 export const tellKitchen = (edit: Editor, order: Order, change: Change, staffName?: string | null): void =>

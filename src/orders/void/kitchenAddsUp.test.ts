@@ -67,10 +67,9 @@ class Server {
     if (changes.length) this.store('', [{ id: newObjectId(Date.now()), changes }])
   }
 
-  deleteOrder() {
+  deleteOrder(deleted_at = Math.floor(Date.now() / 1000)) {
     const edit = new Editor(this.replica, strict)
-    const ended = { order_status: OrderStatus.Deleted, deleted_at: Math.floor(Date.now() / 1000) }
-    Object.assign(edit.objects(schema.order_detail)[0], ended)
+    Object.assign(edit.objects(schema.order_detail)[0], { order_status: OrderStatus.Deleted, deleted_at })
     this.store('', [{ id: newObjectId(Date.now()), changes: changesOf(edit.commit()) }])
   }
 
@@ -443,17 +442,25 @@ test.each([0, 1])('so it is with dishes that print one by one, if till %i accept
 })
 
 test.each<[string, object, string[]]>([
-  ['its printer of lists', { on_void_accepted: 14, master_docket: 1 }, ['hot', 'hot', 'master', 'master']],
+  ['its printer of lists', { on_void_accepted: 14, master_docket: 1 }, ['hot', 'master', 'master']],
+  ['a printer of lists alone', { on_void_accepted: 12, master_docket: 1 }, ['master', 'master']],
   ['a kitchen that gets no dockets', { on_accept_new_order: 0 }, ['hot']],
-])('%s reads at once that a dish is off', async (_, print, printed) => {
+])('%s reads at once that a dish is off, and each of a deleted order', async (_, print, printed) => {
   const restaurant = await openRestaurant(false)
-  const { tills, kitchen } = restaurant
+  const { tills, kitchen, server, sync } = restaurant
   change(tills[0], (edit) => void Object.assign(edit.objects(schema.rd)[0].settings!.print!, print))
   acts.accept(tills[0])
   await pass(1)
+  kitchen.paper.length = 0
   acts.void(tills[0], 'Satay-1', 1)
   await pass(2)
   expect(kitchen.paper.map(({ tag }) => tag.printsAt)).toEqual(printed)
+  await sync(tills[0])
+  const unsaid = 0
+  server.deleteOrder(unsaid)
+  await sync(tills[0])
+  await pass(2)
+  expect(kitchen.paper.map(({ tag }) => tag.printsAt)).toEqual([...printed, ...printed, ...printed])
   for (const till of tills) till.close()
 })
 

@@ -3,7 +3,7 @@ import { isUnanswered, type Editor } from '../../database'
 import type { Bill, Order } from '../../database/schema'
 import { tellsKitchenOfVoids } from '../../slips'
 import type { RootState } from '../../store'
-import { noteChange, tellKitchen } from './dishChanges'
+import { noteChange, printsVoids, tellKitchen } from './dishChanges'
 import { lineOf, unvoidDish, voidDish, type DishUnits, type VoidRequest } from './voidDish'
 
 /** Voids units of a dish in an open write, and has the kitchen read of it where the restaurant wants that. */
@@ -22,7 +22,8 @@ export function voidAndTell(
   const { restaurantDetail } = state.realmReducer
   const isHeard = !isUnanswered(voided) || (restaurantDetail && tellsKitchenOfVoids(restaurantDetail, voided))
   change.is_told = Number(isHeard)
-  if (printsVoids(state)) tellKitchen(edit, order, change, state.dashboard.staffDetails?.user_name)
+  if (printsVoids(state.realmReducer.restaurantDetail))
+    tellKitchen(edit, order, change, state.dashboard.staffDetails?.user_name)
   return taken
 }
 
@@ -38,8 +39,7 @@ export function unvoidAndTell(edit: Editor, order: Order, units: DishUnits, stat
   const change = noteChange(order, orderItemId, restored)
   if (isUnanswered(dish)) return restored
   change.is_told = 1
-  if (printsVoids(state) && !wasServed) tellKitchen(edit, order, change, state.dashboard.staffDetails?.user_name)
+  if (printsVoids(state.realmReducer.restaurantDetail) && !wasServed)
+    tellKitchen(edit, order, change, state.dashboard.staffDetails?.user_name)
   return restored
 }
-
-const printsVoids = ({ realmReducer }: RootState) => realmReducer.restaurantDetail?.settings?.print?.void_enabled === 1
