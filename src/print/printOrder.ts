@@ -1,4 +1,5 @@
 import { now } from '../common/clock'
+import { isDeletedOrder } from '../common/orderStatus'
 import { string } from '../i18n'
 import { dockets as atHost } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
@@ -8,7 +9,15 @@ import type { AppStore } from '../store'
 import { isBluetoothReady } from './bluetooth'
 import { handOver } from './handOver'
 import { askStaff, type Answer } from './notices'
-import { composeOrderSlips, docketsBefore, isDocket, nameOfOrder, withOrderOfNow, type Slips } from './orderSlips'
+import {
+  composeOrderSlips,
+  docketsBefore,
+  isDocket,
+  nameOfOrder,
+  storedOrder,
+  withOrderOfNow,
+  type Slips,
+} from './orderSlips'
 import type { OrderAsk, PrintResult } from './printAsk'
 import { reportMissingFormat } from './reportMissingFormat'
 import { troubleText } from './troubles'
@@ -88,7 +97,8 @@ async function handToKitchen(
 }
 
 async function printBills(store: AppStore, { records, request }: Slips, { until }: Errand): Promise<boolean> {
-  showToast(string('printingInProgress'))
+  // Whoever has deleted an order is reading that.
+  if (!isDeletedOrder(storedOrder(store.getState(), request.order_id ?? ''))) showToast(string('printingInProgress'))
   const bills = now() > until ? [] : records.filter((record) => !isDocket(record))
   if (bills.length === 0) return true
   return (await isBluetoothReady(store)) && (await handOver(store, bills, request)).printed
