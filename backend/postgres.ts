@@ -1,8 +1,8 @@
 import { join } from 'node:path'
 import pg from 'pg'
-import { tellTrouble } from '../trouble'
-import { LocalServer } from './cluster'
-import { findPrograms } from './programs'
+import { LocalServer } from './postgres/cluster'
+import { findPrograms } from './postgres/programs'
+import { tellTrouble } from './trouble'
 
 export interface PostgresOptions {
   dataDir: string

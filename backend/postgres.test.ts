@@ -3,11 +3,11 @@ import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } f
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
-import { openPostgres } from '.'
-import { freePorts } from '../../e2e/system'
-import { applySettings } from '../../src/common/config'
-import { expectOwnKeys, keyTable } from '../keys'
-import { linkLibraries } from './programs'
+import { freePorts } from '../e2e/system'
+import { applySettings } from '../src/common/config'
+import { expectOwnKeys, keyTable } from './keys'
+import { openPostgres } from './postgres'
+import { linkLibraries } from './postgres/programs'
 
 const isWindows = process.platform === 'win32'
 
