@@ -34,10 +34,11 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
       return goTo(Math.max(box - 1, 0))
     }
     // Nobody sees which digit was wrong: whoever types on after a refusal types the whole PIN anew.
-    const first = look === 'wrong' && box === last && pin[last] ? 0 : box
+    const isAnew = look === 'wrong' && box === last && pin[last]
+    const [kept, first] = isAnew ? [emptyPin, 0] : [pin, box]
     const digits = typed.slice(0, pin.length - first)
     const next = first + digits.length
-    onChange([...pin.slice(0, first), ...digits, ...pin.slice(next)], next - 1)
+    onChange([...kept.slice(0, first), ...digits, ...kept.slice(next)], next - 1)
     goTo(Math.min(next, last))
   }
   const leaveEmptyBox = (event: TextInputKeyPressEvent, box: number) => {
