@@ -129,7 +129,7 @@ test('a refused action waits for the PIN of somebody who may allow it, and goes 
   const typed = () => boxes.evaluateAll((inputs: HTMLInputElement[]) => inputs.map(({ value }) => value).join(''))
   expect(await typed()).toBe('')
   await boxes.first().focus()
-  await page.keyboard.type('2222')
+  await page.keyboard.type('22223')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await page.getByText('1 voided').waitFor()
   await button(page, 'Void a dish').click()

@@ -31,6 +31,8 @@ export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAnd
   })
 
   const change = (next: string[], box: number) => {
+    // A finger that slips right after the last digit changes nothing.
+    if (result === 'right') return
     setPin(next)
     if (box < next.length - 1 || !next[box]) return setResult(null)
     const isRight = mayAllow(store.getState(), next.join(''), byPermission)
