@@ -64,9 +64,12 @@ export function tellOfUnheardChanges(realm: Realm): () => void {
   })
 }
 
-/** Of earlier deletions the kitchen has heard in person. Where a server doesn't say when, it was after the order came. */
+/**
+ * Of earlier deletions the kitchen has heard in person. Where a server doesn't say when, it was after the order came. A
+ * till whose clock is years behind leaves it to the others.
+ */
 const isJustDeleted = (order: Order) =>
-  isDeletedOrder(order) && (order.deleted_at || order.created_at!) > nowInSeconds() - docketPatience / 1000
+  isDeletedOrder(order) && Math.abs(nowInSeconds() - (order.deleted_at || order.created_at!)) < docketPatience / 1000
 
 /**
  * The changes that some docket of their dish lacks. Of two tills that accept the same round apart, one has its docket
