@@ -10,7 +10,7 @@ import { navigation, NavigationRoot } from '../../src/platform/navigation'
 import { withPermission } from '../../src/shared/withPermission'
 import { ActionCreators, ActionTypes, configureStore, useAppStore } from '../../src/store'
 
-/** A counter whose staff on duty may not void a dish. Cook (1111) may not either, the manager (2222) may. */
+/** A counter whose staff on duty may not void a dish. Cook (1111) may not either, the manager (2345) may. */
 applySettings({ jwtEncryptionKey: 'k'.repeat(32), jwtEncryptionKeyIV: 'v'.repeat(16), ENCRYPTION_SECRET: 's' })
 const store = configureStore()
 const member = (role: string, pin: string) =>
@@ -21,7 +21,7 @@ const mayVoid = newRecord(role_permission, {
   permissions: ['CAN_VOID_ITEM_FROM_ORDER'],
 })
 store.dispatch(ActionCreators.login('', '', 'hq', '', '', [], { restaurant_id: '12' }, false))
-store.dispatch(ActionCreators.setRestaurantUserList([member('cook', '1111'), member('manager', '2222')]))
+store.dispatch(ActionCreators.setRestaurantUserList([member('cook', '1111'), member('manager', '2345')]))
 store.dispatch({ type: ActionTypes.SET_ROLE_PERMISSION_LIST, payload: [mayVoid] })
 store.dispatch({ type: ActionTypes.LOCK_SCREEN_ENABLED, payload: true })
 

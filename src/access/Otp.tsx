@@ -22,11 +22,13 @@ export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAnd
   const string = useString()
   const store = useAppStore()
   const [pin, setPin] = useState(emptyPin)
+  const [refused, setRefused] = useState(emptyPin)
   const [result, setResult] = useState<'right' | 'wrong' | null>(null)
   const byPermission = Boolean(checkManagerRoleAndPermissionsAccess)
   // The device has been left alone: whoever comes back to the popup finds nobody's digits in it.
   useWhileShown(() => () => {
     setPin(emptyPin)
+    setRefused(emptyPin)
     setResult(null)
   })
 
@@ -34,10 +36,18 @@ export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAnd
     // A finger that slips right after the last digit changes nothing.
     if (result === 'right') return
     setPin(next)
-    if (box < next.length - 1 || !next[box]) return setResult(null)
-    const isRight = mayAllow(store.getState(), next.join(''), byPermission)
-    setResult(isRight ? 'right' : 'wrong')
-    if (!isRight) store.dispatch({ type: ActionTypes.AUTH_FOR_ACTION, payload: false })
+    if (!next[box]) {
+      // Whoever deletes corrects what the boxes show.
+      setRefused(emptyPin)
+      return setResult(null)
+    }
+    // A key that was pressed twice mustn't spoil the PIN that is typed next: of all digits the last four count.
+    const typed = [...refused, ...next].join('').slice(-next.length)
+    if (mayAllow(store.getState(), typed, byPermission)) return setResult('right')
+    if (box < next.length - 1) return setResult(null)
+    setRefused(next)
+    setResult('wrong')
+    store.dispatch({ type: ActionTypes.AUTH_FOR_ACTION, payload: false })
   }
 
   useDelay(result === 'right' ? shownFor : null, () => {
