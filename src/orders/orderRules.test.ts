@@ -125,6 +125,18 @@ test.each<[OrderInput, number, string, string | null]>([
   [{ coupon_id: 'mm_discount', dtype: 'per', dvalue: 10 }, -5, 'Discount', '(10% OFF)'],
   [{ coupon_id: 'mm_topup', dtype: 'fixed', dvalue: 5 }, 5, 'Top Up', '(RM 5)'],
   [{ coupon_id: '7', dtype: '', coupon_name: 'raya' }, -5, 'Discount', 'RAYA'],
+  [
+    {
+      coupon_id: '7',
+      coupon_name: 'Raya',
+      dtype: 'per',
+      dvalue: 15,
+      coupon_terms: { value_ranges: [100], values: [5] },
+    },
+    -5,
+    'Discount',
+    'Raya',
+  ],
   [{ coupon_id: '7', dtype: 'per', dvalue: 10 }, 0, 'Discount', null],
   [{ coupon_id: '7', dtype: 'per', dvalue: 10, order_by: 'auto' }, 0, 'Discount', '(10% OFF)'],
 ])('the discount line of %j with a fee of %d', (order, fee, label, terms) => {

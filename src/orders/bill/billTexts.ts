@@ -65,6 +65,8 @@ const couponLabel = (order: Order) => string(isTopup(order) ? 'topUp' : 'discoun
 function couponTerms(order: Order, money: Money): string {
   const value = order.dvalue ?? 0
   const name = order.coupon_name ?? ''
+  // What a promotion in steps takes off depends on the bill.
+  if (order.coupon_terms?.value_ranges.length) return name
   if (order.dtype === 'per') return value > 0 ? string('discountTypePer', { percentageVal: value }) : name
   if (order.dtype !== AppConstants.kDiscountFixed) return order.dtype ? '' : name.toUpperCase()
   if (isTopup(order)) return `(${money(value)})`
