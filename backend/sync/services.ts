@@ -193,10 +193,11 @@ async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, w
     if (condition === undefined) return []
     if (condition === null) return [`${column} is null`]
     if (Array.isArray(condition)) {
-      if (condition.includes(null)) return []
       const list = `list${lists.length}`
-      lists.push(`unnest(${value([...new Set(condition.map(String))])}::text[]) as ${list} (value)`)
-      return [`${column} = ${list}.value`]
+      const texts = condition.map((each) => (each === null ? null : String(each)))
+      lists.push(`unnest(${value([...new Set(texts)])}::text[]) as ${list} (value)`)
+      const isNone = texts.includes(null) ? ` or (${list}.value is null and ${column} is null)` : ''
+      return [`(${column} = ${list}.value${isNone})`]
     }
     if (typeof condition !== 'object') return [`${column} = ${value(String(condition))}`]
     const { atLeast, below } = condition as Range

@@ -770,6 +770,8 @@ test("orders that have not ended stay with their bills however old they are, and
       edit.create(order_detail, { _id: newObjectId(daysAgo(400)), ...fields, ...order })
       edit.create(order_billing, { _id: newObjectId(daysAgo(400)), ...fields, balance: 5, ...bill })
     }
+    // Half of a record, from a tablet that broke, holds nobody up.
+    edit.create(order_detail, { _id: newObjectId(daysAgo(400)), restaurant_id: '1202', order_status: 3 })
   })
   const shown = (realm: Realm) => {
     const bills = realm.objects(order_billing).records.map(({ order_id }) => order_id)
