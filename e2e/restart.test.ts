@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, onTestFinished, test } from 'vitest'
@@ -33,4 +33,8 @@ test('the app opens while its host is away, and knows it again after a crash', a
   await page.reload()
   await login.waitFor()
   expect(await page.evaluate(async () => (await fetch('/host/settings')).status)).toBe(200)
+
+  await next.close()
+  const [port, , launcher] = readFileSync(join(dataDir, 'port'), 'utf8').split(' ')
+  expect([port, launcher]).toEqual([env.PORT, undefined])
 })

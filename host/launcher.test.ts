@@ -17,6 +17,7 @@ test('beginning afresh keeps settings and keys: a service may have a database th
   for (const name of ['settings.json', 'secrets.json', 'devices.json']) writeFileSync(join(dataDir, name), '{}')
   await expect(launch({ run, port: 1, dataDir, afresh: true })).rejects.toThrow('both begin now')
   expect(readdirSync(dataDir).sort()).toEqual(['port', 'secrets.json', 'settings.json'])
+  expect(readFileSync(join(dataDir, 'port'), 'utf8')).toBe(`1 ${statSync(dataDir).ino} ${process.pid}`)
 })
 
 test("beginning afresh never parts a database of one's own from its keys", async () => {
@@ -30,18 +31,22 @@ test("beginning afresh never parts a database of one's own from its keys", async
   expect(readFileSync(join(dataDir, 'secrets.json'), 'utf8')).toBe('{}')
 })
 
-test('a start waits for the host of a launcher that is gone, and refuses beside one that runs', async () => {
+test('a start waits for the host of a launcher that is gone or closes, and refuses beside one that runs', async () => {
   const dataDir = mkdtempSync(join(tmpdir(), 'corvana-launcher-'))
   onTestFinished(() => rmSync(dataDir, { recursive: true }))
   const host = createServer((_, response) => response.writeHead(204, { connection: 'close' }).end())
   await once(host.listen(0, 'localhost'), 'listening')
   const { port } = host.address() as AddressInfo
-  const startAfter = (launcher: number) => {
+  const startAfter = (launcher: number | '') => {
     writeFileSync(join(dataDir, 'port'), `${port} ${statSync(dataDir).ino} ${launcher}`)
     return launch({ run, port, dataDir, afresh: false })
   }
   await expect(startAfter(process.pid)).rejects.toThrow('runs already')
-  host.once('request', () => setTimeout(() => host.close(), 300))
-  // No system gives a process this number.
-  await expect(startAfter(2 ** 30 + 1)).rejects.toThrow('both begin now')
+  // No system gives a process this number, and a launcher that closes takes its own out.
+  for (const launcher of [2 ** 30 + 1, ''] as const) {
+    host.once('request', () => setTimeout(() => host.close(), 300))
+    await expect(startAfter(launcher)).rejects.toThrow('both begin now')
+    await once(host.listen(port, 'localhost'), 'listening')
+  }
+  host.close()
 })

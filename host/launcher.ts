@@ -1,5 +1,6 @@
 import type { ChildProcess, ForkOptions } from 'node:child_process'
 import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
 import { connect } from 'node:net'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
@@ -7,7 +8,7 @@ import { backOfficePortOf } from '../src/common/backOffice'
 import { hasDesktop, openCounterWindow } from './browser'
 import { forget, settle } from './forget'
 import { keepRunning, secondsToClose } from './keepRunning'
-import { onEnd } from './service'
+import { onEnd, takenPort } from './service'
 import { readSettings } from './settings'
 
 export interface Launch {
@@ -32,7 +33,8 @@ export async function launch({ run, port, dataDir, afresh }: Launch): Promise<vo
   await expectFree(backOfficePortOf(port))
   if (hasOwnBackend) await expectFree(backendPort)
   if (afresh) forget(dataDir)
-  writeFileSync(join(dataDir, 'port'), `${port} ${statSync(dataDir).ino} ${process.pid}`)
+  const place = `${port} ${statSync(dataDir).ino}`
+  writeFileSync(placeFile(dataDir), `${place} ${process.pid}`)
 
   const env = {
     ...process.env,
@@ -41,8 +43,14 @@ export async function launch({ run, port, dataDir, afresh }: Launch): Promise<vo
     DATA_DIR: dataDir,
     AFRESH: afresh ? 'yes' : 'no',
   }
+  let closing: Promise<unknown> | undefined
   const close = async (code: number) => {
-    await Promise.all(parts.map((part) => part.close()))
+    // Without this launcher's number the next start doesn't refuse, but waits for the last slip.
+    closing ??= Promise.all([
+      writeFile(placeFile(dataDir), place).catch(() => {}),
+      ...parts.map((part) => part.close()),
+    ])
+    await closing
     return process.exit(code)
   }
   const parts = programs.map((program) => keepRunning(program, () => run(program, { ...apart, env })))
@@ -68,18 +76,22 @@ const apart: ForkOptions = { detached: true, stdio: ['ignore', 'pipe', 'pipe', '
 const keptDatabase = `--afresh does not empty the database that DATABASE_URL names.
 Nothing was deleted. To begin again, let DATABASE_URL name an empty database, and start without --afresh.`
 
+/** Its port, the folder's number and the launcher's. */
+const placeFile = (dataDir: string) => join(dataDir, 'port')
+
 /**
  * Two systems on one data folder would spoil each other's database. A copy of the folder may run beside the original,
  * also where that ran before: the numbers of the folder and of the process tell them apart.
  */
 async function expectUnused(dataDir: string): Promise<void> {
-  const file = join(dataDir, 'port')
+  const file = placeFile(dataDir)
   if (!existsSync(file)) return
   const [lastPort, folder, launcher] = readFileSync(file, 'utf8').split(' ')
   if (folder !== `${statSync(dataDir).ino}`) return
   // Whoever closes the console's window and starts again at once finds the old host still printing its last slip.
   for (const end = Date.now() + secondsToClose * 1000; await isAnswering(lastPort); await pause(200)) {
-    if (isRunning(Number(launcher))) throw new Error(`CorvanaPartner runs already, at http://localhost:${lastPort}`)
+    if (launcher && isRunning(Number(launcher)))
+      throw new Error(`CorvanaPartner runs already, at http://localhost:${lastPort}`)
     if (Date.now() > end) return
   }
 }
@@ -105,8 +117,5 @@ async function expectFree(port: number): Promise<void> {
     const socket = connect(port, '127.0.0.1', () => socket.destroy())
     socket.on('connect', () => resolve(true)).on('error', () => resolve(false))
   })
-  if (isTaken) {
-    const command = process.platform === 'win32' ? 'set PORT=8400&& npm start' : 'PORT=8400 npm start'
-    throw new Error(`Port ${port} is taken by another program. End it, or choose another port: ${command}`)
-  }
+  if (isTaken) throw new Error(takenPort(port))
 }

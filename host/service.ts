@@ -58,4 +58,13 @@ const tellFailure = (failure: string) =>
 type StartFailure = NodeJS.ErrnoException & { port?: number }
 
 const reasonOf = ({ code, port, message }: StartFailure) =>
-  code === 'EADDRINUSE' ? `Port ${port} is taken by another program.` : message
+  port && ['EADDRINUSE', 'EACCES'].includes(code!) ? takenPort(port) : message
+
+/** What to do about a port that can't be had. Windows also keeps some for Hyper-V or Docker, whether they run or not. */
+export function takenPort(port: number): string {
+  const firstPrinter = Number(process.env.PRINTER_PORT ?? 9101)
+  const setting = port >= firstPrinter && port < firstPrinter + 10 ? 'PRINTER_PORT=9201' : 'PORT=8400'
+  const command = process.platform === 'win32' ? `set ${setting}&& npm start` : `${setting} npm start`
+  const trouble = `Port ${port} is taken by another program, or the system keeps it.`
+  return `${trouble} End that program, or choose another port: ${command}`
+}

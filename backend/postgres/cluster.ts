@@ -18,6 +18,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { promisify } from 'node:util'
 import pg from 'pg'
 import { rename } from '../../host/rename.mjs'
+import { takenPort } from '../../host/service'
 import { reachablePrograms } from './programs'
 
 /** The cluster in the data folder. It outlives a back end that was killed, and the next one takes it over. */
@@ -122,7 +123,7 @@ export class LocalServer {
       } catch (cause) {
         const reason = (existsSync(log) && readFileSync(log, 'utf8').trim()) || this.explain(cause as Error).message
         if (reason.includes('could not bind')) {
-          throw new Error(`Port ${port} is taken by another program.`, { cause })
+          throw new Error(takenPort(port), { cause })
         }
         // The last connections of a server that was killed take a moment to end.
         if (!reason.includes('shared memory block') || attempt > 20) {
