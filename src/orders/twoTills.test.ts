@@ -37,8 +37,8 @@ import { initiatePineLabPaymentInfoAPI } from '../shared/cardTerminalPayments'
 import { ActionTypes } from '../store'
 import * as command from '../store/commands'
 import { declineDishes } from './decline/declineDishes'
-import { tellOfUnheardChanges } from './void/dishChanges'
-import { unvoidAndTell, voidAndTell } from './void/tellKitchen'
+import { tellOfUnheardChanges } from './void/unheardChanges'
+import { unvoidAndTell, voidAndTell } from './void/voidAndTell'
 
 describe('two tills, one table', () => {
   let one: Device

@@ -11,7 +11,7 @@ import { restaurantSubscriptions } from '../../src/database/restaurantSubscripti
 import { restaurant_device, SyncedSchemas, type Order } from '../../src/database/schema'
 import { keepInLine } from '../../src/home/upkeep'
 import { completeIfPaid } from '../../src/orders/actions/useZeroStepOrdering'
-import { tellOfUnheardChanges } from '../../src/orders/void/dishChanges'
+import { tellOfUnheardChanges } from '../../src/orders/void/unheardChanges'
 import { followDue } from '../../src/payments/terminal/followDue'
 import { navigation } from '../../src/platform/navigation'
 import { tellFailure } from '../../src/platform/tellFailure'

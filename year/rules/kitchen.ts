@@ -2,7 +2,7 @@ import { isDeclined, isDeletedOrder, ItemStatus } from '../../src/common/orderSt
 import { getObjectIdFromDate } from '../../src/database/restaurantSubscriptions'
 import type { Order, OrderItem } from '../../src/database/schema'
 import { secondsOf } from '../../src/database/schema/objectId'
-import { unheardOf } from '../../src/orders/void/dishChanges'
+import { unheardOf } from '../../src/orders/void/unheardChanges'
 import type { PrintedSlip } from '../printers'
 import type { Books } from './books'
 

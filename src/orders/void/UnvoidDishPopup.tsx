@@ -1,8 +1,8 @@
 import { useAppStore } from '../../store'
 import { useString } from '../../ui'
 import { DishName, DishPopup, useChosenDish } from './DishPopup'
-import { unvoidAndTell } from './tellKitchen'
 import { useDishWriter } from './useDishWriter'
+import { unvoidAndTell } from './voidAndTell'
 
 /** Puts voided units of a dish back on the order, and tells the kitchen if it has read that they are off. */
 export function UnvoidDishPopup() {

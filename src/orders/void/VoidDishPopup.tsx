@@ -5,8 +5,8 @@ import { keyboard } from '../../platform/keyboard'
 import { useAppStore } from '../../store'
 import { Choice, Field, Grid, NoteAlert, Section, useString } from '../../ui'
 import { DishName, DishPopup, useChosenDish } from './DishPopup'
-import { voidAndTell } from './tellKitchen'
 import { useDishWriter } from './useDishWriter'
+import { voidAndTell } from './voidAndTell'
 
 const reasons = ['dishOutOfStock', 'variantOutOfStock', 'addonOutOfStock'] as const
 

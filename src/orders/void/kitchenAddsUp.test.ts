@@ -22,8 +22,8 @@ import { lookForLost } from '../../print/lostDockets'
 import { openNotices } from '../../print/notices'
 import { printOwed } from '../../print/printOwed'
 import { writeDecline } from '../decline/writeDecline'
-import { tellOfUnheardChanges } from './dishChanges'
-import { unvoidAndTell, voidAndTell } from './tellKitchen'
+import { tellOfUnheardChanges } from './unheardChanges'
+import { unvoidAndTell, voidAndTell } from './voidAndTell'
 import { lineOf, voidDish } from './voidDish'
 
 /** The device at which somebody works, and the way to the host. */
@@ -247,6 +247,7 @@ const deeds = {
       owePrint(edit, order, { kind: 'voidItem', orderItemId, quantity })
     }),
   addUp: (till: Till, _dish: string, _units: number, { kitchen }: Restaurant) => cooksWhatIsLeft(kitchen, till),
+  eat: () => pass(1200),
 }
 
 const often = ['accept', 'void', 'void', 'putBack', 'loseServer', 'loseHost', 'findBoth'] as const
@@ -263,7 +264,7 @@ async function cooksWhatIsWanted(steps: readonly Step[], printsSingly = false): 
   const { tills, kitchen, sync } = restaurant
   for (const { at, act, dish, units } of steps) {
     here.device = tills[at].name
-    deeds[act](tills[at], `${dish}-1`, units, restaurant)
+    await deeds[act](tills[at], `${dish}-1`, units, restaurant)
     await pass(3)
     for (const till of tills) await sync(till)
   }
@@ -418,6 +419,14 @@ test.each<[string, Deed[]]>([
       [1, 'addUp'],
       [0, 'orderMore'],
       [0, 'findBoth'],
+    ],
+  ],
+  [
+    'their order is deleted 20 minutes later',
+    [
+      [0, 'accept'],
+      [0, 'eat'],
+      [1, 'delete'],
     ],
   ],
   [

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { Realm, type OwedPrint } from '../../database'
 import { order_detail, SyncedSchemas } from '../../database/schema'
 import type { RootState } from '../../store'
-import { unvoidAndTell } from './tellKitchen'
+import { unvoidAndTell } from './voidAndTell'
 
 test.each([
   { why: 'the kitchen has read that it is off', atVoid: 1, rest: null, isTold: true },
