@@ -1,4 +1,4 @@
-/** Conveniences that the code uses and that the oldest browsers named in the README lack. */
+/** Conveniences that the code uses and that the oldest browsers named in the manual lack. */
 const conveniences: readonly (readonly [owner: object, functions: object])[] = [
   [
     URL,
