@@ -60,6 +60,7 @@ export default defineConfig({
     'import/no-cycle': 'error',
     'no-var': 'error',
     'prefer-const': 'error',
+    'react/rules-of-hooks': 'error',
     eqeqeq: ['error', 'smart'],
     'typescript/no-explicit-any': 'error',
   },

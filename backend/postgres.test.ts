@@ -16,6 +16,8 @@ test('a copy of the data folder starts beside the original, whatever its owner a
   onTestFinished(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
   const port = await freePorts(2)
   const first = await openPostgres({ dataDir: join(folder, 'data'), port })
+  // What a till shows as stored outlives a power cut.
+  expect((await first.pool.query('show synchronous_commit')).rows).toEqual([{ synchronous_commit: 'on' }])
   await first.pool.query('create table kept as select 7 as number')
   await first.pool.query('checkpoint')
 

@@ -5,7 +5,8 @@ import { keepRunning } from './keepRunning'
 test('a program that fails again and again is tried until it runs, tells its trouble once, and closes by itself', async () => {
   const told = vi.spyOn(console, 'error').mockImplementation(() => {})
   const fails = "process.send({ failure: 'No room' }, () => process.exit(1))"
-  const runs = "process.send({ greeting: 'Hello' }); process.on('disconnect', () => process.exit(7))"
+  const runs =
+    "process.send({ greeting: 'Hello' }); process.on('disconnect', () => setTimeout(() => process.exit(7), 200))"
   let tries = 0
   const ends: unknown[] = []
   const start = () =>

@@ -405,7 +405,11 @@ test('with billing counters each has its drawer, and a shift that ran before a c
   open(one, 100)
   open(two, 0)
   const id = await takeOrder(one, ['N01'])
+  await payCash(one, id, 'mistaken', 2)
   await agreed()
+  await two.ask(command.deletePayment, withoutPayment(copiesOf(two, id), 'mistaken'))
+  await agreed()
+  expect([one, two].map(totalOf)).toEqual([100, 0])
   await twoOffline(async () => {
     await payCash(one, id, 'front', 4)
     await payCash(two, id, 'bar', 6.5)

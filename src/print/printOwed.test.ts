@@ -160,6 +160,9 @@ test('a lost docket that is printed again has what is still due, where it is due
   expect(paperAt(bar)).toEqual([expect.stringContaining('TEA')])
 
   await kitchen.change(voidDish('Satay'))
+  for (let look = 0; look < 2; look++) await kitchen.look()
+  await settle()
+  expect(host.lost.size).toBe(1)
   await kitchen.moveCounter('10.0.0.3:9100')
   openNotices()[0].printAgain()
   expect(titles()).toEqual([])
@@ -354,6 +357,7 @@ test('dishes that two tills accept are cooked once, and those of a declined orde
   await kitchen.change((order) => void (order.is_reverted = 1))
   await kitchen.pay(undefined, 0, 'after the decline')
   expect(paperAt(grill)).toHaveLength(2)
+  expect(host.paper.map(({ docket }) => docket?.isAskedFor)).toEqual([true, false])
 })
 
 test('dishes that a till added without a network, and guests by phone, may be one batch: each prints once', async () => {
