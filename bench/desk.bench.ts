@@ -19,7 +19,7 @@ export default (report: (line: string) => void) =>
     const [past] = await readAsServer(pool, house.id, order_detail, { order_status: 4 })
     const [inSight] = await readAsServer(pool, house.id, order_detail, { order_status: 5 })
     const field = await changedField(page, pool, past._id)
-    report(`a changed field, from the socket to the list: ${field} times the window's work for a bare put (at most 4)`)
+    report(`a changed field, from the socket to the list: ${field} times the window's work for a bare put (at most 6)`)
     report(`... with its row drawn anew: ${await changedField(page, pool, inSight._id)} times`)
 
     report('with the processor slowed four times:')
