@@ -47,7 +47,7 @@ export default defineConfig({
   build: {
     sourcemap: true,
     outDir: 'dist',
-    // `index.html` and the README name them too.
+    // `index.html` and the manual name them too.
     target: ['chrome105', 'safari16', 'firefox126'],
     chunkSizeWarningLimit: 4000,
     rolldownOptions: {
