@@ -189,8 +189,9 @@ async function select(db: Pick<Pool, 'query'>, scope: Scope, type: RecordType, w
   const lists = ['(select) as once']
   // The database compares texts, or amounts, to keep the result small. `matcher` then checks the exact condition.
   const conditions = Object.entries(where).flatMap(([field, condition]) => {
-    const column = field === '_id' ? 'id' : `body->>${value(field)}`
+    // PostgreSQL refuses a value that no condition uses.
     if (condition === undefined) return []
+    const column = field === '_id' ? 'id' : `body->>${value(field)}`
     if (condition === null) return [`${column} is null`]
     if (Array.isArray(condition)) {
       const list = `list${lists.length}`
