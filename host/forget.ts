@@ -4,9 +4,9 @@ import { rename } from './rename.mjs'
 
 /**
  * The keys stay with the settings. The PINs in a database of one's own depend on them, and a start from the command line
- * may not know the DATABASE_URL that the service has.
+ * may not know the DATABASE_URL that the service has. `port` names the start that is under way.
  */
-const lasting = ['settings.json', 'secrets.json']
+const lasting = ['settings.json', 'secrets.json', 'port']
 
 /** A virus scanner lets go of a file within that time, in milliseconds; the counter's window doesn't. */
 const patience = 5000

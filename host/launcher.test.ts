@@ -31,7 +31,7 @@ test("beginning afresh never parts a database of one's own from its keys", async
   expect(readFileSync(join(dataDir, 'secrets.json'), 'utf8')).toBe('{}')
 })
 
-test('a start waits for the host of a launcher that is gone or closes, and refuses beside one that runs', async () => {
+test('a start waits for the host of a launcher that is gone or closes, and refuses beside one that runs or begins', async () => {
   const dataDir = mkdtempSync(join(tmpdir(), 'corvana-launcher-'))
   onTestFinished(() => rmSync(dataDir, { recursive: true }))
   const host = createServer((_, response) => response.writeHead(204, { connection: 'close' }).end())
@@ -48,5 +48,8 @@ test('a start waits for the host of a launcher that is gone or closes, and refus
     await expect(startAfter(launcher)).rejects.toThrow('both begin now')
     await once(host.listen(port, 'localhost'), 'listening')
   }
+  await once(host.close(), 'close')
+  setTimeout(() => host.listen(port, 'localhost'), 300)
+  await expect(startAfter(process.pid)).rejects.toThrow('runs already')
   host.close()
 })

@@ -1,6 +1,5 @@
 import type { ChildProcess, ForkOptions } from 'node:child_process'
 import { existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
-import { writeFile } from 'node:fs/promises'
 import { connect } from 'node:net'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
@@ -27,14 +26,15 @@ export async function launch({ run, port, dataDir, afresh }: Launch): Promise<vo
   const settings = readSettings({ dataDir, backendPort })
   const hasOwnBackend = Object.values(settings).some((value) => value.includes(`127.0.0.1:${backendPort}`))
   const programs: ('host' | 'backend')[] = hasOwnBackend ? ['host', 'backend'] : ['host']
-  await expectUnused(dataDir)
+  const lastNote = await expectUnused(dataDir)
   settle(dataDir)
   await expectFree(port)
   await expectFree(backOfficePortOf(port))
   if (hasOwnBackend) await expectFree(backendPort)
-  if (afresh) forget(dataDir)
   const place = `${port} ${statSync(dataDir).ino}`
-  writeFileSync(placeFile(dataDir), `${place} ${process.pid}`)
+  const note = `${place} ${process.pid}`
+  if (!changeNote(dataDir, lastNote, note)) throw new Error('CorvanaPartner is being started already.')
+  if (afresh) forget(dataDir)
 
   const env = {
     ...process.env,
@@ -43,15 +43,15 @@ export async function launch({ run, port, dataDir, afresh }: Launch): Promise<vo
     DATA_DIR: dataDir,
     AFRESH: afresh ? 'yes' : 'no',
   }
-  let closing: Promise<unknown> | undefined
   const close = async (code: number) => {
-    // Without this launcher's number the next start doesn't refuse, but waits for the last slip.
-    closing ??= Promise.all([
-      writeFile(placeFile(dataDir), place).catch(() => {}),
-      ...parts.map((part) => part.close()),
-    ])
-    await closing
-    return process.exit(code)
+    const closing = Promise.all(parts.map((part) => part.close()))
+    try {
+      // Without this launcher's number the next start doesn't refuse, but waits for the last slip.
+      changeNote(dataDir, note, place)
+    } finally {
+      await closing
+      process.exit(code)
+    }
   }
   const parts = programs.map((program) => keepRunning(program, () => run(program, { ...apart, env })))
   onEnd(() => void close(0))
@@ -76,23 +76,34 @@ const apart: ForkOptions = { detached: true, stdio: ['ignore', 'pipe', 'pipe', '
 const keptDatabase = `--afresh does not empty the database that DATABASE_URL names.
 Nothing was deleted. To begin again, let DATABASE_URL name an empty database, and start without --afresh.`
 
-/** Its port, the folder's number and the launcher's. */
-const placeFile = (dataDir: string) => join(dataDir, 'port')
+/** What a start notes in the folder: its port, the folder's number, and the launcher's until that closes. */
+const noteFile = (dataDir: string) => join(dataDir, 'port')
+const noteIn = (dataDir: string) => (existsSync(noteFile(dataDir)) ? readFileSync(noteFile(dataDir), 'utf8') : '')
+
+/** False if another start has been quicker. */
+function changeNote(dataDir: string, known: string, next: string): boolean {
+  if (noteIn(dataDir) !== known) return false
+  writeFileSync(noteFile(dataDir), next)
+  return true
+}
 
 /**
  * Two systems on one data folder would spoil each other's database. A copy of the folder may run beside the original,
- * also where that ran before: the numbers of the folder and of the process tell them apart.
+ * also where that ran before: the numbers of the folder and of the process tell them apart. Returns the folder's note.
  */
-async function expectUnused(dataDir: string): Promise<void> {
-  const file = placeFile(dataDir)
-  if (!existsSync(file)) return
-  const [lastPort, folder, launcher] = readFileSync(file, 'utf8').split(' ')
-  if (folder !== `${statSync(dataDir).ino}`) return
-  // Whoever closes the console's window and starts again at once finds the old host still printing its last slip.
-  for (const end = Date.now() + secondsToClose * 1000; await isAnswering(lastPort); await pause(200)) {
-    if (launcher && isRunning(Number(launcher)))
-      throw new Error(`CorvanaPartner runs already, at http://localhost:${lastPort}`)
-    if (Date.now() > end) return
+async function expectUnused(dataDir: string): Promise<string> {
+  const patience = secondsToClose * 1000
+  for (const end = Date.now() + patience; ; await pause(200)) {
+    const note = noteIn(dataDir)
+    const [lastPort, folder, launcher] = note.split(' ')
+    if (folder !== `${statSync(dataDir).ino}` || Date.now() > end) return note
+    const isLaunched = launcher && isRunning(Number(launcher))
+    // Whoever closes the console's window and starts again at once finds the old host still printing its last slip.
+    const isAnswered = await isAnswering(lastPort)
+    if (isLaunched && isAnswered) throw new Error(`CorvanaPartner runs already, at http://localhost:${lastPort}`)
+    // Whoever starts it twice finds no host yet. After a power cut the launcher's number may be another program's.
+    const isStarting = isLaunched && Date.now() - statSync(noteFile(dataDir)).mtimeMs < patience
+    if (!isAnswered && !isStarting) return note
   }
 }
 
