@@ -155,4 +155,18 @@ test('a refused action waits for the PIN of somebody who may allow it, and goes 
   await expect.poll(typed).toBe('5')
   await page.keyboard.type('2345')
   await page.getByText('3 voided').waitFor()
+
+  // A keyboard that composes says the digit of the last box once more before the next one.
+  await button(page, 'Void a dish').click()
+  await page.getByRole('dialog').waitFor()
+  await page.keyboard.type('234')
+  const keyboard = await page.context().newCDPSession(page)
+  for (const text of ['4', '42']) {
+    await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  }
+  await expect.poll(typed).toBe('2')
+  await page.keyboard.type('346')
+  await page.keyboard.press('Backspace')
+  await page.keyboard.type('5')
+  await page.getByText('4 voided').waitFor()
 })

@@ -22,30 +22,27 @@ export function Otp({ heading, subHeading, onSuccessHandler, checkManagerRoleAnd
   const string = useString()
   const store = useAppStore()
   const [pin, setPin] = useState(emptyPin)
-  const [refused, setRefused] = useState(emptyPin)
+  const [typed, setTyped] = useState('')
   const [result, setResult] = useState<'right' | 'wrong' | null>(null)
   const byPermission = Boolean(checkManagerRoleAndPermissionsAccess)
   // The device has been left alone: whoever comes back to the popup finds nobody's digits in it.
   useWhileShown(() => () => {
     setPin(emptyPin)
-    setRefused(emptyPin)
+    setTyped('')
     setResult(null)
   })
 
-  const change = (next: string[], box: number) => {
+  const change = (next: string[], box: number, added: string) => {
     // A finger that slips right after the last digit changes nothing.
     if (result === 'right') return
     setPin(next)
-    if (!next[box]) {
-      // Whoever deletes corrects what the boxes show.
-      setRefused(emptyPin)
-      return setResult(null)
-    }
-    // A key that was pressed twice mustn't spoil the PIN that is typed next: of all digits the last four count.
-    const typed = [...refused, ...next].join('').slice(-next.length)
-    if (mayAllow(store.getState(), typed, byPermission)) return setResult('right')
+    const digits = added ? typed + added : typed.slice(0, -1)
+    setTyped(digits)
+    if (!added) return setResult(null)
+    // A key that was pressed twice shifts all that follows it in the boxes. So the last digits count wherever they stand.
+    const pins = [digits.slice(-next.length), next.join('')]
+    if (pins.some((one) => mayAllow(store.getState(), one, byPermission))) return setResult('right')
     if (box < next.length - 1) return setResult(null)
-    setRefused(next)
     setResult('wrong')
     store.dispatch({ type: ActionTypes.AUTH_FOR_ACTION, payload: false })
   }

@@ -1,13 +1,14 @@
 import { useImperativeHandle, useRef, type Ref } from 'react'
 import { StyleSheet, View, type TextInput, type TextInputKeyPressEvent } from 'react-native'
 import { Colors, font, h, m, touch } from '../common/theme'
-import { TypedInput } from '../platform/TypedInput'
+import { TypedInput, type Edit } from '../platform/TypedInput'
 import { useString } from '../ui'
 
 interface PinBoxesProps {
   /** What stands in the four boxes. */
   pin: readonly string[]
-  onChange(pin: string[], changedBox: number): void
+  /** `added`: the digits that were typed or pasted, none if one was deleted. */
+  onChange(pin: string[], changedBox: number, added: string): void
   /** The last box's return key. */
   onDone?(): void
   onFocus?(): void
@@ -27,18 +28,20 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
   const last = pin.length - 1
   const goTo = (box: number) => boxes.current[box]?.focus()
 
-  const change = (box: number, typed: string) => {
-    if (/\D/.test(typed)) return
+  const change = (box: number, { typed, isAnew: isComposed }: Edit) => {
+    // A keyboard that composes says the box's digit once more before the next one.
+    const added = isComposed ? typed.slice(pin[box].length) : typed
+    if (/\D/.test(typed) || (typed && !added)) return
     if (!typed) {
-      onChange(pin.with(box, ''), box)
+      onChange(pin.with(box, ''), box, '')
       return goTo(Math.max(box - 1, 0))
     }
     // Nobody sees which digit was wrong: whoever types on after a refusal types the whole PIN anew.
     const isAnew = look === 'wrong' && box === last && pin[last]
     const [kept, first] = isAnew ? [emptyPin, 0] : [pin, box]
-    const digits = typed.slice(0, pin.length - first)
+    const digits = added.slice(0, pin.length - first)
     const next = first + digits.length
-    onChange([...kept.slice(0, first), ...digits, ...kept.slice(next)], next - 1)
+    onChange([...kept.slice(0, first), ...digits, ...kept.slice(next)], next - 1, added)
     goTo(Math.min(next, last))
   }
   const leaveEmptyBox = (event: TextInputKeyPressEvent, box: number) => {
@@ -56,7 +59,7 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
           ref={(input) => void (boxes.current[box] = input)}
           aria-label={`${string('pin')} ${box + 1}`}
           value={digit}
-          onChangeText={(_, { typed }) => change(box, typed)}
+          onChangeText={(_, edit) => change(box, edit)}
           onKeyPress={(event) => leaveEmptyBox(event, box)}
           onSubmitEditing={() => (box < last ? goTo(box + 1) : onDone?.())}
           onFocus={onFocus}
