@@ -119,24 +119,17 @@ test.each([
   expect(newItemUntil(order.items[0], order, newRecord(rd, { settings: { global } }))).toBe(until)
 })
 
+const promotion = { coupon_id: '7', coupon_name: 'Raya', dtype: 'per', dvalue: 15 }
+
 test.each<[OrderInput, number, string, string | null]>([
   [{}, -5, 'Discount', null],
   [{ coupon_id: 'mm_discount', dtype: 'fixed', dvalue: 5 }, -5, 'Discount', '(FLAT RM 5 OFF)'],
   [{ coupon_id: 'mm_discount', dtype: 'per', dvalue: 10 }, -5, 'Discount', '(10% OFF)'],
   [{ coupon_id: 'mm_topup', dtype: 'fixed', dvalue: 5 }, 5, 'Top Up', '(RM 5)'],
   [{ coupon_id: '7', dtype: '', coupon_name: 'raya' }, -5, 'Discount', 'RAYA'],
-  [
-    {
-      coupon_id: '7',
-      coupon_name: 'Raya',
-      dtype: 'per',
-      dvalue: 15,
-      coupon_terms: { value_ranges: [100], values: [5] },
-    },
-    -5,
-    'Discount',
-    'Raya',
-  ],
+  [{ ...promotion, coupon_terms: { coupon_id: '7', value_ranges: [100], values: [5] } }, -5, 'Discount', 'Raya'],
+  [{ ...promotion, coupon_terms: { coupon_id: '7', discount_type: 'sxgdo' } }, -5, 'Discount', 'Raya'],
+  [{ ...promotion, coupon_terms: { coupon_id: 'earlier', value_ranges: [100] } }, -5, 'Discount', '(15% OFF)'],
   [{ coupon_id: '7', dtype: 'per', dvalue: 10 }, 0, 'Discount', null],
   [{ coupon_id: '7', dtype: 'per', dvalue: 10, order_by: 'auto' }, 0, 'Discount', '(10% OFF)'],
 ])('the discount line of %j with a fee of %d', (order, fee, label, terms) => {

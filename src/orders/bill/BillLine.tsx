@@ -26,7 +26,7 @@ export function BillLine({ label, value, look, remove, children }: BillLineProps
       </MyAppText>
       {children ?? (
         <>
-          <MyAppText size={14} weight={weight} tone={tone} money>
+          <MyAppText size={14} weight={weight} tone={tone} money style={styles.value}>
             {value}
           </MyAppText>
           <View style={panel.control}>
@@ -58,6 +58,8 @@ export const DottedRule = () => <View style={[panel.wide, styles.rule]} />
 const styles = StyleSheet.create({
   line: { minHeight: u(32) },
   label: { ...Styles.grow, paddingRight: u(8), paddingVertical: u(4) },
+  /** The name of a promotion can be long, and must leave room for what it is and for the cross. */
+  value: { maxWidth: '60%', ...({ whiteSpace: 'normal' } as object) },
   cross: { width: controlWidth, height: controlWidth },
   link: { marginRight: u(4) },
   linkText: { fontSize: u(14) },

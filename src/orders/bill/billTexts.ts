@@ -62,11 +62,14 @@ const isTopup = ({ coupon_id }: Order) => coupon_id === 'mm_topup'
 
 const couponLabel = (order: Order) => string(isTopup(order) ? 'topUp' : 'discount')
 
+/** In steps, or on the delivery fee, a promotion takes off something else than its value says. */
+const takesSomethingElse = ({ coupon_id, coupon_terms: terms }: Order) =>
+  terms !== null && terms.coupon_id === coupon_id && (terms.value_ranges.length > 0 || terms.discount_type === 'sxgdo')
+
 function couponTerms(order: Order, money: Money): string {
   const value = order.dvalue ?? 0
   const name = order.coupon_name ?? ''
-  // What a promotion in steps takes off depends on the bill.
-  if (order.coupon_terms?.value_ranges.length) return name
+  if (takesSomethingElse(order)) return name
   if (order.dtype === 'per') return value > 0 ? string('discountTypePer', { percentageVal: value }) : name
   if (order.dtype !== AppConstants.kDiscountFixed) return order.dtype ? '' : name.toUpperCase()
   if (isTopup(order)) return `(${money(value)})`
