@@ -165,7 +165,10 @@ test('a refused action waits for the PIN of somebody who may allow it, and goes 
     await keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
   }
   await expect.poll(typed).toBe('2')
-  await page.keyboard.type('346')
+  // Some keys are taken back in a box, others from the empty one after it.
+  await page.keyboard.type('34')
+  await page.keyboard.press('Backspace')
+  await page.keyboard.type('46')
   await page.keyboard.press('Backspace')
   await page.keyboard.type('5')
   await page.getByText('4 voided').waitFor()

@@ -7,7 +7,7 @@ import { useString } from '../ui'
 interface PinBoxesProps {
   /** What stands in the four boxes. */
   pin: readonly string[]
-  /** `added`: the digits that were typed or pasted, none if one was deleted. */
+  /** `added`: the digits that were typed or pasted, none if one was taken back. */
   onChange(pin: string[], changedBox: number, added: string): void
   /** The last box's return key. */
   onDone?(): void
@@ -48,6 +48,8 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
     if (event.nativeEvent.key !== 'Backspace' || pin[box] || box === 0) return
     // Otherwise the key would still delete the digit of the box that gets the focus.
     event.preventDefault()
+    // The digit there stays until the next one takes its place.
+    onChange([...pin], box - 1, '')
     goTo(box - 1)
   }
 
