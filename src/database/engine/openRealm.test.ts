@@ -3,6 +3,7 @@ import { deleteRecordFile, openRecordFile } from '../../platform/recordFiles'
 import type { SocketListener } from '../../platform/syncSocket'
 import { objectIdAt } from '../schema/objectId'
 import type { Payer } from './debt'
+import type { Source } from './editor'
 import { openRealm } from './openRealm'
 import type { Row } from './query'
 import type { Realm } from './realm'
@@ -353,4 +354,24 @@ test('long parts are read one a turn; their order holds, ties reach across them,
   ])
   expect(realm.objects(order).records.every(({ notes }) => notes[0].startsWith('b'))).toBe(true)
   expect(isOfToday(write(realm))).toBe(true)
+})
+
+test('an old order that was ended here is gone once the server has that and sends it no more', async () => {
+  vi.setSystemTime(today)
+  const id = objectIdAt(today - 5 * day)
+  const realm = await open(news())
+  const lasting = (records: Source) => records.findAll(order, { table: 'taken' })
+  const since = () => objectIdAt(today - day)
+  void realm.subscribe(everything.map((each) => ({ ...each, since, ...(each.type === order && { lasting }) })))
+  say(news({ units: [{ id: '', changes: [{ type: 'order', id, record: { _id: id, table: 'taken' } }] }] }))
+  realm.write((edit) => void (edit.objectForPrimaryKey(order, id)!.table = 'free'))
+  await vi.advanceTimersByTimeAsync(1)
+  const [{ id: ending }]: Unit[] = JSON.parse(socket.send.mock.lastCall![0]).units
+
+  // The line breaks before the server's answer, and the next download has only what lasts.
+  listener.onClose()
+  await vi.advanceTimersByTimeAsync(1000)
+  say({ kind: 'clock', time: today })
+  say(news({ confirmed: [ending], complete: { order: since() } }))
+  expect(realm.objects(order).records).toEqual([])
 })

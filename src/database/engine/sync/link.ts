@@ -291,7 +291,7 @@ export class SyncLink {
     if (!this.notes.isFilled) this.options.events.onProgress(part.progress)
     if (part.progress < 1) return
     this.backlog = null
-    for (const change of this.goneFrom(part.complete, backlog)) backlog.add(change)
+    for (const change of this.goneFrom(part, backlog)) backlog.add(change)
     if (this.isResetting) this.bringBack(backlog)
     this.takeWhole({ ...part, units: backlog.units }, backlog)
   }
@@ -374,9 +374,11 @@ export class SyncLink {
    * A deletion for each record here that the server didn't send with a complete collection. An old one with unsent
    * writes stays until the server has those, unless the server may have lost it.
    */
-  private goneFrom(complete: Wanted, backlog: Backlog): Change[] {
+  private goneFrom({ complete, confirmed }: News, backlog: Backlog): Change[] {
     const { replica } = this.options
-    const stays = (type: RecordType, id: string) => !this.isResetting && replica.isUnsent(type, id)
+    const unsent = replica.unsent.filter((unit) => !confirmed.includes(unit.id))
+    const touched = touchedBy(unsent.flatMap((unit) => unit.changes))
+    const stays = (type: RecordType, id: string) => !this.isResetting && touched.get(type.name)?.has(id)
     return this.types().flatMap((type) => {
       const since = complete[type.name]
       if (since === undefined) return []
