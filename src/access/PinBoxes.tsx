@@ -30,7 +30,7 @@ export function PinBoxes({ pin, onChange, onDone, onFocus, look, autoFocus, ref 
 
   const change = (box: number, { typed, isAnew: isComposed }: Edit) => {
     // A keyboard that composes says the box's digit once more before the next one.
-    const added = isComposed ? typed.slice(pin[box].length) : typed
+    const added = isComposed && typed.startsWith(pin[box]) ? typed.slice(pin[box].length) : typed
     if (/\D/.test(typed) || (typed && !added)) return
     if (!typed) {
       onChange(pin.with(box, ''), box, '')
