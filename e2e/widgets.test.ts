@@ -143,6 +143,7 @@ test('a toast hides when the first of its messages has had its time', async () =
   await page.clock.runFor(1000)
   const toast = page.getByRole('alert').filter({ hasText: 'Something went wrong' })
   await button(page, 'Toast').click()
+  await toast.waitFor()
   await page.clock.runFor(3000)
   await button(page, 'Toast').click()
   await page.clock.runFor(1900)
