@@ -28,8 +28,8 @@ const dishes = ['Rendang Daging Tok', 'Sirap Bandung']
 /** How long the line is away, what becomes of the bytes on it, and how long after the press it breaks. */
 const breaks = [
   { table: '10', seconds: 2, kind: 'keeps', after: 100 },
-  { table: 'V2', seconds: 8, kind: 'loses', after: 3000 },
-  { table: 'V3', seconds: 4, kind: 'loses', after: 2900 },
+  { table: 'V2', seconds: 8, kind: 'loses', after: 50 },
+  { table: 'V3', seconds: 4, kind: 'loses', after: 0 },
 ] as const
 
 const openTablet = async () => {

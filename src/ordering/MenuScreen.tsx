@@ -53,11 +53,15 @@ function MenuAndCart() {
   )
 }
 
-/** A layer of its own, so that it also covers a phone's cart and keeps the keyboard out. */
+/**
+ * A layer of its own, so that it also covers a phone's cart and keeps the keyboard out. Back may shorten the wait after
+ * the order has gone out, and never calls it off.
+ */
 function CreationLoader() {
   const { leave } = useOrderTaking()
+  const isPlaced = useTaking(({ step }) => step === 'leaving')
   return (
-    <Modal visible={useTaking(isUnderWay)} onRequestClose={leave}>
+    <Modal visible={useTaking(isUnderWay)} onRequestClose={isPlaced ? leave : undefined}>
       <Loader showLoader />
     </Modal>
   )

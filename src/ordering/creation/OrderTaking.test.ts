@@ -112,18 +112,14 @@ test('an order that cannot be stored keeps its cart and can be tried again', asy
   expect(store.getState().dashboard.isOrderUnderPaymentProcess).toBe(true)
 })
 
-test.each([
-  ['before its creation has begun makes no order', 2999, 0],
-  ['once its creation has begun still prints the dockets', 3000, 1],
-])('a screen that goes %s', async (_, ms, count) => {
+test('a screen that goes right after the last tap still makes its order, and prints the dockets', async () => {
   const { store, show, orders, owedPrints } = openRestaurant()
   const { taking, leave } = await show({ orderType: 2 })
   taking.settle()
-  vi.advanceTimersByTime(ms)
   leave()
   await wait(9000)
-  expect(orders()).toHaveLength(count)
-  expect(owedPrints).toHaveLength(count)
+  expect(orders()).toHaveLength(1)
+  expect(owedPrints).toHaveLength(1)
   expect(showPaymentScreen).not.toHaveBeenCalled()
   expect(leave).toHaveBeenCalledOnce()
   expect(store.getState().dashboard.isOrderUnderPaymentProcess).toBe(false)
@@ -157,8 +153,9 @@ test('a further round, even a free one, keeps what the order has now and what st
   const addTo = await place()
   const { taking, leave } = await show({ addTo, price: 0 })
   taking.enter({ customer: { name: 'Daniel', phone: '', dialCode: '+60' } })
-  taking.createOrder()
   realm.write((edit) => Object.assign(edit.objectForPrimaryKey(order_detail, addTo._id)!, tableOf('9'), { pax: 5 }))
+  await wait()
+  taking.createOrder()
   await wait(5000)
   expect(orders()).toMatchObject([{ table_no: '9', pax: 5, name: 'Daniel', items: [{ itr: 1 }, { itr: 2 }] }])
   expect(owedPrints).toMatchObject([{ itr: 1 }, { itr: 2 }])

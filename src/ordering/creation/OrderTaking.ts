@@ -14,13 +14,13 @@ import { openQuestion, selectParticulars, type Answers, type Question } from './
 /**
  * The way of a cart to the kitchen:
  *
- *     building → asking → waiting → creating → leaving → gone
+ *     building → asking → creating → leaving → gone
  *
  * While asking, each answer leads on; a question that is closed unanswered leads nowhere, and the cart can be changed
  * as before. Creating includes the wait for the bill: it ends when the order and its bill are in the store, or back at
  * building when they can't be stored.
  */
-export type Step = 'building' | 'asking' | 'waiting' | 'creating' | 'leaving' | 'gone'
+export type Step = 'building' | 'asking' | 'creating' | 'leaving' | 'gone'
 
 export interface Taking {
   step: Step
@@ -32,8 +32,7 @@ export interface Taking {
   weighing: readonly { item_id: string | null; tap: number }[]
 }
 
-/** Milliseconds in which staff can still go back, and in which they see that the order has gone out. */
-const waitBeforeCreating = 3000
+/** Milliseconds in which staff see that the order has gone out. */
 const waitBeforeLeaving = 2000
 
 /** One showing of the order-taking screen: what staff enter about the order, and its one creation. */
@@ -107,7 +106,10 @@ export class OrderTaking {
     if (this.hasDishes()) withPermission(this.store, 'CAN_SETTLE_OR_MERGE_BILL', this.createOrderHandler)
   }
 
-  /** Asks what is still open, one question a call; with nothing left to ask, the order is on its way. */
+  /**
+   * Asks what is still open, one question a call. With nothing left to ask the order is made at once: the next thing that
+   * staff do may be to lock their phone, and then nothing runs on it until they wake it up.
+   */
   readonly createOrderHandler = (): void => {
     if (!this.isOpen || !this.hasDishes()) return
     const state = this.store.getState()
@@ -115,12 +117,11 @@ export class OrderTaking {
     const canChooseTable = hasTables(restTableObject)
     const question = openQuestion(this.particulars, selectOrderType(state), restaurantDetail?.settings, canChooseTable)
     if (question) return this.ask(question, 'asking')
-    this.set({ step: 'waiting' })
     this.store.dispatch(ActionCreators.setSettleOrderID(''))
-    this.stopTimer = after(waitBeforeCreating, () => void this.create())
+    void this.create()
   }
 
-  /** The screen has gone. A creation that hasn't begun is called off; one that has goes through. */
+  /** The screen has gone. An order that is being made goes through. */
   close(): void {
     this.stopTimer?.()
     this.set({ step: 'gone' })
