@@ -10,7 +10,7 @@ import { after } from '../../platform/timers'
 import { ActionCreators, type AppStore, type RootState } from '../../store'
 import { orderNoKey } from '../../store/orderNumberFlows'
 import { selectDeviceCode, selectOrderNoPrefix } from '../../store/selectors/orderNoPrefix'
-import { order_detail, restaurant_device, type Order } from '../schema'
+import { order_detail, restaurant_device } from '../schema'
 import type { JobContext } from './context'
 
 /*
@@ -19,37 +19,45 @@ import type { JobContext } from './context'
  * - the order number, such as "KLX3000C": the restaurant's code, the device's, and a counter in base 36.
  */
 
-/** The next sequence. Never fails: at worst it is the device's first free one of the day. */
+/**
+ * The next sequence, after the last one of the day, whichever device gave that. Only for the first order of a day, or of
+ * a device, is the server asked.
+ */
 export async function fetchAndIncrementOrderSeq(context: JobContext): Promise<string> {
   const [last] = await Promise.all([
-    lastSequence(context).catch((error: unknown) => reportFailure('fetchAndIncrementOrderSeq', error)),
+    lastSequence(context.store.getState()) || lastSequenceOfServer(context),
     knowsLastOrderNo(context) || inTime(getOnlineOrderNo(context)),
   ])
   const code = numberingCode(context)
-  let next = generateNewOrderSeqNo(last || '0', code)
-  while (isSequenceTaken(context, next)) next = generateNewOrderSeqNo(next, code)
+  let counter = last
+  let next: string
+  do {
+    counter += 1
+    next = `${code}-${counter}`
+  } while (isSequenceTaken(context, next))
   // The store's background flow keeps it on the device.
   context.store.dispatch(ActionCreators.setSavedOrderSeq(next))
   return next
 }
 
-async function lastSequence(context: JobContext): Promise<string | null> {
-  const { user, realmReducer } = context.store.getState()
-  const ofServer = user.netStatus ? await lastSequenceOfServer(context) : null
-  if (ofServer || getTodaysOrdersData(realmReducer.orderList).count === 0) return ofServer
-  const stored = await storage.get('lastSavedOrderSeq')
-  return stored && JSON.parse(stored)
+function lastSequence({ realmReducer }: RootState): number {
+  const orders = realmReducer.orderList.filter(({ created_at }) => isToday(created_at))
+  return Math.max(0, ...orders.map(({ order_seq }) => counterOfSequence(order_seq)))
 }
 
-/** Guests wait while an order is made, so a server that takes longer than this is not waited for. */
-const patience = 1500
-
-async function lastSequenceOfServer({ store, profile }: JobContext): Promise<string | null> {
-  const { realmReducer } = store.getState()
+async function lastSequenceOfServer({ store, profile }: JobContext): Promise<number> {
+  const { realmReducer, user } = store.getState()
+  if (!user.netStatus) return 0
   const address = `${AppConstants.orderSeqApi}${profile.restaurant_id}/${getUserType(realmReducer, profile.user_id)}`
   const reply = await inTime(apisRequestGet<{ data: string }>(address, false))
-  return isSuccess(reply?.data.statusCode) ? (reply?.data.data ?? null) : null
+  return isSuccess(reply?.data.statusCode) ? counterOfSequence(reply?.data.data) : 0
 }
+
+/** Devices have codes of their own, so only what stands behind the "-" counts. */
+const counterOfSequence = (sequence: string | null | undefined) => parseInt(sequence?.split('-').at(-1) ?? '', 10) || 0
+
+/** Whoever has sent an order may lock their phone at once, and then nothing runs on it: no answer is waited for longer. */
+const patience = 200
 
 /** Null for an answer that comes too late. */
 async function inTime<Answer>(answer: Promise<Answer>): Promise<Answer | null> {
@@ -62,22 +70,11 @@ async function inTime<Answer>(answer: Promise<Answer>): Promise<Answer | null> {
 
 const isSuccess = (statusCode: unknown) => statusCode === 200 || statusCode === 201
 
-/** Other devices have codes of their own, so only the number behind the last "-" counts. */
-function generateNewOrderSeqNo(last: string, code: string): string {
-  const [first, second = first] = last.split('-')
-  return `${code}-${(parseInt(second, 10) || 0) + 1}`
-}
-
 /** Staff tell the orders on their desk by it, and one of them may be days old. */
 const isSequenceTaken = ({ realm }: JobContext, order_seq: string) =>
   realm
     .objects(order_detail, { where: { order_seq } })
     .records.some((order) => isToday(order.created_at) || isRunningOrder(order) || isScheduledOrder(order))
-
-function getTodaysOrdersData(orderList: readonly Order[]): { count: number; orders: Order[] } {
-  const orders = orderList.filter(({ created_at }) => isToday(created_at))
-  return { count: orders.length, orders }
-}
 
 /** The next order number, with the code that the order's sequence has; none while the restaurant's code is unknown. */
 export function generateNewOrderNo({ store, realm }: JobContext, order_seq: string): string | null {

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { AppConstants } from '../../common/appConstants'
+import { nowInSeconds } from '../../common/clock'
 import { apisRequestGet } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, type AppDispatch } from '../../store'
@@ -266,12 +267,19 @@ describe('order numbers', () => {
     return counter.state.realmReducer
   }
 
-  test('follow the server, and pass over those that this device has used', async () => {
+  test("follow the server's on the first order of a day, and from then on the day's last one at once", async () => {
     counter.store.dispatch(action.checkInternet(true))
     online(Promise.resolve({ data: { statusCode: 201, data: '5-19' } }))
     expect((await next()).savedOrderSeq).toBe('3-20')
-    expect((await next()).savedOrderSeq).toBe('3-21')
     expect(vi.mocked(apisRequestGet).mock.calls[0][0]).toBe(`${AppConstants.orderSeqApi}12/MM`)
+
+    online(new Promise(() => {}))
+    expect((await next()).savedOrderSeq).toBe('3-21')
+    counter.realm.write((edit) =>
+      edit.create(order_detail, { restaurant_id: '12', order_seq: '7-40', created_at: nowInSeconds() }),
+    )
+    await settled()
+    expect((await next()).savedOrderSeq).toBe('3-41')
   })
 
   test.each([
