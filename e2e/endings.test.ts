@@ -20,7 +20,7 @@ const restaurant = await openRestaurant()
 test('what a page owes the kitchen when it ends is on paper after its restart, each docket once', async () => {
   const page = await restaurant.tabletOf('manager')
   // Whatever is written now, the page will have ended before the host hears of its dockets.
-  await page.route('**/host/call/printSlip', () => {})
+  await page.route('**/host/call/printDockets', () => {})
 
   await takeOrder(page, '3', ['Rendang Daging Tok', 'Sirap Bandung'])
   await button(panel(page), 'Add Item').tap()

@@ -1,13 +1,14 @@
 import { connect, createServer, type Socket } from 'node:net'
+import { Transform } from 'node:stream'
 
 /** Bytes that are on their way when the line breaks are lost with it, or arrive once it is back. */
 type Break = 'loses' | 'keeps'
 
 /**
  * The way from devices to the system, which breaks without a word: what was under way neither answers nor fails. The
- * browser's own offline switch is kinder.
+ * browser's own offline switch is kinder. Each answer takes `lag` milliseconds more.
  */
-export async function openWifi(address: string) {
+export async function openWifi(address: string, lag = 0) {
   const { port } = new URL(address)
   const lines = new Set<[Socket, Socket]>()
   let broken: Break | null = null
@@ -15,12 +16,12 @@ export async function openWifi(address: string) {
   const join = (line: [Socket, Socket]) => {
     const [device, host] = line
     device.pipe(host)
-    host.pipe(device)
+    host.pipe(late(lag)).pipe(device)
   }
   const cut = (line: [Socket, Socket]) => {
     const [device, host] = line
-    device.unpipe(host)
-    host.unpipe(device)
+    device.unpipe()
+    host.unpipe()
     if (broken === 'loses') for (const end of line) end.on('data', () => {}).resume()
     else for (const end of line) end.pause()
     if (broken === 'loses') lines.delete(line)
@@ -56,3 +57,12 @@ export async function openWifi(address: string) {
     close: () => void server.close(),
   }
 }
+
+const late = (lag: number) =>
+  new Transform({
+    transform(chunk, _encoding, done) {
+      setTimeout(() => this.push(chunk), lag)
+      done()
+    },
+    flush: (done) => void setTimeout(done, lag),
+  })

@@ -1,6 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import { version } from '../package.json'
-import type { HostCalls } from '../src/common/hostCalls'
+import type { HostCalls, SlipToPrint } from '../src/common/hostCalls'
 import { ping } from './ping'
 import type { Printers } from './printers'
 import { docketTag, readAs, slipId, slipShape, text, texts } from './printers/readSlip'
@@ -15,14 +15,16 @@ const shortWait = 300
 /** What paired windows may ask for, by name. What they say is read here: a wrong value could stop the host later. */
 export function createCapabilities(printers: Printers): Capabilities {
   const { dockets } = printers
+  async function printSlip(asked: SlipToPrint) {
+    const slip = readAs(slipShape, asked)
+    if (!slip.id) throw new TypeError('A slip needs an id')
+    await Promise.race([printers.print(slip), delay(shortWait)])
+    return printers.stateOf(slip.id)
+  }
   return {
     ping: ({ host, timeout }) => ping(host, timeout),
-    async printSlip(asked) {
-      const slip = readAs(slipShape, asked)
-      if (!slip.id) throw new TypeError('A slip needs an id')
-      await Promise.race([printers.print(slip), delay(shortWait)])
-      return printers.stateOf(slip.id)
-    },
+    printSlip,
+    printDockets: ({ dockets: asked }) => Promise.all(asked.map(printSlip)),
     slipOutcome: async ({ id }) => printers.stateOf(slipId(id)),
     lostDockets: async () => dockets.lost,
     printAgain: async ({ id }) => (dockets.printAgain(slipId(id)), null),

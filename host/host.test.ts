@@ -205,7 +205,7 @@ describe('who gets in', () => {
 
   test('a call has room for a slip of pictures, not for what would take seconds to read', async () => {
     const call = (body: string) => ask('/host/call/ping', { method: 'POST', body, headers: { cookie } })
-    const bodies = [ping.body.padEnd(3_900_000), ping.body.padEnd(4_100_000), '['.repeat(100) + ']'.repeat(100)]
+    const bodies = [ping.body.padEnd(3_900_000), ping.body.padEnd(4_100_000), '['.repeat(20_000) + ']'.repeat(20_000)]
     expect((await Promise.all(bodies.map(call))).map(({ status }) => status)).toEqual([200, 400, 400])
   })
 })
@@ -301,10 +301,10 @@ test('a docket in which nothing is as it should be prints, and the host goes on'
   }
   const slip = { address: `127.0.0.1:${kitchen.port}`, bytes: Buffer.from('Laksa\n').toString('base64'), until: 'x' }
   const dockets = [{ dishes: null, isByHand: 1 }, { dishes: 7, isAskedFor: true, source: 'x', changes: {} }, 'x', []]
-  for (const [id, docket] of dockets.entries()) await call('printSlip', { ...slip, id, docket })
-  const calls = ['printSlip', 'slipOutcome', 'printAgain', 'strikeOff', 'callOff', 'moveCounter', 'isPrinterReachable']
+  await call('printDockets', { dockets: dockets.map((docket, id) => ({ ...slip, id, docket })) })
+  const calls = ['slipOutcome', 'printAgain', 'strikeOff', 'callOff', 'moveCounter', 'isPrinterReachable']
   for (const args of [null, {}, { id: null, counterId: [], address: {} }])
-    for (const name of calls) await call(name, args)
+    for (const name of ['printSlip', 'printDockets', ...calls]) await call(name, args)
   for (const id of dockets.keys()) await expect.poll(() => call('slipOutcome', { id })).toEqual({ printed: true })
   expect(kitchen.prints).toHaveLength(dockets.length)
   await kitchen.close()

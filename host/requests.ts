@@ -14,6 +14,9 @@ import { hangUp, readText, redirect, refuse, sendJson, sendPage, type Answer } f
 /** Who gets an answer: anyone, the app's own window, or only that of a paired device. */
 type Route = ['anyone' | 'window' | 'paired', Answer]
 
+/** Room for the dockets of a rush that waited for the line: each says a dozen things of its dishes. */
+const mostLists = 10_000
+
 /** Lets a server answer at one of the host's doors. */
 export function serveApp(server: Server, door: Door, inside: Inside): Server {
   const watch = createWatch(door, inside.devices)
@@ -23,7 +26,7 @@ export function serveApp(server: Server, door: Door, inside: Inside): Server {
   const call: Answer = async (request, response, { pathname }) => {
     const name = pathname.slice('/host/call/'.length)
     if (!Object.hasOwn(capabilities, name)) return refuse(response, 404, 'unknown-call', name)
-    const args = readJson(await readText(request), 50)
+    const args = readJson(await readText(request), mostLists)
     try {
       const answer = capabilities[name as keyof HostCalls] as (args: unknown) => Promise<unknown>
       sendJson(response, 200, { reply: await answer(args) })

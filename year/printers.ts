@@ -62,10 +62,11 @@ export class Printers {
   }
 
   readonly call: Machine['callHost'] = async (name, args) => {
-    const slip = name === 'printSlip' ? (args as SlipToPrint) : null
-    const isNew = slip && !this.outcomes.has(slip.id) && !this.waiting.has(slip.id)
+    const { dockets = [args as SlipToPrint] } = args as Partial<HostCalls['printDockets']['args']>
+    const isNew = ({ id }: SlipToPrint) => !this.outcomes.has(id) && !this.waiting.has(id)
+    const fresh = name === 'printSlip' || name === 'printDockets' ? dockets.filter(isNew) : []
     const answer = this.answers[name](args as never)
-    if (isNew && moodOf(slip.address) === 'line hangs') {
+    if (fresh.some(({ address }) => moodOf(address) === 'line hangs')) {
       await new Promise((resolve) => setTimeout(resolve, 10_000 / speed))
       throw hostIsAway()
     }
@@ -96,6 +97,7 @@ export class Printers {
         }
         return this.stateOf(id)
       },
+      printDockets: ({ dockets }) => dockets.map(this.answers.printSlip),
       slipOutcome: ({ id }) => this.stateOf(id),
       lostDockets: () => this.dockets.lost,
       printAgain: ({ id }) => (this.dockets.printAgain(id), null),

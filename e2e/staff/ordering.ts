@@ -52,13 +52,16 @@ export async function sendToKitchen(page: Page, seating?: Seating): Promise<void
   await page.getByPlaceholder('Search Item').waitFor({ state: 'detached' })
 }
 
-/** The order is on its way, and can still be called off. A further round knows its table already. */
+/** Up to the last tap. A further round knows its table already. */
 export async function pressCreateOrder(page: Page, seating?: Seating): Promise<void> {
   await button(page, 'Create Order').tap()
-  if (seating) {
-    await page.getByRole('textbox', { name: 'PAX' }).fill(`${seating.guests}`)
-    await button(page, 'Save').tap()
-    await openTab(page, seating.table.startsWith('V') ? 'Verandah' : 'Ground Floor')
-    await button(popup(page), seating.table).tap()
-  }
+  if (seating) await seatGuests(page, seating)
+}
+
+/** Answers what a new order asks for. */
+export async function seatGuests(page: Page, { table, guests }: Seating): Promise<void> {
+  await page.getByRole('textbox', { name: 'PAX' }).fill(`${guests}`)
+  await button(page, 'Save').tap()
+  await openTab(page, table.startsWith('V') ? 'Verandah' : 'Ground Floor')
+  await button(popup(page), table).tap()
 }

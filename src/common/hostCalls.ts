@@ -3,6 +3,8 @@ export interface HostCalls {
   ping: { args: { host: string; timeout: number }; reply: boolean }
   /** Whoever isn't answered calls again: a slip keeps its id, and the host prints it once. */
   printSlip: { args: SlipToPrint; reply: SlipOutcome | SlipWaits }
+  /** Some at once, in the order in which the kitchen must read of them. */
+  printDockets: { args: { dockets: readonly SlipToPrint[] }; reply: (SlipOutcome | SlipWaits)[] }
   /** What became of a slip whose outcome was still open. */
   slipOutcome: { args: { id: string }; reply: SlipOutcome | SlipWaits }
   /** The dockets that are staff's to deal with, whichever device they come from. The oldest first. */

@@ -29,12 +29,18 @@ const answersWithin = { atFirst: 2000, more: 500, atMost: 10_000 }
 /** So long the host may ask a printer how it is. */
 const tellsWithin = 6000
 
-interface Slip extends Pick<SlipToPrint, 'id' | 'address' | 'docket' | 'isTest'> {
+interface Slip extends Pick<SlipToPrint, 'id' | 'address' | 'isTest'> {
   bytes: readonly number[]
-  /** A docket's time, by `now()`. */
+}
+
+interface DocketSlip extends Slip {
+  docket: DocketTag
+  /** Its time, by `now()`. */
   until?: number
-  /** Whether the kitchen may know of a docket by now. */
+  /** Whether the kitchen may know of it by now. */
   isTold?(): boolean
+  /** Whether staff have told the kitchen themselves. */
+  isCalledOff?(): boolean
 }
 
 /** Puts bytes on paper at once or not at all. */
@@ -44,23 +50,78 @@ export async function printBytes(address: string, bytes: readonly number[], isTe
 }
 
 /**
- * Tries until the host has the slip in its line: a docket for as long as it takes, all else for some seconds. Slips
- * that are handed over one after another print in that order.
+ * Tries for some seconds until the host has the slip in its line. Slips that are handed over one after another print in
+ * that order.
  */
-export async function handToHost(slip: Slip, isCalledOff = () => false): Promise<SlipOutcome | SlipWaits> {
-  const { docket, isTold, until = now() + (docket ? docketPatience : soon) } = slip
+export async function handToHost(slip: Slip): Promise<SlipOutcome | SlipWaits> {
+  const until = now() + soon
   const bytes = inBase64(slip.bytes)
-  const isAwaited = () => (docket ? !isCalledOff() : now() < until)
-  for (let limit = answersWithin.atFirst; ; limit = Math.min(limit + answersWithin.more, answersWithin.atMost)) {
+  for (let limit = answersWithin.atFirst; ; limit = longer(limit)) {
     try {
-      const asItStands = { docket: docket && { ...docket, isTold: isTold?.() }, until: hostTime() + until - now() }
-      return await callHost('printSlip', { ...slip, ...asItStands, bytes }, limit)
+      return await callHost('printSlip', { ...slip, bytes, until: byHostTime(until) }, limit)
     } catch (cause) {
-      if (isRefusal(cause) || !isAwaited()) return { printed: false, trouble: 'host' }
+      if (isRefusal(cause) || now() >= until) return notTaken
     }
     await wait(limit / 4)
   }
 }
+
+const notTaken: SlipOutcome = { printed: false, trouble: 'host' }
+const longer = (limit: number) => Math.min(limit + answersWithin.more, answersWithin.atMost)
+const byHostTime = (time: number) => hostTime() + time - now()
+
+interface Handing extends Omit<DocketSlip, 'bytes'> {
+  bytes: string
+  until: number
+  onDone(state: SlipOutcome | SlipWaits): void
+}
+
+/** Dockets, in the order in which the kitchen must read of them. */
+const onTheirWay = new Set<Handing>()
+/** So many letters go with one call, as a slow line has to get them across in time. */
+const load = 500_000
+
+/**
+ * Tries until the host has the docket, for as long as it takes. All that wait go with one call: staff may lock their
+ * phone before an answer comes, and then nothing more leaves it.
+ */
+export function handDocketToHost(slip: DocketSlip): Promise<SlipOutcome | SlipWaits> {
+  return new Promise((onDone) => {
+    const { bytes, until = now() + docketPatience } = slip
+    onTheirWay.add({ ...slip, bytes: inBase64(bytes), until, onDone })
+    if (onTheirWay.size === 1) void handOverDockets()
+  })
+}
+
+async function handOverDockets(): Promise<void> {
+  // The others of the same print come in this turn.
+  await wait(0)
+  for (let limit = answersWithin.atFirst; onTheirWay.size;) {
+    let letters = 0
+    const together = [...onTheirWay].filter(({ bytes }, place) => (letters += bytes.length) <= load || !place)
+    let states: readonly (SlipOutcome | SlipWaits | null)[]
+    try {
+      states = await callHost('printDockets', { dockets: together.map(asItStands) }, limit)
+      limit = answersWithin.atFirst
+    } catch (cause) {
+      await wait(limit / 4)
+      limit = longer(limit)
+      states = together.map(({ isCalledOff }) => (isRefusal(cause) || isCalledOff?.() ? notTaken : null))
+    }
+    for (const [place, handing] of together.entries()) {
+      const state = states[place]
+      if (state && onTheirWay.delete(handing)) handing.onDone(state)
+    }
+  }
+}
+
+const asItStands = ({ id, address, bytes, docket, isTold, until }: Handing) => ({
+  id,
+  address,
+  bytes,
+  docket: { ...docket, isTold: isTold?.() },
+  until: byHostTime(until),
+})
 
 /** The host has answered, and will say the same next time. */
 const isRefusal = (cause: unknown) => (cause as HostError).code !== 'host-away'

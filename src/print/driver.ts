@@ -2,7 +2,7 @@ import { escpos } from '../common/escpos'
 import type { DocketTag, PrinterTrouble, SlipOutcome, SlipWaits } from '../common/hostCalls'
 import { determineConnectionType } from '../common/printerAddress'
 import { crashReporter } from '../platform/crashReporter'
-import { handToHost, outcomeOf } from '../platform/printer'
+import { handDocketToHost, handToHost, outcomeOf } from '../platform/printer'
 import { reportFailure } from '../platform/reportFailure'
 import { encodeMarkup, type PaperFormat } from './escpos/encodeMarkup'
 import { printPicture } from './escpos/picture'
@@ -29,7 +29,10 @@ const feedLine = escpos.feedDots(30)
 /** The host sees dockets through. */
 const isInGoodHands: SlipOutcome = { printed: true }
 
-/** Of all dockets of this device: the kitchen must read of a dish before it reads that the dish is off. */
+/**
+ * Of all dockets of this device. The kitchen must read of a dish before it reads that the dish is off, whichever picture
+ * takes longer.
+ */
 let lastDocket: Promise<unknown> = Promise.resolve()
 
 /**
@@ -45,12 +48,15 @@ export function POSPrinterCommand(
   let lastSlip: Promise<unknown> = Promise.resolve()
   return jobs.map(async (job): Promise<SlipOutcome> => {
     const { id, ip: address, docket } = job
-    const hand = async () => {
-      const slip = { id, address, bytes: await bytesOf(job, user) }
-      return handToHost(docket ? { ...slip, docket, until, isTold } : slip, isCalledOff)
-    }
-    const handing = (docket ? lastDocket : lastSlip).then(hand)
-    if (docket) lastDocket = handing.catch(() => {})
+    const encoding = (docket ? lastDocket : lastSlip).then(async () => ({
+      id,
+      address,
+      bytes: await bytesOf(job, user),
+    }))
+    const handing = encoding.then((slip) =>
+      docket ? handDocketToHost({ ...slip, docket, until, isTold, isCalledOff }) : handToHost(slip),
+    )
+    if (docket) lastDocket = encoding.catch(() => {})
     else lastSlip = handing.catch(() => {})
     try {
       const state = await handing

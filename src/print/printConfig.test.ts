@@ -11,14 +11,16 @@ const { printed, offline, server, acknowledged, toasts } = vi.hoisted(() => ({
   toasts: [] as string[],
 }))
 
+const printSlip = (slip: PrintCall) => {
+  if (offline.has(slip.address.split(':')[0])) return { printed: false, trouble: 'away' }
+  if (slip.address === '10.0.0.9:9100') return { printed: false, trouble: 'paper' }
+  if (!printed.some(({ id }) => id === slip.id)) printed.push(slip)
+  return { printed: true }
+}
 vi.mock('../platform/host', () => ({
   hostTime: () => Date.now(),
-  callHost: async (_: string, args: PrintCall) => {
-    if (offline.has(args.address.split(':')[0])) return { printed: false, trouble: 'away' }
-    if (args.address === '10.0.0.9:9100') return { printed: false, trouble: 'paper' }
-    if (!printed.some(({ id }) => id === args.id)) printed.push(args)
-    return { printed: true }
-  },
+  callHost: async (_: string, args: PrintCall | HostCalls['printDockets']['args']) =>
+    'dockets' in args ? args.dockets.map(printSlip) : printSlip(args),
 }))
 vi.mock('../net', () => ({
   apisRequestPut: async (_: string, body: object) => {

@@ -50,7 +50,7 @@ beforeEach(() => {
   Object.assign(outcome, { printed: true, failedPrinters: [] })
 })
 
-test('due prints are fetched for the printers that answer and handed over once, at a distance', async () => {
+test('due prints are fetched for the printers that answer and handed over once, all together: the phone may be locked next', async () => {
   const store = storeWith({ print_v2_enabled: 1, reprint_enabled: 1 })
   startPrintEventPoll(store)
   startPrintEventPoll(store)
@@ -58,10 +58,10 @@ test('due prints are fetched for the printers that answer and handed over once, 
   replies.push(due, due)
   await vi.advanceTimersByTimeAsync(5000)
   expect(requests).toMatchObject([{ printer_ids: ['master'], device_uid: 'tablet-1', is_print_v2_from_rn: true }])
-  expect(handedOver).toHaveLength(1)
-  await vi.advanceTimersByTimeAsync(9000)
   expect(handedOver.map(({ request }) => (request as { printing_id: string }).printing_id)).toEqual(['a', 'b', '77'])
   expect(handedOver[1].records).toEqual([{ data: [{ value: 'again' }] }])
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(handedOver).toHaveLength(3)
 })
 
 test('the host sees a docket through that the server has composed, as one of a till', async () => {

@@ -25,8 +25,6 @@ import { acknowledgementOf } from './printRecords'
 import { printingIdOf, type PrintRequest } from './printRequest'
 
 const pollEvery = 5000
-/** Server events follow each other at this distance, so that a rush does not flood a printer's memory. */
-const eventDistance = 3000
 
 interface EventHere {
   isPrinted: Promise<boolean>
@@ -166,8 +164,7 @@ export function heldPrintingIds(): string[] {
 
 /** Tells of each event whether it is on paper, or its dockets with the host. */
 function processV2EventsAutoAndManually(store: AppStore, events: readonly PrintEvent[], manual = false) {
-  return events.map(async (event, position) => {
-    if (position > 0 && !nativePrinting) await wait(eventDistance * position)
+  return events.map(async (event) => {
     const order = storedOrder(store.getState(), event.event_data.order_id ?? '')
     const isPrinted = await seeToEvent(event.event_data, () => printEvent(store, event, { manual, order }))
     if (isPrinted && manual && !nativePrinting) noteManualSuccess(store, event.event_data.printing_id)

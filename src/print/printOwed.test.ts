@@ -40,6 +40,7 @@ const answers: Partial<{ [Name in keyof HostCalls]: (args: HostCalls[Name]['args
     else if (!host.done.has(slip.id)) printAtHost(slip)
     return host.lost.has(slip.id) ? { printed: false, trouble: 'paper' } : { printed: true }
   },
+  printDockets: ({ dockets }) => dockets.map(answers.printSlip!),
   lostDockets: () =>
     [...host.lost.values()].map(({ id, docket }) => {
       return { ...docket!, source: docket!.source!, id, trouble: 'paper', lostFor: Date.now() - host.lostAt }

@@ -18,8 +18,11 @@ export async function printOwed(store: AppStore, debt: Debt): Promise<void> {
   const change = 'change' in ask ? ask.change : undefined
   const since = change?.changed_at ?? secondsOf(id)
   const isTold = () => debt.isLeftToStaff === true
-  if (mayWaitAtServer(ask)) await handOverEventsOf(store, ask.order)
+  const docketsOfServer = mayWaitAtServer(ask) ? handOverEventsOf(store, ask.order) : null
+  // What staff print by hand must come after it. A void goes at once: the host holds it back until its docket is there.
+  if (ask.kind === 'counterReceipt') await docketsOfServer
   await startPrinting(store, ask, { name: change?.id ?? id, until: since * 1000 + docketPatience, isTold })
+  await docketsOfServer
 }
 
 /** Whether the server has accepted a dish that it is about, and no till: then it may have the docket still. */

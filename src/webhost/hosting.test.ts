@@ -206,11 +206,12 @@ describe('web mode', () => {
   test('fetches events for the printers that answer, and prints again only what did not come out', async () => {
     const event = (printing_id: string) => ({ event_data: { printing_id }, print_data: [printing_id] })
     outside.replies['api/restaurant/active-printers/7'] = ok({ master: '10.0.0.1:9100', bar: '10.0.0.2:1', eod: '' })
-    outside.replies['api/print/fetch'] = ok([null, {}, event('e1'), event('e2')])
+    outside.replies['api/print/fetch'] = ok([null, {}, event('e1')])
     await start(createStandAloneHost('root'), { global })
     await pass(7000)
+    outside.replies['api/print/fetch'] = ok([event('e1'), event('e2')])
     outside.outcome = { printed: false, isTold: true, failedPrinters: [] }
-    await pass(2000)
+    await pass(4000)
     outside.outcome = { printed: true, isTold: true, failedPrinters: [] }
     await pass(15_000)
     expect(seen('print')).toEqual(['print new e1', 'print new e2', 'print new e2'])

@@ -112,6 +112,7 @@ class Kitchen {
       if (!this.done.has(id)) this.dockets.take(id, address, btoa(`${atob(bytes)}\nid: ${id}\n`), docket!, until)
       return this.dockets.stateOf(id) ?? { printed: true }
     },
+    printDockets: ({ dockets }) => dockets.map((docket) => this.call('printSlip', docket)),
     slipOutcome: ({ id }) => this.dockets.stateOf(id) ?? { printed: true },
     lostDockets: () => this.dockets.lost,
     printAgain: ({ id }) => this.dockets.printAgain(id),
@@ -469,7 +470,9 @@ test.each<[string, object, string[]]>([
   server.deleteOrder(unsaid)
   await sync(tills[0])
   await pass(2)
-  expect(kitchen.paper.map(({ tag }) => tag.printsAt)).toEqual([...printed, ...printed, ...printed])
+  // Printers don't wait for one another.
+  const all = kitchen.paper.map(({ tag }) => tag.printsAt).toSorted()
+  expect(all).toEqual([...printed, ...printed, ...printed].toSorted())
   for (const till of tills) till.close()
 })
 

@@ -2,8 +2,8 @@ import { AppConstants } from '../../common/appConstants'
 import { log } from '../../common/log'
 import { apisRequest } from '../../net'
 import { device } from '../../platform/device'
-import { nativePrinting, RTNEventManager1, type NativePrinterEvent } from '../../platform/nativePrinting'
-import { after, every } from '../../platform/timers'
+import { RTNEventManager1, type NativePrinterEvent } from '../../platform/nativePrinting'
+import { every } from '../../platform/timers'
 import type { PrintOutcome } from '../../print/printConfig'
 import {
   acknowledgePrintToBackend,
@@ -21,7 +21,6 @@ import { getNestApisResponse, getReceiptFormatType, loadData } from '../printReq
 import type { ActivePrinters } from './activePrinters'
 
 const pollEvery = 5000
-const eventDistance = 3000
 
 /** Fetches the server's print events for the printers that answer, and prints each once. Returns what ends it. */
 export function watchPrintEvents({ store, frame }: HostedPage, printers: ActivePrinters): () => void {
@@ -41,11 +40,9 @@ export function watchPrintEvents({ store, frame }: HostedPage, printers: ActiveP
     const address = AppConstants.getPrintPendingEvents
     const { data: reply } = await apisRequest<{ success: boolean; data: SentEvents }>(address, request, false)
     if (reply.success !== true) return log(`No print events: ${reply.message ?? ''}`)
-    knownEvents(reply.data).forEach((event, place) => {
-      if (!event.print_data) return
-      const print = () => void seeToEvent(event.event_data, () => preparePayloadAndPassToPrintQueue(event))
-      after(nativePrinting ? 0 : place * eventDistance, print)
-    })
+    for (const event of knownEvents(reply.data)) {
+      if (event.print_data) void seeToEvent(event.event_data, () => preparePayloadAndPassToPrintQueue(event))
+    }
   }
 
   async function preparePayloadAndPassToPrintQueue({ event_data, print_data }: PrintEvent): Promise<PrintOutcome> {
