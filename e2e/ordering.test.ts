@@ -175,3 +175,21 @@ test('on a phone the next dish can be tapped right after a fish; all weights are
     await page.keyboard.press('Enter')
   }
 })
+
+test('on a phone Back leads out of a search and a category, and never takes an order along', async () => {
+  const page = await restaurant.phoneOf('waiter')
+  const back = () => page.evaluate(() => history.back())
+  await beginOrder(page)
+  await button(page, /^Lauk-Pauk \d/).tap()
+  await addDishes(page, ['Nasi Putih'])
+  await back()
+  await page.getByRole('tab', { name: 'Lauk-Pauk', selected: true }).waitFor()
+  await back()
+  await button(page, /^Lauk-Pauk \d/).waitFor()
+  await back()
+  await page.getByText('press "Exit" in the cart').waitFor()
+  await back()
+  await showCart(page)
+  await button(page, 'Exit').tap()
+  await button(page, 'Create Order').waitFor()
+})

@@ -4,6 +4,7 @@ import { AppConstants } from '../../common/appConstants'
 import { Colors, isTablet, Styles } from '../../common/theme'
 import { asTypedAmount } from '../../common/typedAmount'
 import { string } from '../../i18n'
+import { useBackPress } from '../../platform/backPress'
 import { useAppSelector, type RootState } from '../../store'
 import { selectCountry } from '../../store/selectors/restaurant'
 import { Section, Switch } from '../../ui'
@@ -14,7 +15,7 @@ import { clearCounts, selectCountedSum } from '../counting/denominations'
 import { complaintAbout, entryOf, useEntryForm, type EntryForm } from '../form/entryForm'
 import { AmountField, DoneButton, StaffField } from '../form/fields'
 import { Reasons } from '../form/Reasons'
-import { useTill } from '../till'
+import { hide, useTill } from '../till'
 import { exitAndReset, offerClosing, openCashier } from './steps'
 
 const opening = {
@@ -55,6 +56,12 @@ export function OpenCashierMainPopup() {
     if (sum !== null) clearCounts(store)
   }
   const done = () => mode.finish(till, entryOf(store.getState(), mode.type, form))
+
+  // Only the cross drops what has been counted.
+  useBackPress(() => {
+    hide(store, 'openCashierMainVisible', 'closeCashierMainVisible')
+    return true
+  })
 
   const counted = <CountedSum title={mode.amountLabel} sum={sum} />
   const details = (

@@ -76,6 +76,10 @@ export const orderingTexts = {
   itemNotFound: ['Item Not Found', 'Item Tidak Ditemukan'],
   enterPrimaryPhone: ['Enter Primary Phone Number', 'Masukkan Nomor Telepon Utama'],
   tableNoLabel: ['Table No', 'Meja No'],
+  cartStays: [
+    'To discard these dishes, press "Exit" in the cart',
+    'Untuk membuang item ini, tekan "Keluar" di keranjang',
+  ],
   noItemsInCart: ['No Items in cart', 'Tak ada Item di keranjang'],
   serviceChargeWithPerVal: ['Service Charge @%{serviceChargeVal}%', 'Service Charge @%{serviceChargeVal}%'],
   sstWithVal: ['SST @%{sstVal}%', 'SST @%{sstVal}%'],

@@ -4,10 +4,12 @@ import { isTablet, u } from '../../common/theme'
 import type { MenuItem } from '../../database/schema'
 import { useBackPress } from '../../platform/backPress'
 import { swipeable, type Swipe } from '../../platform/swipe'
+import { showToast } from '../../platform/toast'
 import { useMinute } from '../../shared/MinuteClock'
 import { useAppSelector, useAppStore } from '../../store'
 import { Button, CloseButton, Column, Field, MyAppText, Row, useIsWide, useString } from '../../ui'
 import { addToCart, lacksPrice } from '../addToCart'
+import { selectCartCount } from '../cart/cartContents'
 import { useOrderTaking } from '../creation/useOrderTaking'
 import { choiceOf, noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
 import { CategoryCarousel } from './CategoryCarousel'
@@ -60,6 +62,14 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
     setSearch(text)
     setFound(false)
   }
+  // Back leads from a search or a category to the menu. Only "Exit" throws a filled cart away.
+  useBackPress(() => {
+    if (search) searchHandler('')
+    else if (shelf) setSelectedCategory(mainMenu)
+    else if (selectCartCount(store.getState())) showToast(string('cartStays'))
+    else return false
+    return true
+  })
   const openItemHandler = () => setOpenItem((before) => (before ? null : noOpenItem))
   const swipeHandler = (swipe: Swipe | null) => {
     if (swipe && !search) setSelectedCategory(categoryAfterSwipe(shelves, selectedCategory, swipe))

@@ -4,6 +4,7 @@ import { refundsOfGuest } from '../../billing/refunds'
 import { Colors, u } from '../../common/theme'
 import type { Bill, Order } from '../../database/schema'
 import { string } from '../../i18n'
+import { useBackPress } from '../../platform/backPress'
 import { usePrint } from '../../print'
 import { StaffScreen } from '../../shared/StaffScreen'
 import { useMoney } from '../../shared/useMoney'
@@ -77,7 +78,9 @@ function AllPaid({ onContinue }: { onContinue(): void }) {
 function Split({ order, bill, onClose }: { order: Order; bill: Bill; onClose(): void }) {
   const dispatch = useAppDispatch()
   const print = usePrint()
-  const { cards, saved, edit, save } = useSplit(order, bill)
+  const { cards, saved, isEdited, edit, save } = useSplit(order, bill)
+  // The arrow alone drops what hasn't been saved.
+  useBackPress(() => isEdited)
   const [error, setError] = useState<string | null>(null)
   const chooseGuest = (payload: string | null) => dispatch({ type: ActionTypes.SET_GUEST_ID, payload })
 

@@ -25,6 +25,7 @@ export function useSplit(order: Order, bill: Bill) {
   return {
     cards,
     saved: draft === null && bill.guests.length > 0 && stored.length === guests.length,
+    isEdited: draft !== null,
     edit: setDraft,
     async save() {
       if (await saveSplit(dispatch, { order: withSplit(order, cards), bill })) setDraft(null)
