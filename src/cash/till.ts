@@ -3,6 +3,7 @@ import { Refusal } from '../common/orderEnding'
 import { useRealm, type Realm } from '../database'
 import type { CashEntry } from '../database/schema'
 import { string, type TextKey } from '../i18n'
+import { useBackPress } from '../platform/backPress'
 import { tellFailure } from '../platform/tellFailure'
 import { showToast } from '../platform/toast'
 import { startPrinting } from '../print'
@@ -46,4 +47,13 @@ export function tryWrite({ store, realm }: Till, write: DrawerWrite, entry: Cash
 
 export function hide({ dispatch }: AppStore, ...flags: PopupFlag[]): void {
   for (const flag of flags) dispatch(setPopupVisible(flag, false))
+}
+
+/** Back only hides a popup of these flags: its cross alone drops what has been counted for it. */
+export function useHiding(...flags: PopupFlag[]): void {
+  const store = useAppStore()
+  useBackPress(() => {
+    hide(store, ...flags)
+    return true
+  })
 }

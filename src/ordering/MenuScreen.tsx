@@ -1,6 +1,7 @@
 import { useLayoutEffect, useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, u } from '../common/theme'
+import { Draft } from '../platform/Draft'
 import { Modal } from '../platform/Modal'
 import { StaffScreen } from '../shared/StaffScreen'
 import { closeScreen, useAppStore, type PropsOf } from '../store'
@@ -41,7 +42,9 @@ function MenuAndCart() {
       {openItem || isWide ? (
         <Pane style={isWide ? styles.side : styles.below}>
           {openItem ? (
-            <OpenItem key={openItem.selectedOpenItem?._id} choice={openItem} onChange={setOpenItem} />
+            <Draft>
+              <OpenItem key={openItem.selectedOpenItem?._id} choice={openItem} onChange={setOpenItem} />
+            </Draft>
           ) : (
             <CartDetails />
           )}

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import { isRunningOrder, isScheduledOrder } from '../common/orderStatus'
 import { Colors, Styles, u } from '../common/theme'
 import type { Bill, Order } from '../database/schema'
+import { Draft } from '../platform/Draft'
 import { useAfterPaint } from '../platform/useAfterPaint'
 import { useAppSelector } from '../store'
 import { NoteAlert, useString } from '../ui'
@@ -53,7 +54,9 @@ function Panel({ orderDetailObj: order, orderBillingObj: bill, onBack }: OrderDe
         </View>
       )}
       {isDeclining ? (
-        <DeclineOrder orderDetailInfo={order} />
+        <Draft>
+          <DeclineOrder orderDetailInfo={order} />
+        </Draft>
       ) : (
         <>
           <ScrollView style={Styles.grow}>

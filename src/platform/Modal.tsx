@@ -10,6 +10,7 @@ import {
 } from 'react'
 import { createPortal } from 'react-dom'
 import { pressBack, useBackPress } from './backPress'
+import { Draft } from './Draft'
 import { ShownScreen, useWhileShown } from './shownScreen'
 
 interface ModalProps {
@@ -93,7 +94,9 @@ function Layer({ onRequestClose, labelledBy, children }: Omit<ModalProps, 'visib
       onFocus={rememberFocus}
     >
       <BackKey onPress={onRequestClose} />
-      <ModalHost>{children}</ModalHost>
+      <ModalHost>
+        <Draft>{children}</Draft>
+      </ModalHost>
     </div>
   )
 }

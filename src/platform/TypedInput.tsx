@@ -6,6 +6,7 @@ import {
   type TextInputKeyPressEvent,
   type TextInputProps,
 } from 'react-native'
+import { useNoteEntry } from './Draft'
 
 export interface TypedInputProps extends Omit<TextInputProps, 'onChange' | 'onChangeText' | 'selectTextOnFocus'> {
   /** A tap marks the text: whatever is typed next takes its place. */
@@ -44,6 +45,7 @@ export function TypedInput(props: TypedInputProps) {
   } = props
   const isOfLogIn = autoComplete !== 'off'
   const read = isOfLogIn ? String : withPlainDigits
+  const noteEntry = useNoteEntry()
   const input = useRef<TextInput & HTMLInputElement>(null)
   useImperativeHandle(ref, () => input.current!)
   // Another text than its own would cut off the word that a keyboard composes, and leave both behind.
@@ -78,6 +80,7 @@ export function TypedInput(props: TypedInputProps) {
     setComposed(isComposing ? text : null)
     isMarked.current = number && isStray(typed)
     if (isMarked.current) return
+    noteEntry(true)
     keepCaret(field, caret)
     onChangeText?.(read(text), {
       before: text.slice(0, caret - typed.length),

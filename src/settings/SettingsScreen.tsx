@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, u } from '../common/theme'
 import { device } from '../platform/device'
+import { Draft } from '../platform/Draft'
 import { StaffScreen } from '../shared/StaffScreen'
 import { closeScreen, type PropsOf } from '../store'
 import { Header, MyAppText, Tabs, useString } from '../ui'
@@ -41,7 +42,9 @@ export function SettingsScreen({ componentId }: PropsOf<'SettingsScreen'>) {
           <Tabs<TabKey> even tabs={titles} chosen={chosen} onChoose={choose} />
         )}
         <ScrollView style={Styles.grow} contentContainerStyle={styles.content}>
-          <Content />
+          <Draft key={chosen}>
+            <Content />
+          </Draft>
         </ScrollView>
         {!isTablet && version}
       </View>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, Styles, touch, u } from '../common/theme'
+import { useNoteEntry } from '../platform/Draft'
 import { Icon } from './Icon'
 import { MyAppText } from './MyAppText'
 import { Touchable, type TouchableProps } from './Touchable'
@@ -19,13 +20,18 @@ interface ChoiceProps extends TouchableProps {
 }
 
 /** Something to choose: when it is, it has a blue frame and a blue tint. */
-export function Choice({ title, note, chosen, mark, bare, children, style, ...rest }: ChoiceProps) {
+export function Choice({ title, note, chosen, mark, bare, children, style, onPress, ...rest }: ChoiceProps) {
+  const noteEntry = useNoteEntry()
   const isMarked = chosen && !bare
   return (
     <Touchable
       role={mark ?? 'radio'}
       aria-checked={chosen}
       {...rest}
+      onPress={() => {
+        noteEntry(true)
+        onPress?.()
+      }}
       style={[styles.line, !bare && styles.box, isMarked && Styles.chosen, rest.disabled && !bare && styles.off, style]}
     >
       {mark && <Tick round={mark === 'radio'} chosen={chosen} disabled={rest.disabled} />}

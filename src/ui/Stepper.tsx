@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native'
 import { Colors, touch, u } from '../common/theme'
+import { useNoteEntry } from '../platform/Draft'
 import { ToolButton } from './Button'
 import { MyAppText } from './MyAppText'
 import { useString } from './useString'
@@ -25,6 +26,7 @@ interface StepperProps {
 export function Stepper(props: StepperProps) {
   const { value, onStep, min = 0, max = Infinity, small, inList, label, children, style } = props
   const string = useString()
+  const noteEntry = useNoteEntry()
   const step = (by: -1 | 1) => (
     <ToolButton
       icon={by < 0 ? 'minus' : 'add'}
@@ -32,7 +34,10 @@ export function Stepper(props: StepperProps) {
       color={Colors.ink}
       instant={!inList}
       disabled={by < 0 ? value <= min : value >= max}
-      onPress={() => onStep(by)}
+      onPress={() => {
+        noteEntry(true)
+        onStep(by)
+      }}
       style={styles.step}
     />
   )

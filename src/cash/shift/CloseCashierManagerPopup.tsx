@@ -6,7 +6,7 @@ import { useMoney } from '../../shared/useMoney'
 import { useAppSelector } from '../../store'
 import { MyAppText, NoteAlert, Row, Ruled, Section, useString } from '../../ui'
 import { CashPopup } from '../CashPopup'
-import { useTill } from '../till'
+import { useHiding, useTill } from '../till'
 import { approveClosing, dropAttempt } from './steps'
 
 /** How far the count is off, and the PIN with which a manager closes all the same. */
@@ -16,6 +16,7 @@ export function CloseCashierManagerPopup() {
   const attempt = useAppSelector(({ realmReducer }) => realmReducer.closeCashierReportObject)
   // After a write that failed, the pad is empty for the next try.
   const [tries, setTries] = useState(0)
+  useHiding('closeCashierManagerVisible')
   if (!attempt) return null
 
   const approve = () => {

@@ -4,6 +4,7 @@ import { Colors, u } from '../../common/theme'
 import { useAppSelector, useAppStore } from '../../store'
 import { BillCounterSubHeading, Button, Explanation, Question, useString } from '../../ui'
 import { useCounterLine } from '../CashPopup'
+import { useHiding } from '../till'
 import { callManager, dropAttempt, reTally } from './steps'
 
 /** Says that the count is off, but not by how much: that is for a manager to see. */
@@ -12,6 +13,7 @@ export function CloseCashierTallyPopup() {
   const store = useAppStore()
   const counterLine = useCounterLine('closingCashierForBillingCounter')
   const hasMoved = useAppSelector(({ realmReducer }) => realmReducer.closeCashierReportObject?.hasMoved)
+  useHiding('closeCashierTallyVisible')
   return (
     <Question
       band

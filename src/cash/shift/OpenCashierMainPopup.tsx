@@ -4,7 +4,7 @@ import { AppConstants } from '../../common/appConstants'
 import { Colors, isTablet, Styles } from '../../common/theme'
 import { asTypedAmount } from '../../common/typedAmount'
 import { string } from '../../i18n'
-import { useBackPress } from '../../platform/backPress'
+import { NoDraft } from '../../platform/Draft'
 import { useAppSelector, type RootState } from '../../store'
 import { selectCountry } from '../../store/selectors/restaurant'
 import { Section, Switch } from '../../ui'
@@ -15,7 +15,7 @@ import { clearCounts, selectCountedSum } from '../counting/denominations'
 import { complaintAbout, entryOf, useEntryForm, type EntryForm } from '../form/entryForm'
 import { AmountField, DoneButton, StaffField } from '../form/fields'
 import { Reasons } from '../form/Reasons'
-import { hide, useTill } from '../till'
+import { useHiding, useTill } from '../till'
 import { exitAndReset, offerClosing, openCashier } from './steps'
 
 const opening = {
@@ -57,11 +57,7 @@ export function OpenCashierMainPopup() {
   }
   const done = () => mode.finish(till, entryOf(store.getState(), mode.type, form))
 
-  // Only the cross drops what has been counted.
-  useBackPress(() => {
-    hide(store, 'openCashierMainVisible', 'closeCashierMainVisible')
-    return true
-  })
+  useHiding('openCashierMainVisible', 'closeCashierMainVisible')
 
   const counted = <CountedSum title={mode.amountLabel} sum={sum} />
   const details = (
@@ -99,11 +95,16 @@ export function OpenCashierMainPopup() {
 
 /** The count beside the form on a tablet, above it on a phone. */
 function Counting({ details, sum }: { details: ReactNode; sum: ReactNode }) {
+  const count = (
+    <NoDraft>
+      <CashCounting />
+    </NoDraft>
+  )
   if (!isTablet) {
     return (
       <>
         <ScrollView>
-          <CashCounting />
+          {count}
           {details}
         </ScrollView>
         {sum}
@@ -116,9 +117,7 @@ function Counting({ details, sum }: { details: ReactNode; sum: ReactNode }) {
         <ScrollView>{details}</ScrollView>
         {sum}
       </View>
-      <ScrollView style={[styles.half, styles.right]}>
-        <CashCounting />
-      </ScrollView>
+      <ScrollView style={[styles.half, styles.right]}>{count}</ScrollView>
     </View>
   )
 }

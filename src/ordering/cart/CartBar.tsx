@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { itemsWord } from '../../common/orderTexts'
 import { Colors, Shadows, touch, u } from '../../common/theme'
+import { NoDraft } from '../../platform/Draft'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector } from '../../store'
 import { Figure, Icon, MyAppText, PopupBoundary, PopupContainer, ToolButton, Touchable, useString } from '../../ui'
@@ -43,7 +44,9 @@ export function CartBar() {
               onPress={close}
               style={styles.shut}
             />
-            <CartDetails />
+            <NoDraft>
+              <CartDetails />
+            </NoDraft>
           </View>
         </PopupContainer>
       </PopupBoundary>

@@ -62,6 +62,10 @@ export function forOrderType(orderType: number | null, tables: readonly Table[])
   return table ? { pax: 0, table } : { pax: 0 }
 }
 
+/** Whether staff have said for whom the order is. Only guests who dine in have a table that somebody has chosen. */
+export const isForSomebody = ({ pax, customer, table }: Partial<Answers>, orderType: number | null): boolean =>
+  Boolean(pax || customer?.name || customer?.phone || (table && orderType === OrderType.DineIn))
+
 /** The first thing that the restaurant wants to know and doesn't yet. */
 export function openQuestion(
   { pax, customer, isCustomerDetailSkipped, table }: Answers,

@@ -1,6 +1,7 @@
 import { StyleSheet } from 'react-native'
 import { isTablet, touch } from '../../common/theme'
 import type { Discount } from '../../database/schema'
+import { NoDraft } from '../../platform/Draft'
 import { showToast } from '../../platform/toast'
 import { useAppSelector } from '../../store'
 import { Choice, Field, Grid, Section, useString } from '../../ui'
@@ -19,14 +20,16 @@ export function PresetChooser({ form, setForm, presets, isFromCartScreen }: Pres
   const isOnline = useAppSelector(({ user }) => user.netStatus)
   return (
     <Section title={string('addPresetDiscount')}>
-      <Field
-        hideWarning
-        icon="search"
-        placeholder={string('searchForPresetDiscount')}
-        value={form.search}
-        onChangeText={(search) => setForm(searchPresets(form, search))}
-        style={styles.search}
-      />
+      <NoDraft>
+        <Field
+          hideWarning
+          icon="search"
+          placeholder={string('searchForPresetDiscount')}
+          value={form.search}
+          onChangeText={(search) => setForm(searchPresets(form, search))}
+          style={styles.search}
+        />
+      </NoDraft>
       <Grid columns={3}>
         {matching(presets, form.search).map((preset) => {
           const refusal = refusalOf(preset, isFromCartScreen, isOnline)

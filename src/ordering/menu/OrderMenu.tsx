@@ -7,9 +7,11 @@ import { swipeable, type Swipe } from '../../platform/swipe'
 import { showToast } from '../../platform/toast'
 import { useMinute } from '../../shared/MinuteClock'
 import { useAppSelector, useAppStore } from '../../store'
+import { selectOrderType } from '../../store/selectors/prices'
 import { Button, CloseButton, Column, Field, MyAppText, Row, useIsWide, useString } from '../../ui'
 import { addToCart, lacksPrice } from '../addToCart'
 import { selectCartCount } from '../cart/cartContents'
+import { isForSomebody } from '../creation/particulars'
 import { useOrderTaking } from '../creation/useOrderTaking'
 import { choiceOf, noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
 import { CategoryCarousel } from './CategoryCarousel'
@@ -62,12 +64,12 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
     setSearch(text)
     setFound(false)
   }
-  // Back leads from a search or a category to the menu. Only "Exit" throws a filled cart away.
+  // Back leads from a search or a category to the menu. Only "Exit" throws away what has been entered.
   useBackPress(() => {
     if (search) searchHandler('')
     else if (shelf) setSelectedCategory(mainMenu)
     else if (selectCartCount(store.getState())) showToast(string('cartStays'))
-    else return false
+    else return isForSomebody(taking.state.entered, selectOrderType(store.getState()))
     return true
   })
   const openItemHandler = () => setOpenItem((before) => (before ? null : noOpenItem))

@@ -2,6 +2,7 @@ import type { Dispatch, Ref, SetStateAction } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, touch, u } from '../../common/theme'
 import type { AddOn, Option, OptionGroup } from '../../database/schema'
+import { useNoteEntry } from '../../platform/Draft'
 import { useMoney } from '../../shared/useMoney'
 import { Button, Choice, Grid, gutter, MyAppText, Row, Ruled, Stepper, useString } from '../../ui'
 import {
@@ -97,6 +98,7 @@ function VariantOption({ group, option, choices, onChange }: Choosing & { group:
 function AddonOption({ addOn, choices, onChange }: Choosing & { addOn: AddOn }) {
   const string = useString()
   const money = useMoney()
+  const noteEntry = useNoteEntry()
   const { name, price, max_qty } = addOn
   const count = addOnCount(choices, addOn)
   const step = (by: number) => onChange((before) => stepAddOn(before, addOn, by))
@@ -123,7 +125,10 @@ function AddonOption({ addOn, choices, onChange }: Choosing & { addOn: AddOn }) 
           kind="outline"
           title={string('add').toUpperCase()}
           aria-label={`${string('add')} ${name}`}
-          onPress={() => step(1)}
+          onPress={() => {
+            noteEntry(true)
+            step(1)
+          }}
           style={styles.count}
         />
       )}

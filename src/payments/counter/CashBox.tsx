@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, touch, u } from '../../common/theme'
 import { string } from '../../i18n'
+import { useBackPress } from '../../platform/backPress'
 import { showToast } from '../../platform/toast'
 import { useMoney } from '../../shared/useMoney'
 import { useAppSelector, useAppStore } from '../../store'
@@ -18,9 +19,10 @@ export function CashBox() {
   const money = useMoney()
   const country = useAppSelector(selectCountry)
   const { kind, due } = useAppSelector(selectSettlement)
-  const { text, amount, problem, onChangeText, setAmount } = useAmountField(due)
+  const { text, isTyped, amount, problem, onChangeText, setAmount } = useAmountField(due)
   const quickAmounts = kind === 'order' ? getCashPresetSuggestions(due, country) : []
   const isReady = due > 0 && amount > 0
+  useBackPress(() => true, isTyped)
   const doneHandler = () => {
     if (problem) showToast(problem)
     else if (isReady) offerCash(store, amount)

@@ -14,6 +14,7 @@ export function useAmountField(offered: number) {
   const { amount, problem } = readAmount(text, country)
   return {
     text,
+    isTyped: Boolean(typed),
     /** What to type in place of a text that is no amount. */
     problem,
     /** 0 for a text that is no amount. */
