@@ -1,9 +1,9 @@
 import type { Locator } from 'playwright-core'
 import { expect, onTestFinished, test } from 'vitest'
-import { menu_items } from '../src/database/schema'
+import { menu_items, order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
-import { addDishes, beginOrder, button, showCart } from './staff'
+import { addDishes, beginOrder, button, sendToKitchen, showCart } from './staff'
 
 const restaurant = await openRestaurant()
 
@@ -192,4 +192,34 @@ test('on a phone Back leads out of a search and a category, and never takes an o
   await showCart(page)
   await button(page, 'Exit').tap()
   await button(page, 'Create Order').waitFor()
+})
+
+test("a dish at the day's price asks for it, and its style comes on top", async () => {
+  const menu = await restaurant.records(menu_items)
+  const named = (name: string) => menu.find(({ item_name }) => item_name === name)!
+  await restaurant.change((edit) => {
+    const dish = edit.objectForPrimaryKey(menu_items, named('Tangkapan Hari Ini')._id)!
+    dish.variations = named('Kerapu Seekor').variations
+  })
+  const page = await restaurant.phoneOf('waiter')
+  await beginOrder(page)
+  await page.getByPlaceholder('Search Item').fill('Tangkapan')
+  for (const { typed, total } of [
+    { typed: '45', total: '47.00' },
+    { typed: '52.5', total: '54.50' },
+  ]) {
+    await button(page, /^Tangkapan Hari Ini.*Open Price/).tap()
+    await page.getByRole('checkbox', { name: 'Tiga Rasa' }).tap()
+    await button(page, 'Add Item | RM 0').tap()
+    await page.getByRole('textbox', { name: 'Price' }).fill(typed)
+    await button(page, `Add Item | RM ${total}`).tap()
+  }
+  await showCart(page)
+  await sendToKitchen(page, { table: 'V6', guests: 2 })
+  const prices = async () => {
+    const [order] = await restaurant.records(order_detail, { table_no: 'V6' })
+    const bill = order && (await restaurant.billOf(order.order_seq!))
+    return bill && [bill.item_total, ...order.items.map(({ item_price }) => item_price)]
+  }
+  await expect.poll(prices).toEqual([101.5, 47, 54.5])
 })

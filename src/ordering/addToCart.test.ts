@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { openCounter, settled } from '../database/jobs/counter.fixture'
-import { openCart, setLineQuantity } from '../store/commands'
+import { navigation } from '../platform/navigation'
+import { isOpen, registeredName } from '../store'
+import { addDishWithOptions, openCart, setLineQuantity } from '../store/commands'
 import { addToCart, repeatLine } from './addToCart'
 import { selectCartLines } from './cart/cartContents'
 
@@ -42,3 +44,25 @@ test('two taps are two of a dish, and each fish keeps its own weight', async () 
     ['fish', 1],
   ])
 })
+
+test.each(['a tap', 'Repeat'])(
+  "%s on a fish at the day's price asks for the price, and sells none for nothing",
+  async (way) => {
+    const { store, addDish } = openCounter()
+    addDish({ id: 'fish', unit: 'gm', base_qty: 100, open_price: 1, original_price: 0 })
+    openCart(store.dispatch)
+    await settled()
+    const [dish] = store.getState().realmReducer.menuItemsList
+    addDishWithOptions(store.dispatch, { dish, quantity: 1, options: [], addOns: [], price: 12 })
+    await settled()
+    for (const name of ['HomeScreen', 'VariantsScreen'] as const) navigation.register(registeredName(name), () => null)
+    navigation.setRoot({ name: registeredName('HomeScreen'), id: 'home' })
+    const [line, ...others] = selectCartLines(store.getState())
+    if (way === 'Repeat') repeatLine(store, line, { weigh: vi.fn() })
+    else addToCart(store, dish)
+    await settled()
+    expect(isOpen('VariantsScreen')).toBe(true)
+    expect(others).toEqual([])
+    expect(selectCartLines(store.getState())).toEqual([line])
+  },
+)

@@ -4,14 +4,17 @@ import { openScreen, type AppStore } from '../store'
 import { addDish, incrementLine } from '../store/commands'
 import { selectCartLines } from './cart/cartContents'
 import type { OrderTaking } from './creation/OrderTaking'
+import type { OptionSources } from './options/choices'
 import { optionSources } from './options/optionSources'
 
 /**
- * A tap on a dish: one more of it, or the option picker where there is something to choose. Each fish has a line of its
- * own for its weight, which is typed next, and there is no second one before the first is weighed.
+ * A tap on a dish: one more of it, or the option picker where there is something to choose or a price to type. Each
+ * fish has a line of its own for its weight, which is typed next, and there is no second one before the first is
+ * weighed.
  */
-export function addToCart(store: AppStore, dish: MenuItem, taking?: Scales): void {
-  if (offerChoices(store, dish, taking)) return
+export function addToCart(store: AppStore, dish: MenuItem, taking?: Scales, repeated?: CartItem): void {
+  const sources = optionSources(store.getState(), dish)
+  if (sources || lacksPrice(dish)) return openPicker(dish, sources ?? nothingToChoose, taking, repeated)
   const lines = selectCartLines(store.getState()).filter(({ item_id }) => item_id === dish.id)
   if (measureOf(dish)) {
     const isNew = lines.every(({ quantity }) => quantity !== unweighed)
@@ -28,21 +31,19 @@ type Scales = Pick<OrderTaking, 'weigh'>
 const unweighed = 1
 
 /** A dish whose price is typed at the sale, and that has none to fall back on: a plain tap would give it away. */
-export const lacksPrice = (store: AppStore, dish: MenuItem): boolean =>
-  Boolean(dish.open_price) && !dish.original_price && !optionSources(store.getState(), dish)
+export const lacksPrice = (dish: MenuItem): boolean => Boolean(dish.open_price) && !dish.original_price
 
-/** The same again: one more on the line, another fish to weigh, or the option picker with the line's choices. */
+/** The same again: one more on the line, another fish to weigh, or the option picker with what the line holds. */
 export function repeatLine(store: AppStore, line: CartItem, taking: Scales): void {
   const dish = store.getState().realmReducer.menuItemsList.find(({ id }) => id === line.item_id)
-  if (dish && offerChoices(store, dish, taking, line)) return
-  if (dish && measureOf(dish)) addToCart(store, dish, taking)
+  if (dish && (measureOf(dish) || optionSources(store.getState(), dish))) addToCart(store, dish, taking, line)
   else incrementLine(store.dispatch, { line })
 }
 
-/** False when the dish has none. However often this is asked for, one picker opens. */
-function offerChoices(store: AppStore, menuItem: MenuItem, taking?: Scales, cartItem?: CartItem): boolean {
-  const sources = optionSources(store.getState(), menuItem)
+const nothingToChoose: OptionSources = { variationsList: [], addonsList: [] }
+
+/** However often this is asked for, one picker opens. */
+function openPicker(menuItem: MenuItem, sources: OptionSources, taking?: Scales, cartItem?: CartItem): void {
   const onAdded = () => measureOf(menuItem) && taking?.weigh(menuItem, true)
-  if (sources) openScreen('VariantsScreen', { ...sources, menuItem, cartItem, onAdded })
-  return sources !== null
+  openScreen('VariantsScreen', { ...sources, menuItem, cartItem, onAdded })
 }

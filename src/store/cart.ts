@@ -51,6 +51,7 @@ export const cart = defineSlice(
     addAddonVariantItemQuantity: 1,
     addAddonVariantItemVariations: null as readonly ChosenOption[] | null,
     addAddonVariantItemAddons: null as readonly ChosenAddOn[] | null,
+    addAddonVariantItemPrice: null as number | null,
 
     initiateUpdateDiscountIntoCurrentCart: false,
     initiateUpdateTopupIntoCurrentCart: false,
@@ -150,6 +151,7 @@ export const cart = defineSlice(
         'addAddonVariantItemVariations',
         'addAddonVariantItemAddons',
       ],
+      optional: ['addAddonVariantItemPrice'],
       creator: 'addVariantAddonItemToCartFunc',
     },
 

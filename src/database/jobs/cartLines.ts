@@ -35,10 +35,11 @@ export function createCartItem(dish: MenuItem, menu: readonly MenuItem[], price?
   })
 }
 
-/** `quantity` counts portions as the menu prices them: options and add-ons are chosen for a whole one. */
+/** `price` and `quantity` are of portions as the menu prices them: options and add-ons are chosen for a whole one. */
 export function createAddonVariantCartItem(
   dish: MenuItem,
   menu: readonly MenuItem[],
+  price: number,
   quantity: number,
   options: readonly ChosenOption[],
   addOns: readonly ChosenAddOn[],
@@ -50,7 +51,7 @@ export function createAddonVariantCartItem(
   const addOnNames = addOns.map(({ name, qty }) => `${name} x${qty}`)
   const piped = (values: readonly unknown[]) => values.map((value) => `|${value}`).join('')
   const portion = portionOf(dish)
-  return cartLine(dish, menu, (dish.original_price ?? 0) / portion, extrasPrice(options, addOns) / portion, {
+  return cartLine(dish, menu, price / portion, extrasPrice(options, addOns) / portion, {
     quantity: quantity * portion,
     new_variation: JSON.stringify(options),
     variation_name: names,
@@ -128,22 +129,26 @@ function prepareComboItemsForOrderCart(combo: MenuItem, menu: readonly MenuItem[
   })
 }
 
-/** The line that a dish with these options and add-ons belongs to, when the cart has one. Each fish has its own. */
-export function checkUpdateQuantityOrAddItem(
-  lines: readonly CartItem[],
-  dish: MenuItem,
-  options: readonly ChosenOption[],
-  addOns: readonly ChosenAddOn[],
-): CartItem | undefined {
-  if (measureOf(dish)) return undefined
-  const wanted = choicesOf(options, addOns)
-  return lines.find((line) => line.item_id === dish.id && choicesOf(optionsOf(line), line.addons) === wanted)
+/** The line that holds the same as `added` at the same price, when the cart has one. Each fish has its own. */
+export function checkUpdateQuantityOrAddItem(lines: readonly CartItem[], added: CartItem): CartItem | undefined {
+  if (measureOf(added)) return undefined
+  const choices = choicesOf(added)
+  return lines.find(
+    (line) =>
+      line.item_id === added.item_id &&
+      isSamePrice(line.original_price, added.original_price) &&
+      choicesOf(line) === choices,
+  )
 }
 
+export const isSamePrice = (one: number | null, other: number | string | null): boolean =>
+  Number(one).toFixed(2) === Number(other).toFixed(2)
+
 /** Names may repeat across groups ("Less" ice, "Less" sugar), so a choice is told by its ids. */
-function choicesOf(options: readonly ChosenOption[], addOns: readonly ChosenAddOn[]): string {
-  return JSON.stringify([
-    options.map(({ group_id, option_id }) => `${group_id}/${option_id}`).sort(),
-    addOns.map(({ id, qty }) => `${id}/${qty}`).sort(),
+const choicesOf = (line: CartItem): string =>
+  JSON.stringify([
+    optionsOf(line)
+      .map(({ group_id, option_id }) => `${group_id}/${option_id}`)
+      .sort(),
+    line.addons.map(({ id, qty }) => `${id}/${qty}`).sort(),
   ])
-}

@@ -41,8 +41,8 @@ const addOn = (id: string, price: number, qty: number) => ({
   itemids: [],
   status: 1,
 })
-const choose = (_id: string, quantity: number, options: ChosenOption[], addOns: ChosenAddOn[] = []) =>
-  counter.ask(command.addDishWithOptions, { dish: { _id }, quantity, options, addOns })
+const choose = (_id: string, quantity: number, options: ChosenOption[], addOns: ChosenAddOn[] = [], price?: number) =>
+  counter.ask(command.addDishWithOptions, { dish: { _id }, quantity, options, addOns, price })
 
 describe('a cart', () => {
   test('holds a dish with the price of each order type, and lives as long as its screen', async () => {
@@ -137,6 +137,16 @@ describe('options', () => {
     await choose(fish, 2, [option('taste', '2', 'Sambal', 1)])
     await choose(fish, 1, [option('taste', '2', 'Sambal', 1)])
     expect(lines()).toMatchObject([{ quantity: 200, price: 0.05, original_price: 0.05 }, { quantity: 100 }])
+  })
+
+  test("come on top of the day's price, and each price has its line", async () => {
+    const dish = counter.addDish({ id: 'catch', open_price: 1, original_price: 0, ta_dp: 10 })
+    const sambal = option('taste', '2', 'Sambal', 2)
+    for (const price of [45, 52.5, 45]) await choose(dish, 1, [sambal], [], price)
+    expect(lines()).toMatchObject([
+      { quantity: 2, price: 47, takeaway_price: 42.5 },
+      { quantity: 1, price: 54.5 },
+    ])
   })
 
   test('of the same names in other groups are another dish', async () => {

@@ -1,4 +1,3 @@
-import { portionOf } from '../../billing/dishes'
 import { noDiscount } from '../../billing/presets'
 import { AppConstants } from '../../common/appConstants'
 import { nowInSeconds } from '../../common/clock'
@@ -107,19 +106,21 @@ function quantityAfter(action: string, quantity: number, typed: number | null): 
 }
 
 export const addVariantAddonItemCurrentCart: Job = (context, asked) => {
-  const { addAddonVariantMenuItemId, addAddonVariantItemQuantity: quantity } = asked.cartReducer
+  const { addAddonVariantMenuItemId, addAddonVariantItemQuantity, addAddonVariantItemPrice } = asked.cartReducer
   const { menuItemsList } = asked.realmReducer
   if (!openCartId(context, asked)) return
   const options = asked.cartReducer.addAddonVariantItemVariations ?? []
   const addOns = asked.cartReducer.addAddonVariantItemAddons ?? []
   changeCart(context, asked, (cart, edit) => {
     const dish = dishOf(edit, addAddonVariantMenuItemId)
-    const line = checkUpdateQuantityOrAddItem(cart.cart_items, dish, options, addOns)
+    const price = addAddonVariantItemPrice ?? dish.original_price ?? 0
+    const added = createAddonVariantCartItem(dish, menuItemsList, price, addAddonVariantItemQuantity, options, addOns)
+    const line = checkUpdateQuantityOrAddItem(cart.cart_items, added)
     if (line) {
-      line.quantity = (line.quantity ?? 0) + quantity * portionOf(dish)
+      line.quantity = (line.quantity ?? 0) + (added.quantity ?? 0)
       return
     }
-    cart.cart_items.push(createAddonVariantCartItem(dish, menuItemsList, quantity, options, addOns))
+    cart.cart_items.push(added)
     cart.order_type = selectOrderType(asked)
   })
 }

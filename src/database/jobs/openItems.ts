@@ -6,7 +6,7 @@ import type { RootState } from '../../store'
 import { selectOrderType } from '../../store/selectors/prices'
 import type { Editor } from '../engine/editor'
 import { menu_items, type MenuItem } from '../schema'
-import { createCartItem } from './cartLines'
+import { createCartItem, isSamePrice } from './cartLines'
 import { changeCart } from './carts'
 import type { Job, JobContext } from './context'
 
@@ -29,8 +29,6 @@ export const addOrCreateOpenItem: Job = (context, asked) => {
     cart.order_type = selectOrderType(asked)
   })
 }
-
-const isSamePrice = (one: number | null, other: string) => Number(one).toFixed(2) === Number(other).toFixed(2)
 
 function knownOpenItem(edit: Editor, id: string, { cartReducer }: RootState): MenuItem {
   const dish = edit.objectForPrimaryKey(menu_items, id)

@@ -9,11 +9,11 @@ import { useMinute } from '../../shared/MinuteClock'
 import { useAppSelector, useAppStore } from '../../store'
 import { selectOrderType } from '../../store/selectors/prices'
 import { Button, CloseButton, Column, Field, MyAppText, Row, useIsWide, useString } from '../../ui'
-import { addToCart, lacksPrice } from '../addToCart'
+import { addToCart } from '../addToCart'
 import { selectCartCount } from '../cart/cartContents'
 import { isForSomebody } from '../creation/particulars'
 import { useOrderTaking } from '../creation/useOrderTaking'
-import { choiceOf, noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
+import { noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
 import { CategoryCarousel } from './CategoryCarousel'
 import { CategoryTileCarousel } from './CategoryTileCarousel'
 import { DishGrid } from './DishGrid'
@@ -42,7 +42,6 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
   const shelf = shelves.find(({ category }) => category.id === selectedCategory)
 
   const listed = useMemo(() => {
-    if (openItem?.isOfMenu) return dishes.filter(({ item }) => item._id === openItem.selectedOpenItem?._id)
     if (openItem) return matching(openItems, openItem.openItemName)
     return search ? matching(dishes, search) : shelf?.dishes
   }, [openItem, openItems, search, dishes, shelf])
@@ -54,7 +53,6 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
       if (isWide) taking.endWeighing()
       const place = store.getState().realmReducer.restaurantDetail?.open_items
       if (isOpenItem(dish, place)) setOpenItem((before) => toggleOpenItem(before, dish))
-      else if (lacksPrice(store, dish)) setOpenItem(() => ({ ...choiceOf(dish), isOfMenu: true }))
       else addToCart(store, dish, taking)
     },
     [store, taking, isWide, setOpenItem],

@@ -18,7 +18,7 @@ interface OpenItemProps {
 
 /** Sells a dish that is on no menu: its name, price and quantity, and the counters that cook it. */
 export function OpenItem({ choice, onChange }: OpenItemProps) {
-  const { openItemName: name, selectedOpenItem: item, isOfMenu } = choice
+  const { openItemName: name, selectedOpenItem: item } = choice
   const string = useString()
   const money = useMoney()
   const dispatch = useAppDispatch()
@@ -26,13 +26,11 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
   const kitchenCounters = useAppSelector(({ realmReducer }) => realmReducer.kitchenCounterList)
   const [form, setForm] = useState(() => formFor(choice, kitchenCounters, country))
   const { price, quantity, problem, total } = saleOf(form, item, country)
-  const isPriceFixed = item !== null && item.open_price !== 1 && !isOfMenu
+  const isPriceFixed = item !== null && item.open_price !== 1
 
   const checkAndSetOpenItemQuantity = (typed: string) => setForm({ ...form, quantity: maskQuantity(typed, country) })
   const add = () => {
-    const kitchenCounterIds = isOfMenu
-      ? [item?.kitchen_counter_id ?? '']
-      : form.counters.map(({ kitchen_counter_id }) => kitchen_counter_id!)
+    const kitchenCounterIds = form.counters.map(({ kitchen_counter_id }) => kitchen_counter_id!)
     addOpenItem(dispatch, { item: item ?? name, price, quantity, kitchenCounterIds })
     onChange(null)
   }
@@ -40,7 +38,7 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
     <Column grow>
       <ScrollView contentContainerStyle={styles.form}>
         <Field
-          label={string(isOfMenu ? 'item' : 'newOpenItemName')}
+          label={string('newOpenItemName')}
           placeholder={string('enterHere')}
           value={name}
           editable={!item}
@@ -51,7 +49,6 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
           <Column grow>
             <MoneyField
               {...numberField}
-              autoFocus={isOfMenu}
               label={string('price')}
               placeholder={string('enterPrice')}
               value={form.price}
@@ -76,13 +73,11 @@ export function OpenItem({ choice, onChange }: OpenItemProps) {
           </Column>
         </Row>
         <WarningBox error={problem} hide={!problem} />
-        {!isOfMenu && (
-          <CounterChooser
-            counters={kitchenCounters}
-            openItemKitchenCounters={form.counters}
-            setOpenItemKitchenCounters={(counters) => setForm({ ...form, counters })}
-          />
-        )}
+        <CounterChooser
+          counters={kitchenCounters}
+          openItemKitchenCounters={form.counters}
+          setOpenItemKitchenCounters={(counters) => setForm({ ...form, counters })}
+        />
       </ScrollView>
       <TotalRow title={`${string('totalAmount')}:`} amount={money(total)} />
       <Foot>

@@ -1,4 +1,3 @@
-import { portionOf } from '../../billing/dishes'
 import { measureOf } from '../../billing/measures'
 import { roundUptoN } from '../../common/money'
 import { asTypedAmount, decimalSign, readAmount } from '../../common/typedAmount'
@@ -11,8 +10,6 @@ type CountryCode = string | null | undefined
 export interface OpenItemChoice {
   openItemName: string
   selectedOpenItem: MenuItem | null
-  /** A dish of the menu that only lacks its price; its counters are the back office's to set. */
-  isOfMenu?: boolean
 }
 
 export const noOpenItem: OpenItemChoice = { openItemName: '', selectedOpenItem: null }
@@ -36,14 +33,14 @@ export interface OpenItemForm {
 
 /** The form as it begins: empty, or with the price and the counters of an open item that was sold before. */
 export function formFor(
-  { selectedOpenItem: item, isOfMenu }: OpenItemChoice,
+  { selectedOpenItem: item }: OpenItemChoice,
   kitchenCounters: readonly KitchenCounter[],
   country: CountryCode,
 ): OpenItemForm {
   const ids = item?.kitchen_counter_id?.split(',') ?? []
   return {
     price: item?.original_price ? asTypedAmount(item.original_price, country) : '',
-    quantity: isOfMenu && item ? String(portionOf(item)) : '',
+    quantity: '',
     counters: ids.flatMap((id) => kitchenCounters.find(({ kitchen_counter_id }) => kitchen_counter_id === id) ?? []),
   }
 }

@@ -15,6 +15,7 @@ export function VariantsCart({ variationsList, addonsList, choices }: OptionSour
     const entries = choices.selectedAddons.map(({ name, qty }) => `${name}. ${qty}`)
     sections.push({ title: string('chosenAddOn'), entries })
   }
+  if (!sections.length) return null
   return (
     <Column gap={16} style={styles.summary}>
       {sections.map(({ title, entries }, position) => (

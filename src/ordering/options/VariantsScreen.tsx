@@ -2,27 +2,38 @@ import { useRef, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { extrasPrice } from '../../billing/dishes'
 import { Colors, isTablet, Styles, u } from '../../common/theme'
+import { asTypedAmount, readAmount } from '../../common/typedAmount'
 import { bringIntoSight } from '../../platform/bringIntoSight'
+import { perMeasure } from '../../shared/priceTexts'
 import { StaffScreen } from '../../shared/StaffScreen'
 import { useMoney } from '../../shared/useMoney'
 import { closeScreen, isOpen, useAppDispatch, useAppSelector, type PropsOf } from '../../store'
 import { addDishWithOptions } from '../../store/commands'
 import { selectDishName } from '../../store/selectors/dishNames'
 import { selectDishPrice } from '../../store/selectors/prices'
-import { CloseButton, MyAppText, Row, Stepper, useIsWide, useString } from '../../ui'
+import { selectCountry, selectCurrency } from '../../store/selectors/restaurant'
+import { CloseButton, Grid, gutter, MoneyField, MyAppText, Row, Stepper, useIsWide, useString } from '../../ui'
+import { lacksPrice } from '../addToCart'
 import { Foot, FootButton } from '../Foot'
-import { firstChoices, isShort } from './choices'
+import { firstChoices, isShort, typedPriceOf } from './choices'
 import { VariantsCart } from './VariantsCart'
 import { VariantsCategories } from './VariantsCategories'
 
-/** The option picker: a dish's options and add-ons, and how many of it go into the cart like that. */
+/** The option picker: a dish's options and add-ons, its price if it has none, and how many go into the cart like that. */
 export function VariantsScreen({ componentId, menuItem, cartItem, onAdded, ...sources }: PropsOf<'VariantsScreen'>) {
   const string = useString()
   const money = useMoney()
   const dispatch = useAppDispatch()
   const isWide = useIsWide()
   const name = useAppSelector((state) => selectDishName(state, menuItem))
-  const basePrice = useAppSelector((state) => selectDishPrice(state, menuItem))
+  const currency = useAppSelector(selectCurrency)
+  const country = useAppSelector(selectCountry)
+  const [typedPrice, setTypedPrice] = useState(cartItem ? asTypedAmount(typedPriceOf(cartItem), country) : '')
+  const { amount, problem } = readAmount(typedPrice, country)
+  const asksPrice = lacksPrice(menuItem)
+  const isUnpriced = asksPrice && !amount
+  const dish = asksPrice ? { ...menuItem, original_price: amount } : menuItem
+  const basePrice = useAppSelector((state) => selectDishPrice(state, dish))
   const [choices, setChoices] = useState(() => firstChoices(sources, cartItem))
   const [submitted, setSubmitted] = useState(false)
   const firstShort = useRef<View>(null)
@@ -33,26 +44,44 @@ export function VariantsScreen({ componentId, menuItem, cartItem, onAdded, ...so
     setChoices((before) => ({ ...before, selectedQuantity: Math.max(1, before.selectedQuantity + by) }))
   const add = () => {
     setSubmitted(true)
-    if (sources.variationsList.some((group) => isShort(choices, group))) return bringIntoSight(firstShort.current)
+    const isLacking = isUnpriced || sources.variationsList.some((group) => isShort(choices, group))
+    if (isLacking) return bringIntoSight(firstShort.current)
     // Two fingers may press before the screen is off the glass.
     if (!isOpen('VariantsScreen')) return
-    addDishWithOptions(dispatch, { dish: menuItem, quantity, options, addOns })
+    addDishWithOptions(dispatch, { dish, quantity, options, addOns, price: dish.original_price })
     goBack()
     onAdded()
   }
 
   const summary = <VariantsCart {...sources} choices={choices} />
-  const price = money((basePrice + extrasPrice(options, addOns)) * quantity)
+  const price = money(isUnpriced ? 0 : (basePrice + extrasPrice(options, addOns)) * quantity)
   return (
     <StaffScreen>
       <VariantsHeader name={name} quantity={quantity} onStep={step} onClose={goBack} />
       <View style={[Styles.grow, isWide && styles.sideBySide]}>
         <ScrollView>
+          {asksPrice && (
+            <Grid columns={isTablet ? 3 : 1} style={styles.price}>
+              <View ref={isUnpriced ? firstShort : null}>
+                <MoneyField
+                  amount
+                  autoFocus
+                  label={string('price') + perMeasure(menuItem, country)}
+                  unit={currency}
+                  placeholder={string('enterPrice')}
+                  value={typedPrice}
+                  hideWarning={!typedPrice || !isUnpriced}
+                  error={problem ?? (submitted && isUnpriced ? string('enterPrice') : null)}
+                  onChangeText={setTypedPrice}
+                />
+              </View>
+            </Grid>
+          )}
           <VariantsCategories
             {...sources}
             choices={choices}
             submitted={submitted}
-            firstShort={firstShort}
+            firstShort={isUnpriced ? null : firstShort}
             onChange={setChoices}
           />
           {!isWide && summary}
@@ -97,6 +126,7 @@ const styles = StyleSheet.create({
     borderBottomColor: Colors.line,
   },
   count: { width: u(328) },
+  price: { paddingTop: u(16), paddingHorizontal: gutter },
   sideBySide: { flexDirection: 'row' },
   side: { width: u(360), borderLeftWidth: 1, borderLeftColor: Colors.line, backgroundColor: Colors.mist },
 })

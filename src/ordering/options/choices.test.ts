@@ -3,7 +3,7 @@ import { nowInSeconds } from '../../common/clock'
 import { openCounter } from '../../database/jobs/counter.fixture'
 import { add_ons_flat, mog_flat, oc_cart_itmSchema } from '../../database/schema'
 import { newRecord } from '../../database/schema/records'
-import { firstChoices, isShort, stepAddOn, toggleOption } from './choices'
+import { firstChoices, isShort, stepAddOn, toggleOption, typedPriceOf } from './choices'
 import { letterAt } from './letterAt'
 import { optionSources } from './optionSources'
 
@@ -69,6 +69,21 @@ test('a repeated line brings only those of its choices that are on offer now', a
     selectedVariations: [{ group_id: 'sugar', option_id: 'less' }],
     selectedAddons: [{ id: 'pearls', qty: 2 }],
   })
+})
+
+test('a repeated line brings the price that was typed for a portion, before its choices', () => {
+  const new_variation = JSON.stringify([{ group_id: 'taste', option_id: 'sambal', price: 2 }])
+  const addons = [{ id: 'rice', price: 1.5, qty: 2 }]
+  const fish = newRecord(oc_cart_itmSchema, { original_price: 50, base_qty: '1', new_variation, addons })
+  const weighed = newRecord(oc_cart_itmSchema, {
+    original_price: 0.17,
+    base_qty: '100',
+    unit: 'gm',
+    new_variation,
+    addons,
+  })
+  expect(typedPriceOf(fish)).toBe(45)
+  expect(typedPriceOf(weighed)).toBeCloseTo(12)
 })
 
 test('AA follows Z', () => {

@@ -1,4 +1,4 @@
-import { optionsOf, type ChosenOption } from '../../billing/dishes'
+import { extrasPrice, optionsOf, portionOf, type ChosenOption } from '../../billing/dishes'
 import type { AddOn, CartItem, Option, OptionGroup } from '../../database/schema'
 import { toggled } from '../toggled'
 
@@ -30,6 +30,11 @@ export function firstChoices({ variationsList, addonsList }: OptionSources, line
     }),
   }
 }
+
+/** What staff have typed for a portion of a line, before its options and add-ons. */
+export const typedPriceOf = (line: CartItem): number =>
+  (line.original_price ?? 0) * portionOf({ ...line, base_qty: Number(line.base_qty) }) -
+  extrasPrice(optionsOf(line), line.addons)
 
 const inGroup = (option: Option, group: OptionGroup): ChosenOption => ({
   ...option,

@@ -55,11 +55,13 @@ interface Choices extends OfDish {
   quantity: number
   options: readonly ChosenOption[]
   addOns: readonly ChosenAddOn[]
+  /** Of a portion, as staff have typed or seen it; else the menu's. */
+  price?: number | null
 }
 
-/** A line with the same choices grows, unless it is of a dish that is weighed; else there is a new one. */
-export function addDishWithOptions(dispatch: AppDispatch, { dish, quantity, options, addOns }: Choices): void {
-  dispatch(action.addVariantAddonItemToCartFunc(dish._id, quantity, options, addOns))
+/** A line with the same choices and price grows, unless it is of a dish that is weighed; else there is a new one. */
+export function addDishWithOptions(dispatch: AppDispatch, { dish, quantity, options, addOns, price }: Choices): void {
+  dispatch(action.addVariantAddonItemToCartFunc(dish._id, quantity, options, addOns, price))
   dispatch(action.initiateAddVariantAddonItemToCartFunc())
 }
 
