@@ -6,7 +6,6 @@ import { ActionCreators, follow, showSection, type AppStore } from '../store'
 import { getPartnerFEVersion } from './frontEndVersion'
 import { sessionSettings, textOf, type Host, type HostedPage } from './hostedPage'
 import { getWebUrl } from './pageAddress'
-import { getNestApisResponse } from './printRequests'
 
 /** Under these the page stays where staff left it. */
 const keepsAddress: string[] = [
@@ -53,7 +52,6 @@ export function createEmbeddedHost(): Host {
         else handleSideMenuNavigation(page.store, BridgeActions.k_sectionPrinters)
       },
     },
-    printSlips: ({ store }, ...slips) => void getNestApisResponse(store, ...slips),
     start(page) {
       const { store, frame } = page
       const printerEvents = RTNEventManager1.addListener('onPrinterConnected', (event) => {

@@ -1,5 +1,4 @@
 import type { PageFrame } from '../platform/pageFrame'
-import type { AnyRecord } from '../print/printConfig'
 import type { AppStore, OpenRecord, RootState } from '../store'
 import type { OrderAlerts } from './sound/orderAlerts'
 
@@ -35,8 +34,6 @@ export interface Host {
   messages: Handlers
   /** The same for requests, which need the network and fresh settings. */
   requests: Handlers
-  /** Takes the version-2 slips that the page has sent or asked for. */
-  printSlips(page: HostedPage, records: AnyRecord[], message: BridgeMessage, send_resp?: boolean): void
   /** Sets the page and its services going, once the session is in the store. Returns what ends them. */
   start(page: HostedPage): () => void
 }

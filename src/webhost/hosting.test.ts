@@ -229,7 +229,7 @@ describe('web mode', () => {
     expect(outside.reports).toEqual(expect.arrayContaining(['PRINT_V2_ERROR', 'PRINT_FORMAT']))
   })
 
-  test('takes a new token without a reload, and spaces out slips that come together', async () => {
+  test('takes a new token without a reload, and prints slips that come together at once', async () => {
     const store = await start(createStandAloneHost('root'))
     await send({ action: 'staffAuthTokenUpdate', authorizationToken: 'Bearer second' })
     await send({ action: 'init_print_queue' })
@@ -238,8 +238,7 @@ describe('web mode', () => {
       'second',
       'open orders?',
       'print new a',
+      'print new b',
     ])
-    await pass(8000)
-    expect(seen('print')).toHaveLength(2)
   })
 })

@@ -20,7 +20,7 @@ export function printPageSlips(page: HostedPage, message: BridgeMessage): void {
   const records = message.print_data
   if (!Array.isArray(records)) return
   if (getReceiptFormatType(page.store) === 0) void loadData(page.store, records, message)
-  else page.host.printSlips(page, records, message, true)
+  else void getNestApisResponse(page.store, records, message, true)
 }
 
 export async function printBill(page: HostedPage, message: BridgeMessage): Promise<void> {
@@ -29,7 +29,7 @@ export async function printBill(page: HostedPage, message: BridgeMessage): Promi
 
 async function getPrintingResponse(page: HostedPage, message: BridgeMessage): Promise<void> {
   const slips = await fetchSlips<AnyRecord[] | NoSlips>(AppConstants.n_bill_receipts, message)
-  if (Array.isArray(slips)) return page.host.printSlips(page, slips, message)
+  if (Array.isArray(slips)) return void getNestApisResponse(page.store, slips, message)
   const isEmptyResult = slips?.status === 0 && slips.data?.length === 0
   if (page.host.name === 'WebViewScreenOnline' && isEmptyResult && slips.message) showToast(slips.message)
 }
@@ -81,7 +81,7 @@ export async function fetchDataToPrintTestReceiptsIfPrinterConnected(page: Hoste
   const address = textOf(message.printer_ip)
   if (address && !(await isReachable(address))) return
   const slips = await fetchSlips<AnyRecord[]>(AppConstants.n_test_print_receipts_on_ipchange, message)
-  if (Array.isArray(slips)) page.host.printSlips(page, slips, message)
+  if (Array.isArray(slips)) void getNestApisResponse(page.store, slips, message)
 }
 
 export async function getDynamicQRAPI(_: HostedPage, message: BridgeMessage): Promise<void> {

@@ -15,7 +15,6 @@ import { logOut } from '../logOut'
 import { getStandAloneUrl } from '../pageAddress'
 import { createActivePrinters } from './activePrinters'
 import { watchPrintEvents } from './printEvents'
-import { createStaging } from './staging'
 
 /** The page gets this long to see its storage emptied. */
 const logOutAfter = 2000
@@ -44,7 +43,6 @@ export function createStandAloneHost(componentId: string): Host {
       },
     },
     requests: {},
-    printSlips: createStaging(),
     start(page) {
       const { store, frame } = page
       frame.open(getStandAloneUrl(store.getState()))
