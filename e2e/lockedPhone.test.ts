@@ -1,4 +1,3 @@
-import { setTimeout as pause } from 'node:timers/promises'
 import { chromium } from 'playwright-core'
 import { expect, inject, onTestFinished, test } from 'vitest'
 import { order_detail, type Order } from '../src/database/schema'
@@ -41,9 +40,9 @@ async function openPhone() {
   await startWork(page, dapurPandan.pins.manager)
   return {
     page,
-    /** It is in a pocket half a second after the last tap: nothing runs on it any more, not even its workers. */
-    async lock() {
-      await pause(500)
+    /** It is in a pocket before anything has answered: nothing runs on it any more, not even its workers. */
+    async lockAfter(press: Promise<unknown>) {
+      await Promise.all([page.waitForRequest('**/host/call/printDockets'), press])
       await signal('SIGSTOP')
     },
     wake: () => signal('SIGCONT'),
@@ -66,15 +65,14 @@ const furtherRound = ['Kangkung Belacan', 'Limau Asam Boi']
 test.skipIf(process.platform === 'win32')(
   'what staff have sent is in the kitchen while their phone sleeps',
   async () => {
-    const { page, lock, wake } = await openPhone()
+    const { page, lockAfter, wake } = await openPhone()
     const begin = async () => {
       await beginOrder(page)
       await addDishes(page, dishes)
       await showCart(page)
     }
     await begin()
-    await pressCreateOrder(page, { table: 'V2', guests: 2 })
-    await lock()
+    await lockAfter(pressCreateOrder(page, { table: 'V2', guests: 2 }))
     await expect.poll(() => slipsWith(dishes)).toEqual([1, 1, 1])
     await wake()
 
@@ -82,8 +80,7 @@ test.skipIf(process.platform === 'win32')(
     await button(panel(page), 'Add Item').tap()
     await addDishes(page, furtherRound)
     await showCart(page)
-    await pressCreateOrder(page)
-    await lock()
+    await lockAfter(pressCreateOrder(page))
     await expect.poll(() => slipsWith(furtherRound)).toEqual([1, 1])
     await wake()
     await page.getByPlaceholder('Search Item').waitFor({ state: 'detached' })
@@ -93,24 +90,21 @@ test.skipIf(process.platform === 'win32')(
     const guests = await latestOrder()
     const wishes = guests.items.map(({ item_name }) => item_name!)
     await openTable(page, guests.table_no!)
-    await button(panel(page), 'Accept').tap()
-    await lock()
+    await lockAfter(button(panel(page), 'Accept').tap())
     await expect.poll(() => slipsWith(wishes)).toEqual(wishes.map(() => 1))
     await wake()
     await backToList(page)
 
     await begin()
     await button(page, 'Settle').tap()
-    await seatGuests(page, { table: 'V3', guests: 2 })
-    await lock()
+    await lockAfter(seatGuests(page, { table: 'V3', guests: 2 }))
     await expect.poll(() => slipsWith(dishes)).toEqual([1, 1, 1])
     await wake()
     // The phone has thrown the page away.
     await page.goto(restaurant.address)
     await unlock(page, dapurPandan.pins.manager)
     await openTable(page, 'V3')
-    await pressVoidDish(page, dishes[0], 'Dish Out Of Stock')
-    await lock()
+    await lockAfter(pressVoidDish(page, dishes[0], 'Dish Out Of Stock'))
     await expect.poll(() => slipsWith(dishes, 'VOID')).toEqual([1, 0, 0])
     expect(await slipsWith(dishes)).toEqual([2, 1, 1])
     await wake()
