@@ -62,9 +62,7 @@ export class Printers {
   }
 
   readonly call: Machine['callHost'] = async (name, args) => {
-    const { dockets = [args as SlipToPrint] } = args as Partial<HostCalls['printDockets']['args']>
-    const isNew = ({ id }: SlipToPrint) => !this.outcomes.has(id) && !this.waiting.has(id)
-    const fresh = name === 'printSlip' || name === 'printDockets' ? dockets.filter(isNew) : []
+    const fresh = slipsIn(name, args).filter(({ id }) => !this.outcomes.has(id) && !this.waiting.has(id))
     const answer = this.answers[name](args as never)
     if (fresh.some(({ address }) => moodOf(address) === 'line hangs')) {
       await new Promise((resolve) => setTimeout(resolve, 10_000 / speed))
@@ -139,6 +137,11 @@ export class Printers {
     const place = this.paper.findIndex((slip) => slip.id === id)
     if (place >= 0) this.paper.splice(place, 1)
   }
+}
+
+function slipsIn(name: keyof HostCalls, args: unknown): readonly SlipToPrint[] {
+  if (name === 'printDockets') return (args as HostCalls['printDockets']['args']).dockets
+  return name === 'printSlip' ? [args as SlipToPrint] : []
 }
 
 function linesOf(bytes: Uint8Array): string[] {
