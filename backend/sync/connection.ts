@@ -168,8 +168,8 @@ export class Connection {
   }
 
   private async knownAt(cursor: Unit['seen']): Promise<Position['numbers']> {
-    const position = cursor ? this.read(cursor) : this.position!
-    // Nothing is known of another server's.
+    const position = cursor && this.read(cursor)
+    // The till had heard nothing yet, or another server.
     if (!position) return {}
     return position.began === this.position!.began ? position.numbers : sharedWith(this.pool, position)
   }

@@ -208,6 +208,24 @@ test('two payments taken apart leave the true balance, and the drawer has both',
   })
 })
 
+test('a till that wrote before it had heard anything, as after an update, takes nothing off a bill that others have paid', async () => {
+  const [till] = await openDevices(1)
+  const [, billId] = createOrder(till, 'paid during an update')
+  await waitFor(() => expect(unsentOf(till)).toEqual([]))
+  const paid = { payments: [newRecord(order_billing_paymentsSchema, { payment_id: 'a', amount: 20, status: 1 })] }
+  await writeAsServer(postgres.pool, '1201', (edit) => {
+    Object.assign(edit.objectForPrimaryKey(order_billing, billId)!, paid)
+  })
+  await waitFor(() => expect(till.objectForPrimaryKey(order_billing, billId)).toMatchObject(paid))
+
+  const changes = [{ type: order_billing.name, id: billId, patch: { paid: 0, balance: 50 } }]
+  unsentOf(till).push({ id: 'wrote early', changes, seen: null })
+  createOrder(till, 'sends it')
+  await waitFor(() => expect(unsentOf(till)).toEqual([]))
+  // The order has no dishes, so all of it goes back.
+  expect(till.objectForPrimaryKey(order_billing, billId)).toMatchObject({ paid: 20, balance: -20 })
+})
+
 test('a dish that two devices void apart is gone from the bill, and takes nothing else off it', async () => {
   const [first, second] = await openDevices(2)
   const [orderId, billId] = createOrder(first, 'voided twice')

@@ -102,6 +102,9 @@ async function changesOfOthers(
   counters: ReadonlyMap<string, number>,
   units: readonly SentUnit[],
 ): Promise<Change[]> {
+  // Others may have changed whatever a till touched that knew nothing. Reading all that they did takes seconds, in which
+  // nobody else could write.
+  if (units.some(({ knew }) => !Object.keys(knew).length)) return units.flatMap(({ changes }) => changes)
   // The unit that knew least decides.
   const seen = (owner: string) => Math.min(...units.map(({ knew }) => knew[owner] ?? 0))
   const behind = [...counters].filter(([owner, number]) => number > seen(owner)).map(([owner]) => owner)
