@@ -107,6 +107,17 @@ export class Device {
     await this.start()
   }
 
+  /** The next version of the app knows another field, and fetches all records anew. */
+  update(): void {
+    this.end()
+    for (const file of this.disk.files.values()) if (file.has('types')) file.set('types', '[]')
+  }
+
+  /** What the server says on this line gets lost from now on; what the till says arrives. */
+  goDeaf(): void {
+    this.line?.removeAllListeners('message')
+  }
+
   setOnline(isOnline: boolean): void {
     this.isOnline = isOnline
     if (!isOnline) this.line?.terminate()

@@ -9,6 +9,9 @@ export type Tally = Record<'days' | 'orders' | 'payments' | 'closings' | 'slips'
 const faults = new Set<Event['what']>([
   'offline',
   'end',
+  'deaf',
+  'update',
+  'serverForgets',
   'lostAnswer',
   'wrongClock',
   'powerCut',

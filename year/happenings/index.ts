@@ -6,6 +6,7 @@ import type { Restaurant } from '../restaurant'
 import { moments } from '../server'
 import { copyOrPutBack } from './backUp'
 import { answerForBank } from './bank'
+import { forgetPast } from './forget'
 import { orderMore, takeGuestOrder } from './guests'
 import { changeInOffice } from './office'
 
@@ -24,6 +25,9 @@ export const happenings = {
   online: (_, __, device) => device.setOnline(true),
   /** Its page ends; whoever comes next to it starts it again. */
   end: (_, __, device) => device.end(),
+  deaf: (_, __, device) => device.goDeaf(),
+  update: (_, __, device) => device.update(),
+  serverForgets: forgetPast,
   lostAnswer: (_, __, device) => void (device.losesAnswer = true),
   lostDatabase: (_, __, device) => device.loseDatabase(),
   wrongClock: (_, chance, device) => void (device.skew = chance.pick([-6 * years, -9 * hour, 0, 0, 9 * hour])),
