@@ -665,6 +665,24 @@ test('after a restore, tills bring back the same table and shift together, with 
   await waitFor(() => expect(tills[1].objectForPrimaryKey(cash_mgt, drawerId)!.cash_in_drawer).toBe(187))
 })
 
+test('a till that was updated while an old copy of the data was put back gives back what it has, too', async () => {
+  const { realm, ready } = await openDevice('1201')
+  await ready
+  const putBack = await copyData()
+  const [orderId] = createOrder(realm, 'before the update')
+  await waitFor(() => expect(unsentOf(realm)).toEqual([]))
+  realm.close()
+  await putBack()
+  const file = await openRecordFile(realm.path)
+  await file.save(new Map([['types', ['an earlier form']]]), { urgent: false })
+
+  const { realm: updated } = await openDevice('1201', { path: realm.path })
+  await waitFor(async () =>
+    expect(await readAsServer(postgres.pool, '1201', order_detail, { _id: orderId })).toHaveLength(1),
+  )
+  expect(updated.objectForPrimaryKey(order_detail, orderId)).toBeTruthy()
+})
+
 test('after a restore, what the till knew that heard the service last counts, whichever connects first', async () => {
   const { pool } = postgres
   await beginRun(pool)

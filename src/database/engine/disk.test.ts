@@ -208,7 +208,7 @@ test('gives records of an older form the new fields, and has everything fetched 
       pax: null,
       dishes: [{ id: 'a', note: null }],
     })
-    expect(kept).toEqual({ ...notes, cursor: null, held: {} })
+    expect(kept).toEqual({ ...notes, held: {} })
     await disk.keepNews([], [], kept!, replica)
   }
 })

@@ -128,8 +128,9 @@ export class Disk {
     const kept = [...records.values()]
     for (const each of kept) if (each.record) each.record = inForm(each.type, each.record)
     for (const debt of debts) debt.record = inForm(types.get(debt.type)!, debt.record)
-    // The server may know fields that the older declaration lacked, so everything is fetched once more.
-    if (isOldForm && notes) notes = { ...notes, cursor: null, held: {} }
+    // The server may know fields that the older declaration lacked, so everything is fetched once more. The cursor still
+    // tells what these records include, and whether the server has lost any.
+    if (isOldForm && notes) notes = { ...notes, held: {} }
     return { records: kept, units, debts, notes }
   }
 
@@ -173,8 +174,8 @@ export class Disk {
       ['settled', [...this.settled]],
       ['notes', notes],
     ])
-    // With a cursor the server has sent everything. Until then records of an older form may lie on the disk.
-    if (!this.isFormKept && notes.cursor !== null) {
+    // Until the server has sent everything, records of an older form may lie on the disk.
+    if (!this.isFormKept && Object.keys(notes.held).length) {
       this.news.add([['types', this.schema]])
       this.isFormKept = true
     }

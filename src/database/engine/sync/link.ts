@@ -211,8 +211,6 @@ export class SyncLink {
     this.noteHeld(wanted)
     const { cursor, device, held } = this.notes
     const missing = Object.keys(wanted).filter((type) => held[type] === undefined)
-    // A server that has lost records also gets back what has become too old for this device.
-    if (!this.isResetting) this.dropUnwanted(this.subscriptions.filter(({ type }) => missing.includes(type.name)))
     this.send({
       kind: 'follow',
       number: ++this.follows,
@@ -334,7 +332,7 @@ export class SyncLink {
     this.isFollowing = true
     if (isComplete) this.finishDownload()
     // Not before: what had ended here may run again by now, and the news may only tell what has changed in it.
-    if (!wasFollowing) this.dropUnwanted(this.subscriptions)
+    if (!wasFollowing) this.dropUnwanted()
     this.push()
   }
 
@@ -442,10 +440,10 @@ export class SyncLink {
     this.notes = { ...this.notes, conditions, held: Object.fromEntries(Object.entries(wanted).filter(isHeld)) }
   }
 
-  private dropUnwanted(subscriptions: readonly Subscription[]): void {
+  private dropUnwanted(): void {
     const { replica } = this.options
     const wanted = this.wanted()
-    const unwanted = subscriptions.flatMap(({ type, lasting }) => {
+    const unwanted = this.subscriptions.flatMap(({ type, lasting }) => {
       const since = wanted[type.name]
       const lasts = new Set(lasting?.(replica, since).map(({ _id }) => _id))
       const isNeeded = (record: StoredRecord) =>
