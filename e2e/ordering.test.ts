@@ -211,6 +211,7 @@ test("a dish at the day's price asks for it, and its style comes on top", async 
     await button(page, /^Tangkapan Hari Ini.*Open Price/).tap()
     await page.getByRole('checkbox', { name: 'Tiga Rasa' }).tap()
     await button(page, 'Add Item | RM 0').tap()
+    await page.getByRole('alert').getByText('Enter Price').waitFor()
     await page.getByRole('textbox', { name: 'Price' }).fill(typed)
     await button(page, `Add Item | RM ${total}`).tap()
   }

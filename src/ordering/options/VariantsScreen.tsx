@@ -70,7 +70,6 @@ export function VariantsScreen({ componentId, menuItem, cartItem, onAdded, ...so
                   unit={currency}
                   placeholder={string('enterPrice')}
                   value={typedPrice}
-                  hideWarning={!typedPrice || !isUnpriced}
                   error={problem ?? (submitted && isUnpriced ? string('enterPrice') : null)}
                   onChangeText={setTypedPrice}
                 />
