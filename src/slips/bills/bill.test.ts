@@ -73,6 +73,8 @@ test('puts equal dishes but no fish together for guests in the house, and lists 
     [2, 6.4],
     [2, 6.4],
   ])
+  const atDaysPrice = items.map((item, place) => ({ ...item, item_price: 45 + place }))
+  expect(quantities({ items: atDaysPrice })).toHaveLength(2)
   const fish = { item_name: 'Siakap', item_quantity: 600, unit: 'gm' }
   const withFish = rawBill({}, { items: [...items, fish, { ...fish, item_quantity: 800 }] })
   expect(withFish.order.items.map(({ qty }) => qty)).toEqual([4, 600, 800])

@@ -39,11 +39,11 @@ function lineOf(item: OrderedItem, amount: number, restaurant: SlipRestaurant): 
   }
 }
 
-/** Each fish keeps its line: the guest has seen its weight. */
+/** Each fish keeps its line, as the guest has seen its weight, and so does the same dish at another price. */
 function groupEqual(lines: readonly BillItem[]): BillItem[] {
   const groups = new Map<unknown, BillItem>()
   for (const line of lines) {
-    const key = line.measure ? line : JSON.stringify([line.name, line.addon, line.variant])
+    const key = line.measure ? line : JSON.stringify([line.name, line.addon, line.variant, line.price])
     const earlier = groups.get(key)
     groups.set(key, earlier ? { ...earlier, ...sumOf(earlier, line) } : line)
   }
