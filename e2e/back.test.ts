@@ -88,7 +88,8 @@ const swipeBack = (page: Page): Promise<void> =>
   page.evaluate(
     () =>
       new Promise((resolve) => {
-        const follow = () => history.state && resolve()
+        const place = history.state
+        const follow = () => history.state === place && resolve()
         window.addEventListener('popstate', follow)
         history.back()
       }),

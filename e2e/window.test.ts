@@ -26,6 +26,27 @@ test("the browser's Back leaves a pushed screen, and never the app", async () =>
   expect(await page.getByLabel('Email id').inputValue()).toBe('half typed')
 })
 
+test('Back twice in a row stays in the app, also while the page is busy', async () => {
+  const page = await openTablet(address)
+  await page.getByLabel('Email id').tap()
+  await page.keyboard.type('half typed')
+  const browser = await page.context().newCDPSession(page)
+  const pressBack = async () => {
+    const { currentIndex, entries } = await browser.send('Page.getNavigationHistory')
+    void browser.send('Page.navigateToHistoryEntry', { entryId: entries[currentIndex - 1].id })
+  }
+  await page.evaluate(() => {
+    setTimeout(() => {
+      const end = Date.now() + 500
+      while (Date.now() < end);
+    })
+  })
+  await pressBack()
+  await pressBack()
+  await page.waitForTimeout(1500)
+  expect(await page.getByLabel('Email id').inputValue()).toBe('half typed')
+})
+
 test('a browser that lacks mere conveniences takes an order, and one that is too old says so', async () => {
   const page = await openTablet(address)
   await page.addInitScript(() => {

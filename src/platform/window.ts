@@ -8,27 +8,29 @@ export function restartApp(): void {
 }
 
 /**
- * An entry that the app adds to the window's history, so that Back leads from it to the app and not out of the page.
- * The app then goes forward to it again: browsers skip entries that a page keeps adding by itself.
+ * How many entries the app adds to the window's history, so that Back leads from them to the app and not out of the
+ * page. The app then goes forward to the last one again: browsers skip entries that a page keeps adding by itself.
+ * A page that is busy learns of a Back late, and each that follows meanwhile takes one more.
  */
-const backGuard = 'corvana-back-guard'
+const guards = 4
 
 /** Calls `onBack` for the browser's Back, which is the back key of a tablet, and keeps the window where it is. */
 export function watchBackKey(onBack: () => void): () => void {
-  const addGuard = () => {
-    if (window.history.state !== backGuard) window.history.pushState(backGuard, '')
+  const place = () => Number(window.history.state) || 0
+  const addGuards = () => {
+    for (let next = place() + 1; next <= guards; next++) window.history.pushState(next, '')
   }
-  const leaveGuard = () => {
-    if (window.history.state === backGuard) return
-    window.history.forward()
+  const returnToLast = () => {
+    if (place() >= guards) return
+    window.history.go(guards - place())
     onBack()
   }
   const presses = ['pointerdown', 'keydown', frameTouched]
-  for (const press of presses) window.addEventListener(press, addGuard)
-  window.addEventListener('popstate', leaveGuard)
+  for (const press of presses) window.addEventListener(press, addGuards)
+  window.addEventListener('popstate', returnToLast)
   return () => {
-    for (const press of presses) window.removeEventListener(press, addGuard)
-    window.removeEventListener('popstate', leaveGuard)
+    for (const press of presses) window.removeEventListener(press, addGuards)
+    window.removeEventListener('popstate', returnToLast)
   }
 }
 
