@@ -53,6 +53,11 @@ test('on a phone two swipes from the edge leave what has been entered; where not
   await showCart(page)
   await button(page, 'Exit').tap()
 
+  await button(page, 'Generate Dynamic QR').tap()
+  await button(popup(page), '9').tap()
+  await holds(page.getByRole('button', { name: '9', exact: true, pressed: true }))
+  await close()
+
   await atDrawer(page, 'Cash In')
   await swipeBack(page)
   await button(page, 'Cash In').tap()

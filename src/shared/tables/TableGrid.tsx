@@ -1,6 +1,7 @@
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { Colors, isTablet, Styles, touch, u } from '../../common/theme'
 import type { Table } from '../../database/schema'
+import { useNoteEntry } from '../../platform/Draft'
 import { Grid, gutter, MyAppText, Touchable, useString } from '../../ui'
 
 interface TableGridProps extends Pick<TableCellProps, 'tableOnSelect' | 'disabled' | 'fromDynamicQrPopup'> {
@@ -36,12 +37,16 @@ interface TableCellProps {
 }
 
 function TableCell({ item, tableOnSelect, isSelected, disabled, fromDynamicQrPopup }: TableCellProps) {
+  const noteEntry = useNoteEntry()
   const isShort = (item.table_no?.length ?? 0) <= (isTablet ? 7 : 3)
   return (
     <Touchable
       aria-pressed={fromDynamicQrPopup ? isSelected : undefined}
       disabled={disabled}
-      onPress={() => tableOnSelect(item)}
+      onPress={() => {
+        noteEntry(true)
+        tableOnSelect(item)
+      }}
       style={[styles.cell, fromDynamicQrPopup && styles.raised, isSelected && Styles.chosen, disabled && styles.off]}
     >
       <View style={styles.edge} />
