@@ -50,6 +50,7 @@ test('on a phone two swipes from the edge leave what has been entered; where not
   await swipeBack(page)
   await popup(page).waitFor({ state: 'detached' })
   await holds(button(page, /^0 Items/))
+  await page.getByText('To leave, press "Exit" in the cart').waitFor()
   await showCart(page)
   await button(page, 'Exit').tap()
 

@@ -80,6 +80,7 @@ export const orderingTexts = {
     'To discard these dishes, press "Exit" in the cart',
     'Untuk membuang item ini, tekan "Keluar" di keranjang',
   ],
+  exitIsInCart: ['To leave, press "Exit" in the cart', 'Untuk keluar, tekan "Keluar" di keranjang'],
   noItemsInCart: ['No Items in cart', 'Tak ada Item di keranjang'],
   serviceChargeWithPerVal: ['Service Charge @%{serviceChargeVal}%', 'Service Charge @%{serviceChargeVal}%'],
   sstWithVal: ['SST @%{sstVal}%', 'SST @%{sstVal}%'],

@@ -67,7 +67,8 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
     if (search) searchHandler('')
     else if (shelf) setSelectedCategory(mainMenu)
     else if (selectCartCount(store.getState())) showToast(string('cartStays'))
-    else return isForSomebody(taking.state.entered, selectOrderType(store.getState()))
+    else if (isForSomebody(taking.state.entered, selectOrderType(store.getState()))) showToast(string('exitIsInCart'))
+    else return false
     return true
   })
   const openItemHandler = () => setOpenItem((before) => (before ? null : noOpenItem))
