@@ -80,7 +80,7 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
   return (
     <Column grow>
       {openItem ? (
-        <OpenItemBar onClose={openItemHandler} />
+        <OpenItemBar isChosen={openItem.selectedOpenItem !== null} onClose={openItemHandler} />
       ) : (
         <Row gap={gap} style={styles.bar}>
           <Button kind="outline" title={string('openItem')} onPress={openItemHandler} />
@@ -114,11 +114,11 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
   )
 }
 
-function OpenItemBar({ onClose }: { onClose(): void }) {
+function OpenItemBar({ isChosen, onClose }: { isChosen: boolean; onClose(): void }) {
   const string = useString()
-  // The device's back key ends the open item, not the whole cart.
+  // The device's back key ends the open item, not the whole cart; one that staff have chosen stays.
   useBackPress(() => {
-    onClose()
+    if (!isChosen) onClose()
     return true
   })
   return (
