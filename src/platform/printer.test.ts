@@ -1,20 +1,23 @@
 import { expect, test, vi } from 'vitest'
 import type { SlipOutcome, SlipWaits } from '../common/hostCalls'
 
-const replies: (SlipOutcome | SlipWaits | Error)[] = []
+type Reply = SlipOutcome | SlipWaits
+const replies: (Reply | Reply[] | Promise<never> | Error)[] = []
 const calls: string[] = []
+let lastBody = ''
 
 vi.mock('./timers')
 vi.mock('./protectedStore')
-vi.stubGlobal('fetch', async (address: string) => {
+vi.stubGlobal('fetch', async (address: string, { body }: { body: string }) => {
   calls.push(address.replace('/host/call/', ''))
-  const reply = replies.shift()!
+  lastBody = body
+  const reply = await replies.shift()!
   if (!(reply instanceof Error)) return Response.json({ reply })
   // The line may break in the middle of an answer, too.
   if (replies.length % 2) throw reply
   return new Response(new ReadableStream({ start: (body) => body.error(reply) }))
 })
-const { printBytes } = await import('./printer')
+const { handDocketToHost, printBytes } = await import('./printer')
 
 test('a slip that takes long is asked for, through a restart of the host too', async () => {
   vi.useFakeTimers()
@@ -40,4 +43,18 @@ test.each([
   const opening = expect(printBytes('10.0.0.1:9100', [1])).resolves.toEqual(outcome)
   await vi.advanceTimersByTimeAsync(15_000)
   await opening
+})
+
+test('a docket leaves at once though the call before hangs, and after what the kitchen must read first', async () => {
+  vi.useFakeTimers()
+  const docket = { orderId: '1', printId: '1', isByHand: false, printsAt: '1', order: '', counter: '', device: '' }
+  const hand = async (id: string) => {
+    const handing = handDocketToHost({ id, address: '10.0.0.1:9100', bytes: [1], docket })
+    await vi.advanceTimersByTimeAsync(1)
+    return { handing }
+  }
+  replies.splice(0, Infinity, new Promise<never>(() => {}), [{ printed: true }, { waitsFor: null }])
+  const [dish, isOff] = [await hand('dish'), await hand('it is off')]
+  expect(JSON.parse(lastBody).dockets.map(({ id }: { id: string }) => id)).toEqual(['dish', 'it is off'])
+  expect(await Promise.all([dish.handing, isOff.handing])).toEqual([{ printed: true }, { waitsFor: null }])
 })

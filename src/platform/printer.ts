@@ -80,23 +80,26 @@ interface Handing extends Omit<DocketSlip, 'bytes'> {
 const onTheirWay = new Set<Handing>()
 /** So many letters go with one call, as a slow line has to get them across in time. */
 const load = 500_000
+/** Counts the dockets. Whoever brings the latest sees to all that wait. */
+let latest = 0
 
 /**
- * Tries until the host has the docket, for as long as it takes. All that wait go with one call: staff may lock their
- * phone before an answer comes, and then nothing more leaves it.
+ * Tries until the host has the docket, for as long as it takes. All that wait go with one call, and none waits for the
+ * answer to the call before: staff may lock their phone at any moment, and then nothing more leaves it.
  */
 export function handDocketToHost(slip: DocketSlip): Promise<SlipOutcome | SlipWaits> {
   return new Promise((onDone) => {
     const { bytes, until = now() + docketPatience } = slip
     onTheirWay.add({ ...slip, bytes: inBase64(bytes), until, onDone })
-    if (onTheirWay.size === 1) void handOverDockets()
+    void handOverDockets()
   })
 }
 
 async function handOverDockets(): Promise<void> {
+  const own = ++latest
   // The others of the same print come in this turn.
   await wait(0)
-  for (let limit = answersWithin.atFirst; onTheirWay.size;) {
+  for (let limit = answersWithin.atFirst; own === latest && onTheirWay.size;) {
     let letters = 0
     const together = [...onTheirWay].filter(({ bytes }, place) => (letters += bytes.length) <= load || !place)
     let states: readonly (SlipOutcome | SlipWaits | null)[]
