@@ -60,10 +60,10 @@ const counterOfSequence = (sequence: string | null | undefined) => parseInt(sequ
 const patience = 200
 
 /** Null for an answer that comes too late. */
-async function inTime<Answer>(answer: Promise<Answer>): Promise<Answer | null> {
+export async function inTime<Answer>(answer: Promise<Answer>, limit = patience): Promise<Answer | null> {
   let stop = () => {}
   const tooLate = new Promise<null>((resolve) => {
-    stop = after(patience, () => resolve(null))
+    stop = after(limit, () => resolve(null))
   })
   return Promise.race([answer, tooLate]).finally(stop)
 }

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { AppConstants } from '../../common/appConstants'
 import { nowInSeconds } from '../../common/clock'
-import { apisRequestGet } from '../../net'
+import { apisRequest, apisRequestGet } from '../../net'
 import { showToast } from '../../platform/toast'
 import { ActionCreators as action, type AppDispatch } from '../../store'
 import { chooseOrderType, closeCart, openCart, placeOrder, setCartDiscount } from '../../store/commands'
@@ -21,7 +21,7 @@ import { openCounter, settled } from './counter.fixture'
 vi.mock('../../platform/storage')
 vi.mock('../../platform/timers')
 vi.mock('../../platform/toast')
-vi.mock('../../net', () => ({ apisRequestGet: vi.fn() }))
+vi.mock('../../net', () => ({ apisRequest: vi.fn(), apisRequestGet: vi.fn() }))
 vi.spyOn(console, 'warn').mockImplementation(() => {})
 
 let counter: ReturnType<typeof openCounter>
@@ -97,6 +97,19 @@ test.each([
     expect(bills()).toMatchObject([{ bill_total: total }])
   },
 )
+
+test('a promotion that the server is still counting when the order is placed comes off its bill', async () => {
+  const tea = { coupon_id: 'tea', code: 'TEA', status: 1, discount_type: 'fixed', value: 10, order_type: [0] }
+  counter.realm.write((edit) => edit.create(discount, { ...tea, applicable_type: 0 }))
+  const counted = new Promise((resolve) => setTimeout(() => resolve({ data: { status: 1 } }), 50))
+  vi.mocked(apisRequest).mockReturnValue(counted as never)
+  await fill({ price: 20 })
+  const chosen = { id: 'tea', name: 'TEA', type: 'fixed', value: 0, reason: '', isPreset: true }
+  await counter.askAtOnce((dispatch) => setCartDiscount(dispatch, { discount: chosen }), placing)
+  await counted
+  await settled()
+  expect(bills()).toMatchObject([{ bill_total: 10 }])
+})
 
 test('one cart makes one order, however often staff press and whenever the screen closes', async () => {
   await fill({ price: 5 })

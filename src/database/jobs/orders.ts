@@ -19,10 +19,10 @@ import { oc, order_billing, order_detail, type Bill, type Cart, type Order, type
 import { newRecord } from '../schema/records'
 import { nextBatch } from '../steps/decideStep'
 import { openCartId } from './carts'
-import type { Job, JobContext } from './context'
+import type { Job, JobContext, RunningContext } from './context'
 import { existingOrderBillingUpdateFunc } from './existingOrders'
 import { createOrderDetailCartItem, type Round } from './orderLines'
-import { fetchAndIncrementOrderSeq, generateNewOrderNo, getUserType, keepGreater } from './orderNumbers'
+import { fetchAndIncrementOrderSeq, generateNewOrderNo, getUserType, inTime, keepGreater } from './orderNumbers'
 
 /** Carts that have become an order in this run of the app: a second press must not make a second one. */
 const placed = new Set<string>()
@@ -39,8 +39,12 @@ export const createOrderDetailAndBilling: Job = async (context, asked) => {
   context.store.dispatch(ActionCreators.setSettleOrderID(orderId))
 }
 
-async function createOrder(context: JobContext, asked: RootState, cartId: string): Promise<string> {
+/** The server may still be counting a promotion that staff have just chosen. The kitchen waits no longer for it. */
+const patienceWithPromotion = 3000
+
+async function createOrder(context: RunningContext, asked: RootState, cartId: string): Promise<string> {
   const { realm, store } = context
+  await inTime(context.requestsOf('updateDiscountCurrentCart'), patienceWithPromotion)
   const order_seq = await fetchAndIncrementOrderSeq(context)
   const order_no = generateNewOrderNo(context, order_seq)
   const order_id = newRecordId()

@@ -1,7 +1,12 @@
 import type { AppDispatch } from '../rootReducer'
 
 /** The jobs of the database that somebody waits for. Its table of jobs must have each of them, or nobody would answer. */
-export type AnsweredJob = 'createOrderDetailAndBilling' | 'paymentAddition' | 'paymentDeletion' | 'updateOrderGuests'
+export type AnsweredJob =
+  | 'createOrderDetailAndBilling'
+  | 'paymentAddition'
+  | 'paymentDeletion'
+  | 'updateDiscountCurrentCart'
+  | 'updateOrderGuests'
 
 type Asker = { job: AnsweredJob; answer(isStored: boolean): void }
 
