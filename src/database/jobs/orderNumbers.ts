@@ -57,7 +57,7 @@ async function lastSequenceOfServer({ store, profile }: JobContext): Promise<num
 const counterOfSequence = (sequence: string | null | undefined) => parseInt(sequence?.split('-').at(-1) ?? '', 10) || 0
 
 /** Whoever has sent an order may lock their phone at once, and then nothing runs on it: no answer is waited for longer. */
-const patience = 200
+const patience = 100
 
 /** Null for an answer that comes too late. */
 export async function inTime<Answer>(answer: Promise<Answer>, limit = patience): Promise<Answer | null> {
