@@ -40,7 +40,7 @@ export function kitchenHears({ order_detail: orders, paper, told, forgotten }: B
     // What waits for a printer when its order is deleted needn't be cooked any more.
     const isDue = !isTold && !isDeletedOrder(order)
     const missing = isDue ? order.items.filter((dish) => isAccepted(dish) && !isOnPaper(dish)) : []
-    const isCounted = !isTold && !order.is_reverted && !isVoidedTooLate(order) && !isServedTooLate(order)
+    const isCounted = !isTold && !order.is_reverted && !isVoidedTooLate(order) && !isServedApart(order)
     const miscounted = isCounted ? linesOf(order).flatMap((line) => miscount(order, line, slips)) : []
     return [
       ...miscounted,
@@ -57,8 +57,8 @@ const isVoidedTooLate = (order: Order) =>
   Boolean(order.finished_at) &&
   order.finished_at! < secondsOf(getObjectIdFromDate(1, Date.now()))
 
-/** By a till that hadn't heard of the order's deletion. The kitchen may have read by then that its dishes are off. */
-const isServedTooLate = (order: Order) => isDeletedOrder(order) && order.completed_at! > order.deleted_at!
+/** While two tills were apart, one served it and the other had it deleted: then the kitchen reads that its dishes are off. */
+const isServedApart = (order: Order) => isDeletedOrder(order) && Boolean(order.completed_at)
 
 type Dish = Pick<OrderItem, 'item_name'>
 
