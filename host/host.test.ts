@@ -302,10 +302,10 @@ test('a docket in which nothing is as it should be prints, and the host goes on'
   const slip = { address: `127.0.0.1:${kitchen.port}`, bytes: Buffer.from('Laksa\n').toString('base64'), until: 'x' }
   const dockets = [{ dishes: null, isByHand: 1 }, { dishes: 7, isAskedFor: true, source: 'x', changes: {} }, 'x', []]
   await call('printDockets', { dockets: dockets.map((docket, id) => ({ ...slip, id, docket })) })
+  for (const id of dockets.keys()) await expect.poll(() => call('slipOutcome', { id })).toEqual({ printed: true })
   const calls = ['slipOutcome', 'printAgain', 'strikeOff', 'callOff', 'moveCounter', 'isPrinterReachable']
   for (const args of [null, {}, { id: null, counterId: [], address: {} }])
     for (const name of ['printSlip', 'printDockets', ...calls]) await call(name, args)
-  for (const id of dockets.keys()) await expect.poll(() => call('slipOutcome', { id })).toEqual({ printed: true })
   expect(kitchen.prints).toHaveLength(dockets.length)
   await kitchen.close()
 })
