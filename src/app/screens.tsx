@@ -15,7 +15,6 @@ import { MenuScreen } from '../ordering/MenuScreen'
 import { VariantsScreen } from '../ordering/options/VariantsScreen'
 import { PaymentScreen } from '../payments/PaymentScreen'
 import { SplitBillScreen } from '../payments/split/SplitBillScreen'
-import { Draft } from '../platform/Draft'
 import { navigation } from '../platform/navigation'
 import { SettingsScreen } from '../settings/SettingsScreen'
 import { Notices, NoticesToRead } from '../shared/notices/Notices'
@@ -41,11 +40,7 @@ const screens: { readonly [Name in ScreenName]: (props: PropsOf<Name>) => ReactN
   CountrySelectionScreen: CountrySelection,
   PaymentScreen,
   Achievements: AchievementsScreen,
-  VariantsScreen: (props) => (
-    <Draft>
-      <VariantsScreen {...props} />
-    </Draft>
-  ),
+  VariantsScreen,
 }
 
 export function registerScreens(StoreProvider: typeof Provider, store: AppStore): void {

@@ -60,10 +60,10 @@ const counterOfSequence = (sequence: string | null | undefined) => parseInt(sequ
 const patience = 100
 
 /** Null for an answer that comes too late. */
-export async function inTime<Answer>(answer: Promise<Answer>, limit = patience): Promise<Answer | null> {
+async function inTime<Answer>(answer: Promise<Answer>): Promise<Answer | null> {
   let stop = () => {}
   const tooLate = new Promise<null>((resolve) => {
-    stop = after(limit, () => resolve(null))
+    stop = after(patience, () => resolve(null))
   })
   return Promise.race([answer, tooLate]).finally(stop)
 }

@@ -10,6 +10,7 @@ import { awaitsAcceptance, ItemStatus, OrderStatus } from '../../common/orderSta
 import { generateRandomString } from '../../common/randomText'
 import { today } from '../../common/time'
 import { device } from '../../platform/device'
+import { wait } from '../../platform/timers'
 import { ActionCreators, type RootState } from '../../store'
 import { calculateCurrentCartBill, selectDiscount, selectOrderType, selectPlatform } from '../../store/selectors/prices'
 import { mendStatus } from '../mendOrders'
@@ -22,7 +23,7 @@ import { openCartId } from './carts'
 import type { Job, JobContext, RunningContext } from './context'
 import { existingOrderBillingUpdateFunc } from './existingOrders'
 import { createOrderDetailCartItem, type Round } from './orderLines'
-import { fetchAndIncrementOrderSeq, generateNewOrderNo, getUserType, inTime, keepGreater } from './orderNumbers'
+import { fetchAndIncrementOrderSeq, generateNewOrderNo, getUserType, keepGreater } from './orderNumbers'
 
 /** Carts that have become an order in this run of the app: a second press must not make a second one. */
 const placed = new Set<string>()
@@ -44,7 +45,7 @@ const patienceWithPromotion = 3000
 
 async function createOrder(context: RunningContext, asked: RootState, cartId: string): Promise<string> {
   const { realm, store } = context
-  await inTime(context.requestsOf('updateDiscountCurrentCart'), patienceWithPromotion)
+  await Promise.race([context.requestsOf('updateDiscountCurrentCart'), wait(patienceWithPromotion)])
   const order_seq = await fetchAndIncrementOrderSeq(context)
   const order_no = generateNewOrderNo(context, order_seq)
   const order_id = newRecordId()

@@ -4,6 +4,7 @@ import { extrasPrice } from '../../billing/dishes'
 import { Colors, isTablet, Styles, u } from '../../common/theme'
 import { asTypedAmount, readAmount } from '../../common/typedAmount'
 import { bringIntoSight } from '../../platform/bringIntoSight'
+import { Draft } from '../../platform/Draft'
 import { perMeasure } from '../../shared/priceTexts'
 import { StaffScreen } from '../../shared/StaffScreen'
 import { useMoney } from '../../shared/useMoney'
@@ -57,41 +58,43 @@ export function VariantsScreen({ componentId, menuItem, cartItem, onAdded, ...so
   const price = money(isUnpriced ? 0 : (basePrice + extrasPrice(options, addOns)) * quantity)
   return (
     <StaffScreen>
-      <VariantsHeader name={name} quantity={quantity} onStep={step} onClose={goBack} />
-      <View style={[Styles.grow, isWide && styles.sideBySide]}>
-        <ScrollView>
-          {asksPrice && (
-            <Grid columns={isTablet ? 3 : 1} style={styles.price}>
-              <View ref={isUnpriced ? firstShort : null}>
-                <MoneyField
-                  amount
-                  autoFocus
-                  label={string('price') + perMeasure(menuItem, country)}
-                  unit={currency}
-                  placeholder={string('enterPrice')}
-                  value={typedPrice}
-                  error={problem ?? (submitted && isUnpriced ? string('enterPrice') : null)}
-                  onChangeText={setTypedPrice}
-                />
-              </View>
-            </Grid>
-          )}
-          <VariantsCategories
-            {...sources}
-            choices={choices}
-            submitted={submitted}
-            firstShort={isUnpriced ? null : firstShort}
-            onChange={setChoices}
-          />
-          {!isWide && summary}
-        </ScrollView>
-        <View style={isWide && styles.side}>
-          {isWide && <ScrollView>{summary}</ScrollView>}
-          <Foot>
-            <FootButton title={string('addItemCart', { price })} onPress={add} />
-          </Foot>
+      <Draft>
+        <VariantsHeader name={name} quantity={quantity} onStep={step} onClose={goBack} />
+        <View style={[Styles.grow, isWide && styles.sideBySide]}>
+          <ScrollView>
+            {asksPrice && (
+              <Grid columns={isTablet ? 3 : 1} style={styles.price}>
+                <View ref={isUnpriced ? firstShort : null}>
+                  <MoneyField
+                    amount
+                    autoFocus
+                    label={string('price') + perMeasure(menuItem, country)}
+                    unit={currency}
+                    placeholder={string('enterPrice')}
+                    value={typedPrice}
+                    error={problem ?? (submitted && isUnpriced ? string('enterPrice') : null)}
+                    onChangeText={setTypedPrice}
+                  />
+                </View>
+              </Grid>
+            )}
+            <VariantsCategories
+              {...sources}
+              choices={choices}
+              submitted={submitted}
+              firstShort={isUnpriced ? null : firstShort}
+              onChange={setChoices}
+            />
+            {!isWide && summary}
+          </ScrollView>
+          <View style={isWide && styles.side}>
+            {isWide && <ScrollView>{summary}</ScrollView>}
+            <Foot>
+              <FootButton title={string('addItemCart', { price })} onPress={add} />
+            </Foot>
+          </View>
         </View>
-      </View>
+      </Draft>
     </StaffScreen>
   )
 }
