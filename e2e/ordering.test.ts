@@ -154,7 +154,7 @@ test('a tap into the search after a dish was taken, or into a dial code, is for 
   await button(page, /^\+65-91234567/).waitFor()
 })
 
-test('on a phone the next dish can be tapped right after a fish; all weights are typed when the cart is opened', async () => {
+test('on a phone each fish is asked for its weight until somebody types it, however the cart is closed', async () => {
   const menu = await restaurant.records(menu_items)
   const named = (name: string) => menu.find(({ item_name }) => item_name === name)!
   await restaurant.change((edit) => {
@@ -163,17 +163,43 @@ test('on a phone the next dish can be tapped right after a fish; all weights are
   })
   const crab = (option: string) => ({ dish: 'Ketam Nipah Cili', options: [option] })
   const page = await restaurant.phoneOf('waiter')
+  const lines = page.getByRole('listitem')
+  const weigh = async (place: number, grams: string) => {
+    const weight = lines.nth(place).getByRole('textbox')
+    await weight.and(page.locator(':focus')).waitFor()
+    await page.keyboard.type(grams)
+    expect(await weight.inputValue()).toBe(grams)
+  }
+  const closings = {
+    arrow: () => button(page, 'Close').tap(),
+    back: () => page.evaluate(() => history.back()),
+  }
+  const close = async (way: keyof typeof closings) => {
+    await closings[way]()
+    await lines.first().waitFor({ state: 'detached' })
+  }
+
   await beginOrder(page)
   await addDishes(page, ['Siakap', crab('Sambal'), crab('Tiga Rasa'), 'Nasi Putih'])
   await showCart(page)
-  const lines = page.getByRole('listitem')
-  for (const [place, grams] of ['600', '700', '800'].entries()) {
-    const weight = lines.nth(place).getByRole('textbox')
-    await weight.waitFor()
-    await page.keyboard.type(grams)
-    expect(await weight.inputValue()).toBe(grams)
-    await page.keyboard.press('Enter')
-  }
+  await weigh(0, '600')
+  await close('arrow')
+  await addDishes(page, ['Udang Galah'])
+  await showCart(page)
+  await close('back')
+  await showCart(page)
+  await button(lines.nth(2), /^\d+$/).tap()
+  await weigh(2, '800')
+  await close('back')
+  await showCart(page)
+  await weigh(1, '700')
+  await page.keyboard.press('Enter')
+  await weigh(4, '900')
+  await page.keyboard.press('Enter')
+  await expect
+    .poll(() => lines.getByText(/^QTY/).allInnerTexts())
+    .toEqual(['QTY: 600 gm', 'QTY: 700 gm', 'QTY: 800 gm', 'QTY: 900 gm'])
+  expect(await lines.getByRole('textbox').count()).toBe(0)
 })
 
 test('on a phone Back leads out of a search and a category, and never takes an order along', async () => {

@@ -32,11 +32,11 @@ test('two taps are two of a dish, and each fish keeps its own weight', async () 
   await tap('fish')
   setLineQuantity(store.dispatch, { line: lines()[2], quantity: 800 })
   await settled()
-  for (const line of lines().slice(0, 2)) {
-    repeatLine(store, line, { weigh })
+  for (const place of [0, 1, 1]) {
+    repeatLine(store, lines()[place], { weigh })
     await settled()
   }
-  expect(weigh).toHaveBeenCalledOnce()
+  expect(weigh).toHaveBeenCalledExactlyOnceWith(lines()[3])
   expect(lines().map(({ item_id, quantity }) => [item_id, quantity])).toEqual([
     ['rice', 3],
     ['fish', 600],

@@ -14,17 +14,20 @@ import { optionSources } from './options/optionSources'
  */
 export function addToCart(store: AppStore, dish: MenuItem, taking?: Scales, repeated?: CartItem): void {
   const sources = optionSources(store.getState(), dish)
-  if (sources || lacksPrice(dish)) return openPicker(dish, sources ?? nothingToChoose, taking, repeated)
+  if (sources || lacksPrice(dish)) {
+    openScreen('VariantsScreen', { ...(sources ?? nothingToChoose), menuItem: dish, cartItem: repeated })
+    return
+  }
   const lines = selectCartLines(store.getState()).filter(({ item_id }) => item_id === dish.id)
   if (measureOf(dish)) {
-    const isNew = lines.every(({ quantity }) => quantity !== unweighed)
-    if (isNew) addDish(store.dispatch, { dish })
-    taking?.weigh(dish, isNew)
+    const waiting = lines.find(({ quantity }) => quantity === unweighed)
+    if (waiting) taking?.weigh(waiting)
+    else addDish(store.dispatch, { dish })
   } else if (lines.length) incrementLine(store.dispatch, { line: lines[0] })
   else addDish(store.dispatch, { dish })
 }
 
-/** Asks for the weight. */
+/** Asks again for a weight that was passed over. */
 type Scales = Pick<OrderTaking, 'weigh'>
 
 /** The quantity of a new line. */
@@ -41,9 +44,3 @@ export function repeatLine(store: AppStore, line: CartItem, taking: Scales): voi
 }
 
 const nothingToChoose: OptionSources = { variationsList: [], addonsList: [] }
-
-/** However often this is asked for, one picker opens. */
-function openPicker(menuItem: MenuItem, sources: OptionSources, taking?: Scales, cartItem?: CartItem): void {
-  const onAdded = () => measureOf(menuItem) && taking?.weigh(menuItem, true)
-  openScreen('VariantsScreen', { ...sources, menuItem, cartItem, onAdded })
-}

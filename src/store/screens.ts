@@ -31,7 +31,6 @@ export interface Screens {
     variationsList: readonly OptionGroup[]
     addonsList: readonly AddOn[]
     cartItem?: CartItem
-    onAdded(): void
   }
 
   PaymentScreen: { selectedOrderIdLocal?: string }

@@ -10,7 +10,8 @@ import { useString } from './useString'
 
 interface Counted {
   count: number
-  onCount(count: number): void
+  /** `isTyped` is false for a count that is given back. */
+  onCount(count: number, isTyped: boolean): void
   most?: number
   /** An empty text, or one that is no count, gives back the count that it was typed over; otherwise it counts nothing. */
   givesBack?: boolean
@@ -38,7 +39,7 @@ export function useCountField({ count, onCount, most = mostCounted, givesBack = 
     const over = isBegun ? typed.over : count
     const to = counted || (givesBack ? over : 0)
     setTyped({ text, over, from: count, to })
-    onCount(to)
+    onCount(to, Boolean(counted))
   }
   return {
     isWrong,

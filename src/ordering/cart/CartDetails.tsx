@@ -9,7 +9,7 @@ import { Column, Disc, MyAppText, Row, useString } from '../../ui'
 import { useTaking } from '../creation/useOrderTaking'
 import { TotalRow } from '../Foot'
 import { CartBillTotal } from './CartBillTotal'
-import { selectCartAmounts, selectCartLines } from './cartContents'
+import { linesToWeigh, selectCartAmounts, selectCartLines } from './cartContents'
 import { CartFooter } from './CartFooter'
 import { CartHeader } from './CartHeader'
 import { CartItem } from './CartItem'
@@ -85,20 +85,11 @@ function CartScroller() {
 function CartItemsBody() {
   const lines = useAppSelector(selectCartLines)
   const amounts = useAppSelector(selectCartAmounts)
-  const weighing = useTaking((state) => state.weighing)
+  const weighed = useTaking((state) => state.weighed)
   // On a phone several may have been tapped before the cart was opened.
-  const [next] = weighing.flatMap(({ item_id, tap }, place) => {
-    const isSame = (each: { item_id: string | null }) => each.item_id === item_id
-    const line = lines.filter(isSame).at(-weighing.slice(place).filter(isSame).length)
-    return line ? { line, tap } : []
-  })
+  const [next] = linesToWeigh(lines, weighed)
   return lines.map((line, place) => (
-    <CartItem
-      key={line.cart_item_id}
-      line={line}
-      amount={amounts[place]}
-      weighing={line === next?.line ? next.tap : undefined}
-    />
+    <CartItem key={line.cart_item_id} line={line} amount={amounts[place]} isWeighedNext={line === next} />
   ))
 }
 

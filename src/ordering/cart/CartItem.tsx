@@ -24,11 +24,12 @@ import { SwipeRow } from './SwipeRow'
 interface CartItemProps {
   line: Line
   amount: number
-  weighing?: number
+  /** Its weight is what staff type next. */
+  isWeighedNext: boolean
 }
 
 /** A line of the cart. Pulled to the right it offers the same again, to the left its deletion. */
-export const CartItem = memo(function CartItem({ line, amount, weighing }: CartItemProps) {
+export const CartItem = memo(function CartItem({ line, amount, isWeighedNext }: CartItemProps) {
   const string = useString()
   const money = useMoney()
   const store = useAppStore()
@@ -85,7 +86,7 @@ export const CartItem = memo(function CartItem({ line, amount, weighing }: CartI
             {money(amount)}
           </MyAppText>
           <View style={smallStepper}>
-            {isPainted && <CartQuantityModifier selectedCartItem={line} weighing={weighing} />}
+            {isPainted && <CartQuantityModifier selectedCartItem={line} isWeighedNext={isWeighedNext} />}
           </View>
         </View>
       </SwipeRow>

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { measureOf } from '../../billing/measures'
 import { Colors, font, Styles, u } from '../../common/theme'
@@ -12,28 +12,18 @@ import { useOrderTaking } from '../creation/useOrderTaking'
 
 interface CartQuantityModifierProps {
   selectedCartItem: CartItem
-  /** Set while the line's weight is to be typed, anew for every tap on its dish. */
-  weighing?: number
+  isWeighedNext: boolean
 }
 
 /** Minus, the quantity and plus. The quantity becomes a field only when tapped: one in each line would be slow. */
-export function CartQuantityModifier({ selectedCartItem: line, weighing }: CartQuantityModifierProps) {
+export function CartQuantityModifier({ selectedCartItem: line, isWeighedNext }: CartQuantityModifierProps) {
   const dispatch = useAppDispatch()
-  const taking = useOrderTaking()
   const [isTyping, setTyping] = useState(false)
   const step = (by: number) => (by > 0 ? incrementLine : decrementLine)(dispatch, { line })
   return (
     <Stepper small inList label={line.item_name ?? undefined} value={line.quantity ?? 0} onStep={step}>
-      {isTyping || weighing ? (
-        <QuantityField
-          key={weighing}
-          line={line}
-          handlePreviousValue={() => {
-            setTyping(false)
-            if (weighing) taking.endWeighing(weighing)
-          }}
-          opensItself={weighing !== undefined}
-        />
+      {isTyping || isWeighedNext ? (
+        <QuantityField line={line} handlePreviousValue={() => setTyping(false)} opensItself={isWeighedNext} />
       ) : (
         <Touchable onPress={() => setTyping(true)} style={styles.count}>
           <MyAppText money center size={18} weight="bold" tone="ink">
@@ -58,13 +48,21 @@ interface QuantityFieldProps {
 function QuantityField({ line, handlePreviousValue, opensItself }: QuantityFieldProps) {
   const string = useString()
   const dispatch = useAppDispatch()
+  const taking = useOrderTaking()
   const isBesideMenu = useIsWide()
   const [isTouched, setTouched] = useState(false)
   // Staff may be about to tap the next dish: a keyboard that comes up on the screen would take that for a digit.
   const isQuiet = opensItself && isBesideMenu && !isTouched
-  const handleQuantityChange = (quantity: number) => {
+  const isWeighed = useRef(false)
+  const handleQuantityChange = (quantity: number, isTyped: boolean) => {
+    isWeighed.current = isTyped
     if (quantity) setLineQuantity(dispatch, { line, quantity })
   }
+  // A phone's cart closes over its field, which then loses no focus.
+  const leave = useEffectEvent(() => {
+    if (isWeighed.current) taking.endWeighing([line])
+  })
+  useEffect(() => () => leave(), [])
   const { field, isWrong } = useCountField({
     count: line.quantity ?? 0,
     onCount: handleQuantityChange,
@@ -76,7 +74,11 @@ function QuantityField({ line, handlePreviousValue, opensItself }: QuantityField
       {...field}
       autoFocus
       aria-label={string('qty')}
-      onBlur={handlePreviousValue}
+      onBlur={() => {
+        handlePreviousValue()
+        // Beside the menu staff see the weight that they pass over.
+        if (isWeighed.current || isBesideMenu) taking.endWeighing([line])
+      }}
       inputMode={isQuiet ? 'none' : field.inputMode}
       onTouchStart={() => setTouched(true)}
       style={[font.bold, styles.field, isWrong && Styles.wrong]}

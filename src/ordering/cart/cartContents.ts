@@ -1,16 +1,21 @@
 import { createSelector, lruMemoize } from '@reduxjs/toolkit'
 import { billAmounts, sum } from '../../billing/amounts'
 import { linePrice } from '../../billing/dishes'
-import { piecesOf } from '../../billing/measures'
+import { measureOf, piecesOf } from '../../billing/measures'
 import { roundUptoN } from '../../common/money'
 import type { CartItem } from '../../database/schema'
 import type { RootState } from '../../store'
 import { selectOrderType, selectPlatform } from '../../store/selectors/prices'
+import type { Taking } from '../creation/OrderTaking'
 
 const noLines: readonly CartItem[] = []
 
 export const selectCartLines = ({ cartReducer }: RootState): readonly CartItem[] =>
   cartReducer.currentCart?.cart_items ?? noLines
+
+/** The lines whose weight staff have still to type; `weighed` are those that are done. */
+export const linesToWeigh = (lines: readonly CartItem[], weighed: Taking['weighed']): CartItem[] =>
+  lines.filter((line) => measureOf(line) && !weighed.includes(line.cart_item_id))
 
 /** What each line costs, in cents that come to the sub-total. */
 export const selectCartAmounts = createSelector(

@@ -1,4 +1,4 @@
-import type { MenuItem, Order } from '../../database/schema'
+import type { CartItem, Order } from '../../database/schema'
 import { string } from '../../i18n'
 import { after } from '../../platform/timers'
 import { showToast } from '../../platform/toast'
@@ -28,8 +28,8 @@ export interface Taking {
   question: Exclude<Question, 'table'> | null
   /** Only what staff have entered on this screen. */
   entered: Partial<Answers>
-  /** The dishes whose weights staff type next, and the taps that asked for them. */
-  weighing: readonly { item_id: string | null; tap: number }[]
+  /** The cart's lines by weight whose weight staff have typed or passed over: they type those of the others next. */
+  weighed: readonly CartItem['cart_item_id'][]
 }
 
 /** Milliseconds in which staff see that the order has gone out. */
@@ -37,9 +37,8 @@ const waitBeforeLeaving = 2000
 
 /** One showing of the order-taking screen: what staff enter about the order, and its one creation. */
 export class OrderTaking {
-  state: Taking = { step: 'building', question: null, entered: {}, weighing: [] }
+  state: Taking = { step: 'building', question: null, entered: {}, weighed: [] }
   private isSettle = false
-  private weighed = 0
   private isPaymentShown = false
   private stopTimer?: () => void
   private readonly listeners = new Set<() => void>()
@@ -68,15 +67,13 @@ export class OrderTaking {
     this.set({ entered: { ...this.state.entered, ...particulars } })
   }
 
-  /** A dish by weight is in the cart with a quantity that nobody has weighed, so that is typed next. */
-  weigh({ id }: Pick<MenuItem, 'id'>, isNewLine: boolean): void {
-    const others = this.state.weighing.filter(({ item_id }) => isNewLine || item_id !== id)
-    this.set({ weighing: [...others, { item_id: id, tap: ++this.weighed }] })
+  /** Its weight was passed over, and is asked for again. */
+  weigh({ cart_item_id }: CartItem): void {
+    this.set({ weighed: this.state.weighed.filter((id) => id !== cart_item_id) })
   }
 
-  /** Of the dish that this tap was on, or of all. */
-  endWeighing(of?: number): void {
-    if (this.state.weighing.length) this.set({ weighing: this.state.weighing.filter(({ tap }) => of && tap !== of) })
+  endWeighing(lines: readonly CartItem[]): void {
+    if (lines.length) this.set({ weighed: [...this.state.weighed, ...lines.map(({ cart_item_id }) => cart_item_id)] })
   }
 
   /** Staff want to change something: its answer starts no order. */

@@ -10,7 +10,7 @@ import { useAppSelector, useAppStore } from '../../store'
 import { selectOrderType } from '../../store/selectors/prices'
 import { Button, CloseButton, Column, Field, MyAppText, Row, useIsWide, useString } from '../../ui'
 import { addToCart } from '../addToCart'
-import { selectCartCount } from '../cart/cartContents'
+import { linesToWeigh, selectCartCount, selectCartLines } from '../cart/cartContents'
 import { isForSomebody } from '../creation/particulars'
 import { useOrderTaking } from '../creation/useOrderTaking'
 import { noOpenItem, toggleOpenItem, type OpenItemChoice } from '../openItem/openItemForm'
@@ -50,7 +50,7 @@ export function OrderMenu({ openItem, setOpenItem }: OrderMenuProps) {
     (dish: MenuItem) => {
       setFound(true)
       // A cart that lies over the menu asks for the weight when it is opened.
-      if (isWide) taking.endWeighing()
+      if (isWide) taking.endWeighing(linesToWeigh(selectCartLines(store.getState()), taking.state.weighed))
       const place = store.getState().realmReducer.restaurantDetail?.open_items
       if (isOpenItem(dish, place)) setOpenItem((before) => toggleOpenItem(before, dish))
       else addToCart(store, dish, taking)

@@ -21,7 +21,7 @@ import { VariantsCart } from './VariantsCart'
 import { VariantsCategories } from './VariantsCategories'
 
 /** The option picker: a dish's options and add-ons, its price if it has none, and how many go into the cart like that. */
-export function VariantsScreen({ componentId, menuItem, cartItem, onAdded, ...sources }: PropsOf<'VariantsScreen'>) {
+export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: PropsOf<'VariantsScreen'>) {
   const string = useString()
   const money = useMoney()
   const dispatch = useAppDispatch()
@@ -51,7 +51,6 @@ export function VariantsScreen({ componentId, menuItem, cartItem, onAdded, ...so
     if (!isOpen('VariantsScreen')) return
     addDishWithOptions(dispatch, { dish, quantity, options, addOns, price: dish.original_price })
     goBack()
-    onAdded()
   }
 
   const summary = <VariantsCart {...sources} choices={choices} />
