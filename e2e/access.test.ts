@@ -1,10 +1,23 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { order_detail } from '../src/database/schema'
+import { order_detail, rd } from '../src/database/schema'
 import { bundle } from './bundle'
 import { openPhone, openTablet } from './harness'
 import { openRestaurant } from './restaurant'
-import { button, logIn, popup, takeOrder, tapPin, textOf } from './staff'
+import {
+  addDishes,
+  beginOrder,
+  button,
+  dapurPandan,
+  logIn,
+  popup,
+  sendToKitchen,
+  showCart,
+  takeOrder,
+  tapPin,
+  textOf,
+  unlock,
+} from './staff'
 
 const restaurant = await openRestaurant()
 const { address } = restaurant
@@ -65,6 +78,42 @@ test('a morning at the counter: log in, first sync, PIN, clock in, home; then th
   await page.keyboard.press('Enter')
   await offlineLine(page).waitFor()
   await page.getByRole('tab', { name: /^Running\s*[1-9]/ }).waitFor()
+})
+
+test('after an automatic lock staff find their work as it was, and a colleague nothing of it', async () => {
+  const setIdleSeconds = (lock_screen_idle: number) =>
+    restaurant.change((edit) => {
+      Object.assign(edit.objects(rd)[0].settings!.global!, { lock_screen_idle, lock_screen_timeout: 1 })
+    })
+  const page = await restaurant.phoneOf('waiter')
+  const lockItself = async () => {
+    await setIdleSeconds(1)
+    await button(page, 'Logout').waitFor({ timeout: 60_000 })
+    await setIdleSeconds(300)
+  }
+  const { waiter, cashier } = dapurPandan.pins
+
+  await beginOrder(page)
+  await addDishes(page, ['Sirap Bandung', 'Nasi Putih'])
+  await showCart(page)
+  await button(page, /Customer$/).tap()
+  await page.getByLabel('Customer Name').fill('Mei')
+  await lockItself()
+  await unlock(page, waiter)
+  expect(await page.getByLabel('Customer Name').inputValue()).toBe('Mei')
+  await button(page, 'Save').tap()
+  await sendToKitchen(page, { table: 'V2', guests: 2 })
+
+  await beginOrder(page)
+  await addDishes(page, ['Teh O'])
+  await lockItself()
+  await unlock(page, cashier)
+  await button(page, 'Create Order').tap()
+  await popup(page).getByText('Select Order Type').waitFor()
+  await lockItself()
+  await unlock(page, waiter)
+  await button(page, 'Create Order').waitFor()
+  expect(await popup(page).count()).toBe(0)
 })
 
 test('a log-out first sends what was done without the server, and asks only if it cannot', async () => {

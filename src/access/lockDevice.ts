@@ -16,6 +16,9 @@ export function lockAfterSleep({ getState, dispatch }: AppStore): () => void {
     const state = getState()
     const isLockEnabled = selectGlobalSettings(state)?.lock_screen
     const isTooLong = slept > restaurantIdleTime(state)
-    if (isLockEnabled && isTooLong && !isOpen('SyncProgressScreen')) lockDevice(dispatch)
+    if (!isLockEnabled || !isTooLong || isOpen('SyncProgressScreen')) return
+    // As if nobody had answered, or whoever returns would miss the section that was open.
+    openScreen('TimeoutScreen', { currentScreen: state.sideMenu.currentScreen })
+    lockDevice(dispatch)
   })
 }

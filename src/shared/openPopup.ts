@@ -1,7 +1,7 @@
 import type { authActions } from '../access/permissions'
 import { ActionTypes, watchFlags, type AppStore, type RootState } from '../store'
 import { setPopupVisible, type PopupFlag } from '../store/popup'
-import { withPermission } from './withPermission'
+import { staffOnDuty, withPermission } from './withPermission'
 
 interface Opening {
   /** The order that the popup acts on until it closes, whatever is selected meanwhile. */
@@ -33,5 +33,3 @@ export function openPopup(store: AppStore, flag: PopupFlag, opening: Opening): v
   if (permission) withPermission(store, permission, open)
   else open()
 }
-
-const staffOnDuty = ({ dashboard: { staffDetails } }: RootState) => `${staffDetails?.user_id} ${staffDetails?.status}`

@@ -9,13 +9,14 @@ import { onAuthGrant } from './onAuthGrant'
  */
 export function withPermission(store: AppStore, action: keyof typeof authActions, run: () => void): void {
   const permission = authActions[action]
+  const opener = staffOnDuty(store.getState())
   const { staffDetails, lockScreenEnabled } = store.getState().dashboard
   const { rolePermissions } = store.getState().realmReducer
   if (onAuthGrant(store.dispatch, staffDetails, rolePermissions, permission, lockScreenEnabled)) return run()
   store.dispatch({ type: ActionTypes.ACTION_AFTER_AUTH, payload: permission })
 
   const isOurs = ({ dashboard }: RootState) => dashboard.actionAfterAuth === permission
-  const isSameStaff = ({ dashboard }: RootState) => dashboard.staffDetails === staffDetails
+  const isSameStaff = (state: RootState) => staffOnDuty(state) === opener
   const isAnswered = (state: RootState) =>
     !isOurs(state) || !isSameStaff(state) || state.dashboard.isAuthForAction || !state.popup.authenticationVisible
 
@@ -28,3 +29,7 @@ export function withPermission(store: AppStore, action: keyof typeof authActions
     if (state.dashboard.isAuthForAction && isSameStaff(state)) run()
   })
 }
+
+/** Changes when somebody else signs in, and when whoever is on duty is dismissed. */
+export const staffOnDuty = ({ dashboard: { staffDetails } }: RootState): string =>
+  `${staffDetails?.user_id} ${staffDetails?.status}`

@@ -3,7 +3,7 @@ import { navigation } from '../platform/navigation'
 import { configureStore } from './configureStore'
 import * as screens from './screens'
 
-const { backToHome, openScreen, showSection, unlockToHome } = screens
+const { backToHome, openScreen, showSection, unlockToHome, unlockToWork } = screens
 
 test('the key follows every move of the stack, and nothing but a PIN gets past the lock', () => {
   const names = ['HomeScreen', 'PaymentScreen', 'SplitBillScreen', 'TimeoutScreen', 'LockScreen'] as const
@@ -18,6 +18,9 @@ test('the key follows every move of the stack, and nothing but a PIN gets past t
     [() => showSection(store.dispatch, 'Reports'), 'Reports', 1],
     [ask, 'Timeout Screen', 2],
     [back, 'Reports', 1],
+    [ask, 'Timeout Screen', 2],
+    [() => openScreen('LockScreen'), 'Lock Screen', 3],
+    [unlockToWork, 'Reports', 1],
     [() => openScreen('PaymentScreen'), 'PAYMENT_SCREEN', 2],
     [() => openScreen('PaymentScreen'), 'PAYMENT_SCREEN', 2],
     [() => showSection(store.dispatch, 'Menu'), 'PAYMENT_SCREEN', 2],

@@ -70,6 +70,14 @@ export function backToHome(): void {
 
 export const unlockToHome = (): void => navigation.popToRoot(navigation.stack()[0].id)
 
+/** Whoever was on duty when the device was locked is back, and finds their screen as it was. */
+export function unlockToWork(): void {
+  // From the top: the question whether anybody is still there knows the section that it was asked over.
+  for (const screen of navigation.stack().toReversed()) {
+    if (is(screen, 'LockScreen') || is(screen, 'TimeoutScreen')) closeScreen(screen.id)
+  }
+}
+
 export const isOpen = (name: ScreenName): boolean => navigation.stack().some((screen) => is(screen, name))
 
 /** The same for components, which follow it. */

@@ -4,7 +4,7 @@ import { isTablet, leastTouch } from '../../common/screen'
 import { Colors, font, h, m, v } from '../../common/theme'
 import { useKeyPress } from '../../platform/keyPress'
 import { answersOnceRead } from '../../platform/onceRead'
-import { ActionTypes, unlockToHome, useAppSelector, useAppStore, type AppStore } from '../../store'
+import { ActionTypes, unlockToHome, unlockToWork, useAppSelector, useAppStore, type AppStore } from '../../store'
 import { CustomButton, MyAppText, useString } from '../../ui'
 import { getStaffCredentials } from '../staffPin'
 import { NumberPad, PadInput } from './NumberPad'
@@ -24,6 +24,8 @@ export function PinSection({ mayClockIn, openClockPopup, isCovered }: PinSection
   const typed = useAppSelector(({ user }) => user.loginPin.length)
   const [isAccepted, setAccepted] = useState(false)
   const [onceRead, setOnceRead] = useState(answersOnceRead)
+  const onDuty = () => store.getState().dashboard.staffDetails?.user_id
+  const [lastOnDuty] = useState(onDuty)
   const isFull = typed >= pinLength
   const isSignedIn = isFull && isAccepted
 
@@ -48,6 +50,9 @@ export function PinSection({ mayClockIn, openClockPopup, isCovered }: PinSection
   const signIn = () => {
     store.dispatch({ type: ActionTypes.CLEAR_PIN })
     store.dispatch({ type: ActionTypes.SET_HIDDEN, payload: false })
+    if (onDuty() === lastOnDuty) return unlockToWork()
+    // Somebody else begins at the desk, and gets nothing that was open.
+    store.dispatch({ type: ActionTypes.CLOSE_ALL_POPUPS })
     unlockToHome()
   }
   const openClock = () => {
