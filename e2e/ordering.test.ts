@@ -3,7 +3,18 @@ import { expect, onTestFinished, test } from 'vitest'
 import { menu_items, order_detail } from '../src/database/schema'
 import { readPaper } from './paper'
 import { openRestaurant } from './restaurant'
-import { addDishes, beginOrder, button, sendToKitchen, showCart } from './staff'
+import {
+  addDishes,
+  beginOrder,
+  button,
+  dapurPandan,
+  openTable,
+  panel,
+  sendToKitchen,
+  showCart,
+  unlock,
+  type Role,
+} from './staff'
 
 const restaurant = await openRestaurant()
 
@@ -200,6 +211,55 @@ test('on a phone each fish is asked for its weight until somebody types it, howe
     .poll(() => lines.getByText(/^QTY/).allInnerTexts())
     .toEqual(['QTY: 600 gm', 'QTY: 700 gm', 'QTY: 800 gm', 'QTY: 900 gm'])
   expect(await lines.getByRole('textbox').count()).toBe(0)
+})
+
+test('a cart whose page has gone is found again by whoever filled it, and nothing that was sent is', async () => {
+  const page = await restaurant.phoneOf('waiter')
+  const reload = async (role: Role = 'waiter') => {
+    await page.reload()
+    await unlock(page, dapurPandan.pins[role])
+  }
+  const bar = (text: RegExp) => button(page, text).waitFor()
+  const weight = page.locator(':focus').and(page.getByLabel('QTY'))
+
+  await beginOrder(page)
+  await addDishes(page, ['Sirap Bandung', 'Siakap', 'Udang Galah'])
+  await showCart(page)
+  await weight.waitFor()
+  await page.keyboard.type('600')
+  await button(page, /Customer$/).tap()
+  await page.getByLabel('Customer Name').fill('Mei')
+  await button(page, 'Save').tap()
+  await button(page, /^Mei Customer$/i).waitFor()
+  await reload()
+  await bar(/^3 Items/)
+  await showCart(page)
+  await button(page, /^Mei Customer$/i).waitFor()
+  await weight.waitFor()
+  await page.keyboard.type('800')
+  await sendToKitchen(page, { table: '10', guests: 2 })
+  const dishes = async () => {
+    const orders = await restaurant.records(order_detail, { name: 'Mei' })
+    return orders.map(({ items }) => items.map(({ item_quantity }) => item_quantity))
+  }
+  await expect.poll(dishes).toEqual([[1, 600, 800]])
+
+  await openTable(page, '10')
+  await button(panel(page), 'Add Item').tap()
+  await addDishes(page, ['Nasi Putih'])
+  await reload()
+  await bar(/^1 Item /)
+  await showCart(page)
+  await Promise.all([page.waitForRequest('**/host/call/printDockets'), button(page, 'Create Order').tap()])
+  await reload()
+  await button(page, 'Create Order').waitFor()
+  await expect.poll(dishes).toEqual([[1, 600, 800, 1]])
+
+  await beginOrder(page)
+  await addDishes(page, ['Teh O'])
+  await reload('cashier')
+  await beginOrder(page)
+  await bar(/^0 Items/)
 })
 
 test('on a phone Back leads out of a search and a category, and never takes an order along', async () => {

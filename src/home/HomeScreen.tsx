@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { isTablet, Styles } from '../common/theme'
 import { DashboardScreen } from '../dashboard/DashboardScreen'
+import { useLeftCart } from '../ordering/creation/leftCart'
 import { PopupHost } from '../shared/PopupHost'
 import { StaffScreen } from '../shared/StaffScreen'
 import { useAppSelector, type PropsOf, type StoredSession } from '../store'
@@ -21,6 +22,7 @@ import { useHomeServices } from './useHomeServices'
 export function HomeScreen(props: PropsOf<'HomeScreen'>) {
   const session: StoredSession = useMemo(() => JSON.parse(props.loggedInData), [props.loggedInData])
   useHomeServices(session, props.countryLng)
+  useLeftCart()
 
   return (
     <StaffScreen>

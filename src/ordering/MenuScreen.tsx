@@ -17,10 +17,10 @@ import type { OpenItemChoice } from './openItem/openItemForm'
 import { MenuScreenPopups } from './popups/MenuScreenPopups'
 
 /** Where staff fill a cart and make an order of it, or a further round of a running one. */
-export function MenuScreen({ componentId, addItemOrderInfo }: PropsOf<'MenuScreen'>) {
+export function MenuScreen({ componentId, addItemOrderInfo, left }: PropsOf<'MenuScreen'>) {
   const store = useAppStore()
   const [taking] = useState(() => new OrderTaking(store, () => closeScreen(componentId), addItemOrderInfo))
-  useLayoutEffect(() => beginShowing(store, taking), [store, taking])
+  useLayoutEffect(() => beginShowing(store, taking, left), [store, taking, left])
   return (
     <OrderTakingContext value={taking}>
       <StaffScreen>

@@ -10,6 +10,7 @@ export type StorageKey =
   | 'lastSavedOrderSeq'
   | 'lastShownDate'
   | 'lastShownDateForCampaignAdvertisement'
+  | 'openCart'
   | 'partnerFEVersion'
   | 'pineLabPaymentInfo'
   | 'recordsLost'

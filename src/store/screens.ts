@@ -1,7 +1,8 @@
 import { useSyncExternalStore } from 'react'
 import { AppConstants } from '../common/appConstants'
-import type { AddOn, CartItem, MenuItem, OptionGroup, Order } from '../database/schema'
+import type { AddOn, Cart, CartItem, MenuItem, OptionGroup, Order } from '../database/schema'
 import { navigation, type ScreenProps, type StackedScreen } from '../platform/navigation'
+import type { Particulars } from './commands'
 import type { AppDispatch, AppStore } from './rootReducer'
 import { isDatabaseMode, type CountryLng, type StoredSession } from './session'
 import { SideMenuActions } from './sideMenu'
@@ -24,7 +25,11 @@ export interface Screens {
 
   Achievements: None
 
-  MenuScreen: { addItemOrderInfo?: Order }
+  /** `left` is a cart that was open when the page went, with what staff had entered beside it. */
+  MenuScreen: {
+    addItemOrderInfo?: Order
+    left?: { cart: Cart; entered: Partial<Particulars>; weighed: readonly CartItem['cart_item_id'][] }
+  }
   /** With what is on offer for the dish, and the line whose choices are repeated. */
   VariantsScreen: {
     menuItem: MenuItem

@@ -67,6 +67,7 @@ async function createOrder(context: RunningContext, asked: RootState, cartId: st
       staffName: asked.dashboard.staffDetails?.user_name,
     })
     edit.create(order_billing, bill)
+    edit.delete(oc, cartId)
   })
   store.dispatch(ActionCreators.setSavedOrderSeq(order_seq))
   keepGreater(store, order_no)
@@ -96,6 +97,7 @@ function addBatch(context: JobContext, asked: RootState, cartId: string): string
     existingOrderBillingUpdateFunc(edit, order, asked)
     const dishes = added.map(({ order_item_id }) => order_item_id)
     oweDockets(edit, order, { itr, dishes, staffName })
+    edit.delete(oc, cartId)
     return order.order_id!
   })
 }

@@ -67,6 +67,11 @@ export class OrderTaking {
     this.set({ entered: { ...this.state.entered, ...particulars } })
   }
 
+  /** With what had been entered when the page went. */
+  goOn({ entered, weighed }: Pick<Taking, 'entered' | 'weighed'>): void {
+    this.set({ entered, weighed })
+  }
+
   /** Its weight was passed over, and is asked for again. */
   weigh({ cart_item_id }: CartItem): void {
     this.set({ weighed: this.state.weighed.filter((id) => id !== cart_item_id) })

@@ -1,8 +1,9 @@
 import { AppConstants } from '../../common/appConstants'
-import { ActionTypes, follow, type AppStore } from '../../store'
-import { chooseOrderType, closeCart, openCart } from '../../store/commands'
+import { ActionTypes, follow, type AppStore, type PropsOf } from '../../store'
+import { chooseOrderType, closeCart, openCart, reopenCart } from '../../store/commands'
 import { setPopupVisible, type PopupFlag } from '../../store/popup'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
+import { rememberCart } from './leftCart'
 import type { OrderTaking } from './OrderTaking'
 import { forOrderType } from './particulars'
 
@@ -21,18 +22,25 @@ const ownPopups: readonly PopupFlag[] = [
   'fpOrderSelectionVisible',
 ]
 
-/** Begins a showing of the order-taking screen with an empty cart. Returns what ends it, however the screen goes. */
-export function beginShowing(store: AppStore, taking: OrderTaking): () => void {
+/**
+ * Begins a showing of the order-taking screen, with an empty cart or one that was left. Returns what ends it, however the
+ * screen goes.
+ */
+export function beginShowing(store: AppStore, taking: OrderTaking, left?: PropsOf<'MenuScreen'>['left']): () => void {
   const { dispatch } = store
-  openCart(dispatch)
+  if (left) reopenCart(dispatch, left)
+  else openCart(dispatch)
   const hasUnpaidTab = selectGlobalSettings(store.getState())?.separate_unpaid_paid_tab
   const tab = hasUnpaidTab ? AppConstants.UNPAID_RUNNING_TAB : AppConstants.RUNNING_TAB
   dispatch({ type: ActionTypes.SET_ORDER_TAB, payload: tab })
   // An order that gets more dishes keeps its type, and has its table and guests.
   const stopFollowing = taking.isAddItemFlow ? undefined : followOrderType(store, taking)
+  if (left) taking.goOn(left)
+  const forgetCart = rememberCart(store, taking)
 
   return () => {
     stopFollowing?.()
+    forgetCart()
     taking.close()
     closeCart(dispatch)
     chooseOrderType(dispatch, { entry: null })

@@ -1,6 +1,6 @@
 import type { ChosenOption } from '../../billing/dishes'
 import { AppConstants } from '../../common/appConstants'
-import type { CartItem, ChosenAddOn, MenuItem, Order } from '../../database/schema'
+import type { Cart, CartItem, ChosenAddOn, MenuItem, Order } from '../../database/schema'
 import { ActionCreators as action } from '../actions'
 import type { ChosenTable, OrderTypeEntry } from '../records'
 import type { AppDispatch } from '../rootReducer'
@@ -16,6 +16,12 @@ const idOf = ({ cart_item_id }: Line) => cart_item_id ?? ''
 /** An empty cart becomes `currentCart`. */
 export function openCart(dispatch: AppDispatch): void {
   dispatch(action.initiateNewCartCreateFunc())
+}
+
+/** So does one that was left. */
+export function reopenCart(dispatch: AppDispatch, { cart }: { cart: Cart }): void {
+  dispatch(action.setCurrentCartId(cart._id))
+  dispatch(action.setCurrentCart(cart))
 }
 
 /** The store forgets the cart at once; its record goes when an order that was asked for is made. */
