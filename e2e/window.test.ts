@@ -47,6 +47,17 @@ test('Back twice in a row stays in the app, also while the page is busy', async 
   expect(await page.getByLabel('Email id').inputValue()).toBe('half typed')
 })
 
+test('a finger that has lifted, and none before, adds what keeps Back in the app', async () => {
+  const page = await openTablet(address)
+  await page.getByLabel('Email id').waitFor()
+  const screen = await page.context().newCDPSession(page)
+  const place = () => page.evaluate(() => history.state)
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 9, y: 9 }] })
+  expect(await place()).toBeNull()
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  expect(await place()).not.toBeNull()
+})
+
 test('a browser that lacks mere conveniences takes an order, and one that is too old says so', async () => {
   const page = await openTablet(address)
   await page.addInitScript(() => {

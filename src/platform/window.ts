@@ -18,6 +18,8 @@ const guards = 4
 export function watchBackKey(onBack: () => void): () => void {
   const place = () => Number(window.history.state) || 0
   const addGuards = () => {
+    // Firefox and Safari skip for good what is added before a press has counted. Shift or Escape alone never does.
+    if (navigator.userActivation?.hasBeenActive === false) return
     for (let next = place() + 1; next <= guards; next++) window.history.pushState(next, '')
   }
   const returnToLast = () => {
@@ -25,7 +27,8 @@ export function watchBackKey(onBack: () => void): () => void {
     window.history.go(guards - place())
     onBack()
   }
-  const presses = ['pointerdown', 'keydown', frameTouched]
+  // A finger counts once it has lifted.
+  const presses = ['mousedown', 'touchend', 'keydown', frameTouched]
   for (const press of presses) window.addEventListener(press, addGuards)
   window.addEventListener('popstate', returnToLast)
   return () => {
