@@ -77,6 +77,19 @@ test('a browser that lacks mere conveniences takes an order, and one that is too
   await advice.waitFor()
 })
 
+test('a thumb that rests on the glass while another finger scrolls magnifies nothing', async () => {
+  const page = await openTablet(address)
+  await page.getByLabel('Email id').waitFor()
+  const screen = await page.context().newCDPSession(page)
+  const thumb = { id: 0, x: 1000, y: 600 }
+  for (let y = 500; y > 200; y -= 20) {
+    const type = y === 500 ? 'touchStart' : 'touchMove'
+    await screen.send('Input.dispatchTouchEvent', { type, touchPoints: [thumb, { id: 1, x: 300, y }] })
+  }
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  expect(await page.evaluate(() => visualViewport!.scale)).toBe(1)
+})
+
 test('a window that has become narrow can be pushed sideways to whatever it no longer shows', async () => {
   const page = await openTablet(address)
   await logIn(page, dapurPandan.email, dapurPandan.password)
