@@ -45,9 +45,10 @@ test.each([
   await opening
 })
 
+const docket = { orderId: '1', printId: '1', isByHand: false, printsAt: '1', order: '', counter: '', device: '' }
+
 test('a docket leaves at once though the call before hangs, and after what the kitchen must read first', async () => {
   vi.useFakeTimers()
-  const docket = { orderId: '1', printId: '1', isByHand: false, printsAt: '1', order: '', counter: '', device: '' }
   const hand = async (id: string) => {
     const handing = handDocketToHost({ id, address: '10.0.0.1:9100', bytes: [1], docket })
     await vi.advanceTimersByTimeAsync(1)
@@ -57,4 +58,21 @@ test('a docket leaves at once though the call before hangs, and after what the k
   const [dish, isOff] = [await hand('dish'), await hand('it is off')]
   expect(JSON.parse(lastBody).dockets.map(({ id }: { id: string }) => id)).toEqual(['dish', 'it is off'])
   expect(await Promise.all([dish.handing, isOff.handing])).toEqual([{ printed: true }, { waitsFor: null }])
+})
+
+test('dockets that a slow line never gets across together go in smaller calls, in their order', async () => {
+  vi.useFakeTimers()
+  const taken: string[] = []
+  vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => {
+    if (body.length > 60_000) throw new DOMException('Too much', 'TimeoutError')
+    const { dockets } = JSON.parse(body)
+    taken.push(...dockets.map(({ id }: { id: string }) => id))
+    return Response.json({ reply: dockets.map(() => ({ waitsFor: null })) })
+  })
+  const ids = Array.from({ length: 15 }, (_, place) => `${place}`)
+  const bytes = Array(9000).fill(1)
+  const handings = ids.map((id) => handDocketToHost({ id, address: '10.0.0.1:9100', bytes, docket }))
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(taken).toEqual(ids)
+  await Promise.all(handings)
 })

@@ -67,7 +67,7 @@ export async function handToHost(slip: Slip): Promise<SlipOutcome | SlipWaits> {
 }
 
 const notTaken: SlipOutcome = { printed: false, trouble: 'host' }
-const longer = (limit: number) => Math.min(limit + answersWithin.more, answersWithin.atMost)
+const longer = (limit: number, by = answersWithin.more) => Math.min(limit + by, answersWithin.atMost)
 const byHostTime = (time: number) => hostTime() + time - now()
 
 interface Handing extends Omit<DocketSlip, 'bytes'> {
@@ -78,8 +78,10 @@ interface Handing extends Omit<DocketSlip, 'bytes'> {
 
 /** Dockets, in the order in which the kitchen must read of them. */
 const onTheirWay = new Set<Handing>()
-/** So many letters go with one call, as a slow line has to get them across in time. */
-const load = 500_000
+/** Any line gets the fewest letters across in time. The dockets of an order without pictures have no more. */
+const letters = { atLeast: 20_000, atMost: 500_000 }
+/** So many go with one call: half as many after one that wasn't answered, twice as many after a quick answer. */
+let load = letters.atMost
 /** Counts the dockets. Whoever brings the latest sees to all that wait. */
 let latest = 0
 
@@ -100,13 +102,18 @@ async function handOverDockets(): Promise<void> {
   // The others of the same print come in this turn.
   await wait(0)
   for (let limit = answersWithin.atFirst; own === latest && onTheirWay.size;) {
-    let letters = 0
-    const together = [...onTheirWay].filter(({ bytes }, place) => (letters += bytes.length) <= load || !place)
+    let sum = 0
+    const together = [...onTheirWay].filter(({ bytes }, place) => (sum += bytes.length) <= load || !place)
+    const askedAt = performance.now()
     let states: readonly (SlipOutcome | SlipWaits | null)[]
     try {
       states = await callHost('printDockets', { dockets: together.map(asItStands) }, limit)
-      limit = answersWithin.atFirst
+      const took = performance.now() - askedAt
+      limit = longer(answersWithin.atFirst, took)
+      if (took < answersWithin.atFirst / 4) load = Math.min(2 * load, letters.atMost)
     } catch (cause) {
+      const sent = together.reduce((all, { bytes }) => all + bytes.length, 0)
+      load = Math.max(sent / 2, letters.atLeast)
       await wait(limit / 4)
       limit = longer(limit)
       states = together.map(({ isCalledOff }) => (isRefusal(cause) || isCalledOff?.() ? notTaken : null))
