@@ -42,7 +42,7 @@ async function openPhone() {
     page,
     /** It is in a pocket before anything has answered: nothing runs on it any more, not even its workers. */
     async lockAfter(press: Promise<unknown>) {
-      await Promise.all([page.waitForRequest('**/host/call/printDockets'), press])
+      await Promise.all([wifi.hears('/host/call/printDockets'), press])
       await signal('SIGSTOP')
     },
     wake: () => signal('SIGCONT'),

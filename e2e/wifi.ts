@@ -12,6 +12,7 @@ export async function openWifi(address: string, lag = 0) {
   const { port } = new URL(address)
   const lines = new Set<[Socket, Socket]>()
   let broken: Break | null = null
+  let hear = (_bytes: Buffer) => {}
 
   const join = (line: [Socket, Socket]) => {
     const [device, host] = line
@@ -39,6 +40,7 @@ export async function openWifi(address: string, lag = 0) {
     }
     if (broken) cut(line)
     else join(line)
+    device.on('data', (bytes: Buffer) => hear(bytes))
   })
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   const { port: own } = server.address() as { port: number }
@@ -46,6 +48,11 @@ export async function openWifi(address: string, lag = 0) {
   return {
     /** For a browser whose pages are to go this way. */
     args: [`--host-resolver-rules=MAP localhost:${port} 127.0.0.1:${own}`],
+    /** Resolves when a device has sent this. Its browser tells of a request a little before it is on the line. */
+    hears: (text: string) =>
+      new Promise<void>((resolve) => {
+        hear = (bytes) => bytes.includes(text) && resolve()
+      }),
     /** Resolves when the line is back. */
     async breakFor(seconds: number, kind: Break = 'loses') {
       broken = kind
