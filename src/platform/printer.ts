@@ -113,7 +113,8 @@ async function handOverDockets(): Promise<void> {
       if (took < answersWithin.atFirst / 4) load = Math.min(2 * load, letters.atMost)
     } catch (cause) {
       const sent = together.reduce((all, { bytes }) => all + bytes.length, 0)
-      load = Math.max(sent / 2, letters.atLeast)
+      // A smaller one was lost for another reason.
+      if (sent > letters.atLeast) load = Math.max(sent / 2, letters.atLeast)
       await wait(limit / 4)
       limit = longer(limit)
       states = together.map(({ isCalledOff }) => (isRefusal(cause) || isCalledOff?.() ? notTaken : null))
