@@ -194,6 +194,8 @@ test('on a phone each fish is asked for its weight until somebody types it, howe
   await addDishes(page, ['Siakap', crab('Sambal'), crab('Tiga Rasa'), 'Nasi Putih'])
   await showCart(page)
   await weigh(0, '600')
+  await button(lines.nth(3), '1').tap()
+  await weigh(3, '3')
   await close('arrow')
   await addDishes(page, ['Udang Galah'])
   await showCart(page)
@@ -210,6 +212,7 @@ test('on a phone each fish is asked for its weight until somebody types it, howe
   await expect
     .poll(() => lines.getByText(/^QTY/).allInnerTexts())
     .toEqual(['QTY: 600 gm', 'QTY: 700 gm', 'QTY: 800 gm', 'QTY: 900 gm'])
+  await button(lines.nth(3), '3').waitFor()
   expect(await lines.getByRole('textbox').count()).toBe(0)
 })
 

@@ -6,6 +6,7 @@ import { addDishWithOptions, openCart, setLineQuantity } from '../store/commands
 import { addToCart, repeatLine } from './addToCart'
 import { selectCartLines } from './cart/cartContents'
 
+vi.mock('../platform/keyboard')
 vi.mock('../platform/storage')
 vi.mock('../platform/protectedStore')
 vi.mock('../platform/timers')

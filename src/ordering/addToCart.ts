@@ -1,8 +1,9 @@
 import { measureOf } from '../billing/measures'
 import type { CartItem, MenuItem } from '../database/schema'
+import { keyboard } from '../platform/keyboard'
 import { openScreen, type AppStore } from '../store'
 import { addDish, incrementLine } from '../store/commands'
-import { selectCartLines } from './cart/cartContents'
+import { selectCartLines, unweighed } from './cart/cartContents'
 import type { OrderTaking } from './creation/OrderTaking'
 import type { OptionSources } from './options/choices'
 import { optionSources } from './options/optionSources'
@@ -30,17 +31,17 @@ export function addToCart(store: AppStore, dish: MenuItem, taking?: Scales, repe
 /** Asks again for a weight that was passed over. */
 type Scales = Pick<OrderTaking, 'weigh'>
 
-/** The quantity of a new line. */
-const unweighed = 1
-
 /** A dish whose price is typed at the sale, and that has none to fall back on: a plain tap would give it away. */
 export const lacksPrice = (dish: MenuItem): boolean => Boolean(dish.open_price) && !dish.original_price
 
 /** The same again: one more on the line, another fish to weigh, or the option picker with what the line holds. */
 export function repeatLine(store: AppStore, line: CartItem, taking: Scales): void {
   const dish = store.getState().realmReducer.menuItemsList.find(({ id }) => id === line.item_id)
-  if (dish && (measureOf(dish) || optionSources(store.getState(), dish))) addToCart(store, dish, taking, line)
-  else incrementLine(store.dispatch, { line })
+  if (dish && (measureOf(dish) || optionSources(store.getState(), dish))) {
+    // What is typed next is for the new one.
+    keyboard.dismiss()
+    addToCart(store, dish, taking, line)
+  } else incrementLine(store.dispatch, { line })
 }
 
 const nothingToChoose: OptionSources = { variationsList: [], addonsList: [] }

@@ -15,6 +15,8 @@ export const keyboard = {
     virtualKeyboard?.addEventListener('geometrychange', announce)
     return () => virtualKeyboard?.removeEventListener('geometrychange', announce)
   },
+  /** Whether a field takes what is typed. */
+  hasField: (): boolean => document.activeElement?.matches('input, textarea') ?? false,
   dismiss(): void {
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
   },

@@ -4,11 +4,13 @@ import { measureOf } from '../../billing/measures'
 import { Colors, font, Styles, u } from '../../common/theme'
 import { mostCounted, mostMeasured } from '../../common/typedCount'
 import type { CartItem } from '../../database/schema'
+import { keyboard } from '../../platform/keyboard'
 import { TypedInput } from '../../platform/TypedInput'
 import { useAppDispatch } from '../../store'
 import { decrementLine, incrementLine, setLineQuantity } from '../../store/commands'
 import { MyAppText, Stepper, Touchable, useCountField, useIsWide, useString } from '../../ui'
-import { useOrderTaking } from '../creation/useOrderTaking'
+import { useOrderTaking, useTaking } from '../creation/useOrderTaking'
+import { unweighed } from './cartContents'
 
 interface CartQuantityModifierProps {
   selectedCartItem: CartItem
@@ -18,12 +20,18 @@ interface CartQuantityModifierProps {
 /** Minus, the quantity and plus. The quantity becomes a field only when tapped: one in each line would be slow. */
 export function CartQuantityModifier({ selectedCartItem: line, isWeighedNext }: CartQuantityModifierProps) {
   const dispatch = useAppDispatch()
+  const askedAgain = useTaking((state) => state.askedAgain)
   const [isTyping, setTyping] = useState(false)
   const step = (by: number) => (by > 0 ? incrementLine : decrementLine)(dispatch, { line })
   return (
     <Stepper small inList label={line.item_name ?? undefined} value={line.quantity ?? 0} onStep={step}>
       {isTyping || isWeighedNext ? (
-        <QuantityField line={line} handlePreviousValue={() => setTyping(false)} opensItself={isWeighedNext} />
+        <QuantityField
+          key={askedAgain}
+          line={line}
+          handlePreviousValue={() => setTyping(false)}
+          opensItself={isWeighedNext}
+        />
       ) : (
         <Touchable onPress={() => setTyping(true)} style={styles.count}>
           <MyAppText money center size={18} weight="bold" tone="ink">
@@ -55,7 +63,7 @@ function QuantityField({ line, handlePreviousValue, opensItself }: QuantityField
   const isQuiet = opensItself && isBesideMenu && !isTouched
   const isWeighed = useRef(false)
   const handleQuantityChange = (quantity: number, isTyped: boolean) => {
-    isWeighed.current = isTyped
+    isWeighed.current = isTyped && quantity !== unweighed
     if (quantity) setLineQuantity(dispatch, { line, quantity })
   }
   // A phone's cart closes over its field, which then loses no focus.
@@ -72,7 +80,8 @@ function QuantityField({ line, handlePreviousValue, opensItself }: QuantityField
   return (
     <TypedInput
       {...field}
-      autoFocus
+      // On a phone several weights may be missing: the next one doesn't take the keys from a count that staff have tapped.
+      autoFocus={isBesideMenu || !opensItself || !keyboard.hasField()}
       aria-label={string('qty')}
       onBlur={() => {
         handlePreviousValue()

@@ -13,6 +13,9 @@ const noLines: readonly CartItem[] = []
 export const selectCartLines = ({ cartReducer }: RootState): readonly CartItem[] =>
   cartReducer.currentCart?.cart_items ?? noLines
 
+/** The quantity of a new line by weight. */
+export const unweighed = 1
+
 /** The lines whose weight staff have still to type; `weighed` are those that are done. */
 export const linesToWeigh = (lines: readonly CartItem[], weighed: Taking['weighed']): CartItem[] =>
   lines.filter((line) => measureOf(line) && !weighed.includes(line.cart_item_id))

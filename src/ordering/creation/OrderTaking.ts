@@ -30,6 +30,8 @@ export interface Taking {
   entered: Partial<Answers>
   /** The cart's lines by weight whose weight staff have typed or passed over: they type those of the others next. */
   weighed: readonly CartItem['cart_item_id'][]
+  /** Counts the weights that were asked for again: each opens its field anew. */
+  askedAgain: number
 }
 
 /** Milliseconds in which staff see that the order has gone out. */
@@ -37,7 +39,7 @@ const waitBeforeLeaving = 2000
 
 /** One showing of the order-taking screen: what staff enter about the order, and its one creation. */
 export class OrderTaking {
-  state: Taking = { step: 'building', question: null, entered: {}, weighed: [] }
+  state: Taking = { step: 'building', question: null, entered: {}, weighed: [], askedAgain: 0 }
   private isSettle = false
   private isPaymentShown = false
   private stopTimer?: () => void
@@ -72,9 +74,10 @@ export class OrderTaking {
     this.set({ entered, weighed })
   }
 
-  /** Its weight was passed over, and is asked for again. */
+  /** Nobody has typed its weight yet, and its dish was tapped again. */
   weigh({ cart_item_id }: CartItem): void {
-    this.set({ weighed: this.state.weighed.filter((id) => id !== cart_item_id) })
+    const { weighed, askedAgain } = this.state
+    this.set({ weighed: weighed.filter((id) => id !== cart_item_id), askedAgain: askedAgain + 1 })
   }
 
   endWeighing(lines: readonly CartItem[]): void {
