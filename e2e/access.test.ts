@@ -105,14 +105,14 @@ test('after an automatic lock staff find their work as it was, and a colleague n
   await sendToKitchen(page, { table: 'V2', guests: 2 })
 
   await beginOrder(page)
-  await addDishes(page, ['Teh O'])
+  await addDishes(page, ['Nasi Putih'])
   await lockItself()
   await unlock(page, cashier)
   await button(page, 'Create Order').tap()
   await popup(page).getByText('Select Order Type').waitFor()
   await lockItself()
   await unlock(page, waiter)
-  await button(page, 'Create Order').waitFor()
+  await button(page, /^1 Item /).waitFor()
   expect(await popup(page).count()).toBe(0)
 })
 

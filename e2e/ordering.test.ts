@@ -259,7 +259,7 @@ test('a cart whose page has gone is found again by whoever filled it, and nothin
   await expect.poll(dishes).toEqual([[1, 600, 800, 1]])
 
   await beginOrder(page)
-  await addDishes(page, ['Teh O'])
+  await addDishes(page, ['Nasi Putih'])
   await reload('cashier')
   await beginOrder(page)
   await bar(/^0 Items/)

@@ -10,7 +10,7 @@ export type StorageKey =
   | 'lastSavedOrderSeq'
   | 'lastShownDate'
   | 'lastShownDateForCampaignAdvertisement'
-  | 'openCart'
+  | `openCart ${string}`
   | 'partnerFEVersion'
   | 'pineLabPaymentInfo'
   | 'recordsLost'

@@ -1,18 +1,17 @@
-import { useEffect, useState } from 'react'
 import { nowInSeconds } from '../../common/clock'
+import { changeRefusal } from '../../common/orderEnding'
 import { useRealm } from '../../database'
 import { oc } from '../../database/schema'
 import { reportFailure } from '../../platform/reportFailure'
 import { useWhileShown } from '../../platform/shownScreen'
 import { storage } from '../../platform/storage'
-import { follow, openScreen, useAppStore, type AppStore, type OrderTypeEntry } from '../../store'
-import { chooseOrderType } from '../../store/commands'
+import { follow, openScreen, useAppStore, type AppStore, type OrderTypeEntry, type PropsOf } from '../../store'
+import { chooseOrderType, closeCart, openCart, putCartAway, reopenCart } from '../../store/commands'
 import type { OrderTaking, Taking } from './OrderTaking'
 
-/** What leads back to a cart whose page has gone: a phone throws it away while staff look at something else. */
+/** What leads back to a cart that has lost its screen while somebody was filling it. */
 interface LeftCart extends Taking {
   id: string
-  staff?: string | null
   type: OrderTypeEntry | null
   addTo?: string
 }
@@ -20,41 +19,53 @@ interface LeftCart extends Taking {
 /** After so many seconds nobody waits for these dishes any more. */
 const longest = 3600
 
-/** Until the returned function is called, as the cart goes with its screen. */
-export function rememberCart(store: AppStore, taking: OrderTaking): () => void {
-  const staff = store.getState().dashboard.staffDetails?.user_id
+const onDuty = (store: AppStore) => store.getState().dashboard.staffDetails?.user_id
+const keyOf = (staff: string | null | undefined) => `openCart ${staff}` as const
+
+/**
+ * Gives the order-taking screen an empty cart, or the one that was left. Returns what closes it. Until then whoever fills
+ * it finds it again: phones throw a page away while staff look at something else.
+ */
+export function beginCart(store: AppStore, taking: OrderTaking, left: PropsOf<'MenuScreen'>['left']): () => void {
+  const staff = onDuty(store)
+  if (left) {
+    reopenCart(store.dispatch, left)
+    taking.goOn(left)
+  } else openCart(store.dispatch)
+
   const save = () => {
     const { cartReducer, dashboard } = store.getState()
     const [id, type] = [cartReducer.currentCartId, dashboard.selectOrderTypeObject]
-    const left: LeftCart = { ...taking.state, id, staff, type, addTo: taking.addItemOrderInfo?._id }
-    storage.set('openCart', JSON.stringify(left)).catch(failed)
+    const open: LeftCart = { ...taking.state, id, type, addTo: taking.addItemOrderInfo?._id }
+    storage.set(keyOf(staff), JSON.stringify(open)).catch(failed)
   }
   const stops = [taking.subscribe(save), follow(store, ({ cartReducer }) => [cartReducer.currentCartId], save)]
   return () => {
     for (const stop of stops) stop()
-    storage.remove('openCart').catch(failed)
+    // A colleague has signed in, and needs the device.
+    if (onDuty(store) !== staff) return putCartAway(store.dispatch)
+    storage.remove(keyOf(staff)).catch(failed)
+    closeCart(store.dispatch)
   }
 }
 
-/** Whoever was filling a cart when the page went finds it again, if they are the first to sign in. */
+/** Whoever signs in goes on with the cart that they were filling. */
 export function useLeftCart(): void {
   const store = useAppStore()
   const realm = useRealm()
-  const [left, setLeft] = useState<LeftCart | null>(null)
-  useEffect(() => {
-    storage.get('openCart').then((text) => setLeft(JSON.parse(text ?? 'null')), failed)
-  }, [])
-
-  useWhileShown(() => {
-    const { dashboard, realmReducer } = store.getState()
-    if (!left || !dashboard.staffDetails) return
-    setLeft(null)
-    const cart = realm.objectForPrimaryKey(oc, left.id)
-    const order = realmReducer.orderList.find(({ _id }) => _id === left.addTo)
-    if (left.staff !== dashboard.staffDetails.user_id || (left.addTo && !order)) return
+  const takeUp = ({ id, type, addTo, ...taking }: LeftCart) => {
+    const cart = realm.objectForPrimaryKey(oc, id)
+    const order = store.getState().realmReducer.orderList.find(({ _id }) => _id === addTo)
     if (!cart?.cart_items.length || nowInSeconds() - Number(cart.cart_created_at) > longest) return
-    chooseOrderType(store.dispatch, { entry: left.type })
-    openScreen('MenuScreen', { addItemOrderInfo: order, left: { ...left, cart } })
+    if (addTo && changeRefusal(order)) return
+    chooseOrderType(store.dispatch, { entry: type })
+    openScreen('MenuScreen', { addItemOrderInfo: order, left: { ...taking, cart } })
+  }
+  useWhileShown(() => {
+    let isShown = true
+    const staff = onDuty(store)
+    if (staff) storage.get(keyOf(staff)).then((text) => void (text && isShown && takeUp(JSON.parse(text))), failed)
+    return () => void (isShown = false)
   })
 }
 

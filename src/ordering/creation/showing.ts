@@ -1,9 +1,9 @@
 import { AppConstants } from '../../common/appConstants'
 import { ActionTypes, follow, type AppStore, type PropsOf } from '../../store'
-import { chooseOrderType, closeCart, openCart, reopenCart } from '../../store/commands'
+import { chooseOrderType } from '../../store/commands'
 import { setPopupVisible, type PopupFlag } from '../../store/popup'
 import { selectGlobalSettings } from '../../store/selectors/restaurant'
-import { rememberCart } from './leftCart'
+import { beginCart } from './leftCart'
 import type { OrderTaking } from './OrderTaking'
 import { forOrderType } from './particulars'
 
@@ -28,21 +28,17 @@ const ownPopups: readonly PopupFlag[] = [
  */
 export function beginShowing(store: AppStore, taking: OrderTaking, left?: PropsOf<'MenuScreen'>['left']): () => void {
   const { dispatch } = store
-  if (left) reopenCart(dispatch, left)
-  else openCart(dispatch)
   const hasUnpaidTab = selectGlobalSettings(store.getState())?.separate_unpaid_paid_tab
   const tab = hasUnpaidTab ? AppConstants.UNPAID_RUNNING_TAB : AppConstants.RUNNING_TAB
   dispatch({ type: ActionTypes.SET_ORDER_TAB, payload: tab })
   // An order that gets more dishes keeps its type, and has its table and guests.
   const stopFollowing = taking.isAddItemFlow ? undefined : followOrderType(store, taking)
-  if (left) taking.goOn(left)
-  const forgetCart = rememberCart(store, taking)
+  const endCart = beginCart(store, taking, left)
 
   return () => {
     stopFollowing?.()
-    forgetCart()
     taking.close()
-    closeCart(dispatch)
+    endCart()
     chooseOrderType(dispatch, { entry: null })
     for (const flag of ownPopups) if (store.getState().popup[flag]) dispatch(setPopupVisible(flag, false))
   }
