@@ -64,7 +64,7 @@ test('dockets that a slow line never gets across together go in smaller calls, i
   vi.useFakeTimers()
   const taken: string[] = []
   vi.stubGlobal('fetch', async (_: string, { body }: { body: string }) => {
-    if (body.length > 60_000) throw new DOMException('Too much', 'TimeoutError')
+    if (body.length > 100_000) throw new DOMException('Too much', 'TimeoutError')
     const { dockets } = JSON.parse(body)
     taken.push(...dockets.map(({ id }: { id: string }) => id))
     return Response.json({ reply: dockets.map(() => ({ waitsFor: null })) })

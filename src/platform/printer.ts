@@ -78,10 +78,13 @@ interface Handing extends Omit<DocketSlip, 'bytes'> {
 
 /** Dockets, in the order in which the kitchen must read of them. */
 const onTheirWay = new Set<Handing>()
-/** Any line gets the fewest letters across in time. The dockets of an order without pictures have no more. */
-const letters = { atLeast: 20_000, atMost: 500_000 }
-/** So many go with one call: half as many after one that wasn't answered, twice as many after a quick answer. */
-let load = letters.atMost
+/**
+ * So many letters go with one call. With the first go all that wait, and a line that is too weak for them gets the rest
+ * across in smaller calls.
+ */
+const mostLetters = { atFirst: 500_000, afterwards: 80_000 }
+/** How many such a line carries in a millisecond. */
+const weakLine = 10
 /** Counts the dockets. Whoever brings the latest sees to all that wait. */
 let latest = 0
 
@@ -101,20 +104,17 @@ async function handOverDockets(): Promise<void> {
   const own = ++latest
   // The others of the same print come in this turn.
   await wait(0)
-  for (let limit = answersWithin.atFirst; own === latest && onTheirWay.size;) {
-    let sum = 0
-    const together = [...onTheirWay].filter(({ bytes }, place) => (sum += bytes.length) <= load || !place)
-    const askedAt = performance.now()
+  let limit = answersWithin.atFirst
+  for (let most = mostLetters.atFirst; own === latest && onTheirWay.size; most = mostLetters.afterwards) {
+    let letters = 0
+    const together = [...onTheirWay].filter(({ bytes }, place) => (letters += bytes.length) <= most || !place)
+    // The first call finds out whether there is a line at all.
+    const time = most === mostLetters.atFirst ? limit : longer(limit, letters / weakLine)
     let states: readonly (SlipOutcome | SlipWaits | null)[]
     try {
-      states = await callHost('printDockets', { dockets: together.map(asItStands) }, limit)
-      const took = performance.now() - askedAt
-      limit = longer(answersWithin.atFirst, took)
-      if (took < answersWithin.atFirst / 4) load = Math.min(2 * load, letters.atMost)
+      states = await callHost('printDockets', { dockets: together.map(asItStands) }, time)
+      limit = answersWithin.atFirst
     } catch (cause) {
-      const sent = together.reduce((all, { bytes }) => all + bytes.length, 0)
-      // A smaller one was lost for another reason.
-      if (sent > letters.atLeast) load = Math.max(sent / 2, letters.atLeast)
       await wait(limit / 4)
       limit = longer(limit)
       states = together.map(({ isCalledOff }) => (isRefusal(cause) || isCalledOff?.() ? notTaken : null))

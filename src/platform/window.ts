@@ -12,7 +12,7 @@ export function restartApp(): void {
  * page. The app then goes forward to the last one again: browsers skip entries that a page keeps adding by itself.
  * A page that is busy learns of a Back late, and each that follows meanwhile takes one more.
  */
-const guards = 4
+const guards = 5
 
 /** Calls `onBack` for the browser's Back, which is the back key of a tablet, and keeps the window where it is. */
 export function watchBackKey(onBack: () => void): () => void {
