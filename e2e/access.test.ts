@@ -10,6 +10,8 @@ import {
   button,
   dapurPandan,
   logIn,
+  openTable,
+  panel,
   popup,
   sendToKitchen,
   showCart,
@@ -104,7 +106,8 @@ test('after an automatic lock staff find their work as it was, and a colleague n
   await button(page, 'Save').tap()
   await sendToKitchen(page, { table: 'V2', guests: 2 })
 
-  await beginOrder(page)
+  await openTable(page, 'V2')
+  await button(panel(page), 'Add Item').tap()
   await addDishes(page, ['Nasi Putih'])
   await lockItself()
   await unlock(page, cashier)

@@ -28,7 +28,7 @@ export interface Screens {
   /** `left` is a cart that was open when the page went, with what staff had entered beside it. */
   MenuScreen: {
     addItemOrderInfo?: Order
-    left?: { cart: Cart; entered: Partial<Particulars>; weighed: readonly CartItem['cart_item_id'][] }
+    left?: { cart: Cart; entered: Partial<Particulars>; weighed: readonly LineId[]; typed: LineId }
   }
   /** With what is on offer for the dish, and the line whose choices are repeated. */
   VariantsScreen: {
@@ -43,6 +43,8 @@ export interface Screens {
 }
 
 type None = Record<never, never>
+
+type LineId = CartItem['cart_item_id']
 
 interface RootProps {
   countryLng: CountryLng

@@ -54,6 +54,7 @@ export function PinSection({ mayClockIn, openClockPopup, isCovered }: PinSection
     // Somebody else begins at the desk, and gets nothing that was open.
     store.dispatch({ type: ActionTypes.CLOSE_ALL_POPUPS })
     unlockToHome()
+    store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: null })
   }
   const openClock = () => {
     store.dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_WRITE_SUCCESS_NOTIFIER, payload: false })

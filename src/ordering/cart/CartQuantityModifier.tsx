@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { measureOf } from '../../billing/measures'
 import { Colors, font, Styles, u } from '../../common/theme'
@@ -61,14 +61,14 @@ function QuantityField({ line, handlePreviousValue, opensItself }: QuantityField
   const [isTouched, setTouched] = useState(false)
   // Staff may be about to tap the next dish: a keyboard that comes up on the screen would take that for a digit.
   const isQuiet = opensItself && isBesideMenu && !isTouched
-  const isWeighed = useRef(false)
   const handleQuantityChange = (quantity: number, isTyped: boolean) => {
-    isWeighed.current = isTyped && quantity !== unweighed
+    taking.typeWeight(isTyped && quantity !== unweighed ? line.cart_item_id : null)
     if (quantity) setLineQuantity(dispatch, { line, quantity })
   }
+  const isWeighed = () => taking.state.typed === line.cart_item_id
   // A phone's cart closes over its field, which then loses no focus.
   const leave = useEffectEvent(() => {
-    if (isWeighed.current) taking.endWeighing([line])
+    if (isWeighed()) taking.endWeighing([line])
   })
   useEffect(() => () => leave(), [])
   const { field, isWrong } = useCountField({
@@ -86,7 +86,7 @@ function QuantityField({ line, handlePreviousValue, opensItself }: QuantityField
       onBlur={() => {
         handlePreviousValue()
         // Beside the menu staff see the weight that they pass over.
-        if (isWeighed.current || isBesideMenu) taking.endWeighing([line])
+        if (isWeighed() || isBesideMenu) taking.endWeighing([line])
       }}
       inputMode={isQuiet ? 'none' : field.inputMode}
       onTouchStart={() => setTouched(true)}

@@ -30,6 +30,8 @@ export interface Taking {
   entered: Partial<Answers>
   /** The cart's lines by weight whose weight staff have typed or passed over: they type those of the others next. */
   weighed: readonly CartItem['cart_item_id'][]
+  /** The line whose weight staff have typed last; it is done once they leave its field. */
+  typed: CartItem['cart_item_id']
   /** Counts the weights that were asked for again: each opens its field anew. */
   askedAgain: number
 }
@@ -39,7 +41,7 @@ const waitBeforeLeaving = 2000
 
 /** One showing of the order-taking screen: what staff enter about the order, and its one creation. */
 export class OrderTaking {
-  state: Taking = { step: 'building', question: null, entered: {}, weighed: [], askedAgain: 0 }
+  state: Taking = { step: 'building', question: null, entered: {}, weighed: [], typed: null, askedAgain: 0 }
   private isSettle = false
   private isPaymentShown = false
   private stopTimer?: () => void
@@ -70,8 +72,12 @@ export class OrderTaking {
   }
 
   /** With what had been entered when the page went. */
-  goOn({ entered, weighed }: Pick<Taking, 'entered' | 'weighed'>): void {
-    this.set({ entered, weighed })
+  goOn({ entered, weighed, typed }: Pick<Taking, 'entered' | 'weighed' | 'typed'>): void {
+    this.set({ entered, weighed: [...weighed, typed] })
+  }
+
+  typeWeight(typed: Taking['typed']): void {
+    this.set({ typed })
   }
 
   /** Nobody has typed its weight yet, and its dish was tapped again. */

@@ -5,13 +5,23 @@ import { oc } from '../../database/schema'
 import { reportFailure } from '../../platform/reportFailure'
 import { useWhileShown } from '../../platform/shownScreen'
 import { storage } from '../../platform/storage'
-import { follow, openScreen, useAppStore, type AppStore, type OrderTypeEntry, type PropsOf } from '../../store'
-import { chooseOrderType, closeCart, openCart, putCartAway, reopenCart } from '../../store/commands'
+import {
+  ActionTypes,
+  follow,
+  openScreen,
+  useAppStore,
+  type AppStore,
+  type OrderTypeEntry,
+  type PropsOf,
+} from '../../store'
+import { chooseOrderType, closeCart, openCart, switchCart } from '../../store/commands'
 import type { OrderTaking, Taking } from './OrderTaking'
 
 /** What leads back to a cart that has lost its screen while somebody was filling it. */
 interface LeftCart extends Taking {
   id: string
+  /** When staff last changed it, in seconds. */
+  at: number
   type: OrderTypeEntry | null
   addTo?: string
 }
@@ -29,21 +39,24 @@ const keyOf = (staff: string | null | undefined) => `openCart ${staff}` as const
 export function beginCart(store: AppStore, taking: OrderTaking, left: PropsOf<'MenuScreen'>['left']): () => void {
   const staff = onDuty(store)
   if (left) {
-    reopenCart(store.dispatch, left)
+    switchCart(store.dispatch, left)
     taking.goOn(left)
   } else openCart(store.dispatch)
 
   const save = () => {
     const { cartReducer, dashboard } = store.getState()
     const [id, type] = [cartReducer.currentCartId, dashboard.selectOrderTypeObject]
-    const open: LeftCart = { ...taking.state, id, type, addTo: taking.addItemOrderInfo?._id }
+    const open: LeftCart = { ...taking.state, id, at: nowInSeconds(), type, addTo: taking.addItemOrderInfo?._id }
     storage.set(keyOf(staff), JSON.stringify(open)).catch(failed)
   }
-  const stops = [taking.subscribe(save), follow(store, ({ cartReducer }) => [cartReducer.currentCartId], save)]
+  const stops = [
+    taking.subscribe(save),
+    follow(store, ({ cartReducer }) => [cartReducer.currentCartId, cartReducer.currentCart], save),
+  ]
   return () => {
     for (const stop of stops) stop()
     // A colleague has signed in, and needs the device.
-    if (onDuty(store) !== staff) return putCartAway(store.dispatch)
+    if (onDuty(store) !== staff) return switchCart(store.dispatch, { cart: null })
     storage.remove(keyOf(staff)).catch(failed)
     closeCart(store.dispatch)
   }
@@ -53,18 +66,25 @@ export function beginCart(store: AppStore, taking: OrderTaking, left: PropsOf<'M
 export function useLeftCart(): void {
   const store = useAppStore()
   const realm = useRealm()
-  const takeUp = ({ id, type, addTo, ...taking }: LeftCart) => {
+  const takeUp = ({ id, at, type, addTo, ...taking }: LeftCart) => {
     const cart = realm.objectForPrimaryKey(oc, id)
     const order = store.getState().realmReducer.orderList.find(({ _id }) => _id === addTo)
-    if (!cart?.cart_items.length || nowInSeconds() - Number(cart.cart_created_at) > longest) return
-    if (addTo && changeRefusal(order)) return
+    if (!cart?.cart_items.length || nowInSeconds() - at > longest || (addTo && changeRefusal(order))) return
+    store.dispatch({ type: ActionTypes.CLOSE_ALL_POPUPS })
     chooseOrderType(store.dispatch, { entry: type })
     openScreen('MenuScreen', { addItemOrderInfo: order, left: { ...taking, cart } })
   }
   useWhileShown(() => {
     let isShown = true
     const staff = onDuty(store)
-    if (staff) storage.get(keyOf(staff)).then((text) => void (text && isShown && takeUp(JSON.parse(text))), failed)
+    const look = async () => {
+      const text = await storage.get(keyOf(staff))
+      if (!text || !isShown) return
+      // Once, or a cart that isn't taken up now would come up whenever staff are back at the desk.
+      storage.remove(keyOf(staff)).catch(failed)
+      takeUp(JSON.parse(text))
+    }
+    if (staff) look().catch(failed)
     return () => void (isShown = false)
   })
 }

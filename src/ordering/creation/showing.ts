@@ -37,8 +37,8 @@ export function beginShowing(store: AppStore, taking: OrderTaking, left?: PropsO
 
   return () => {
     stopFollowing?.()
-    taking.close()
     endCart()
+    taking.close()
     chooseOrderType(dispatch, { entry: null })
     for (const flag of ownPopups) if (store.getState().popup[flag]) dispatch(setPopupVisible(flag, false))
   }

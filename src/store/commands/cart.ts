@@ -18,16 +18,10 @@ export function openCart(dispatch: AppDispatch): void {
   dispatch(action.initiateNewCartCreateFunc())
 }
 
-/** So does one that was put away. */
-export function reopenCart(dispatch: AppDispatch, { cart }: { cart: Cart }): void {
-  dispatch(action.setCurrentCartId(cart._id))
+/** So does this one, or none; the one before keeps its record. */
+export function switchCart(dispatch: AppDispatch, { cart }: { cart: Cart | null }): void {
+  dispatch(action.setCurrentCartId(cart?._id ?? ''))
   dispatch(action.setCurrentCart(cart))
-}
-
-/** The store forgets the cart, and its record stays. */
-export function putCartAway(dispatch: AppDispatch): void {
-  dispatch(action.setCurrentCartId(''))
-  dispatch(action.setCurrentCart(null))
 }
 
 /** The store forgets the cart at once; its record goes when an order that was asked for is made. */
