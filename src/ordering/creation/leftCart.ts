@@ -2,6 +2,7 @@ import { nowInSeconds } from '../../common/clock'
 import { changeRefusal } from '../../common/orderEnding'
 import { useRealm } from '../../database'
 import { oc } from '../../database/schema'
+import { afterPaint } from '../../platform/afterPaint'
 import { reportFailure } from '../../platform/reportFailure'
 import { useWhileShown } from '../../platform/shownScreen'
 import { storage } from '../../platform/storage'
@@ -49,10 +50,13 @@ export function beginCart(store: AppStore, taking: OrderTaking, left: PropsOf<'M
     const open: LeftCart = { ...taking.state, id, at: nowInSeconds(), type, addTo: taking.addItemOrderInfo?._id }
     storage.set(keyOf(staff), JSON.stringify(open)).catch(failed)
   }
-  const stops = [
-    taking.subscribe(save),
-    follow(store, ({ cartReducer }) => [cartReducer.currentCartId, cartReducer.currentCart], save),
-  ]
+  // A tap on a dish is painted first.
+  const saveLater = () => {
+    let isLatest = true
+    void afterPaint().then(() => isLatest && save())
+    return () => void (isLatest = false)
+  }
+  const stops = [taking.subscribe(save), follow(store, ({ cartReducer }) => [cartReducer.currentCart], saveLater)]
   return () => {
     for (const stop of stops) stop()
     // A colleague has signed in, and needs the device.
