@@ -25,7 +25,7 @@ export interface Screens {
 
   Achievements: None
 
-  /** `left` is a cart that was open when the page went, with what staff had entered beside it. */
+  /** `left` is a cart that had lost its screen, with what staff had entered beside it. */
   MenuScreen: {
     addItemOrderInfo?: Order
     left?: { cart: Cart; entered: Partial<Particulars>; weighed: readonly LineId[]; typed: LineId }

@@ -71,7 +71,7 @@ export class OrderTaking {
     this.set({ entered: { ...this.state.entered, ...particulars } })
   }
 
-  /** With what had been entered when the page went. */
+  /** With what had been entered when the cart lost its screen. */
   goOn({ entered, weighed, typed }: Pick<Taking, 'entered' | 'weighed' | 'typed'>): void {
     this.set({ entered, weighed: [...weighed, typed] })
   }
