@@ -6,7 +6,14 @@ import * as screens from './screens'
 const { backToHome, openScreen, showSection, unlockToHome, unlockToWork } = screens
 
 test('the key follows every move of the stack, and nothing but a PIN gets past the lock', () => {
-  const names = ['HomeScreen', 'PaymentScreen', 'SplitBillScreen', 'TimeoutScreen', 'LockScreen'] as const
+  const names = [
+    'HomeScreen',
+    'SyncProgressScreen',
+    'PaymentScreen',
+    'SplitBillScreen',
+    'TimeoutScreen',
+    'LockScreen',
+  ] as const
   for (const name of names) navigation.register(screens.registeredName(name), () => null)
   const store = configureStore()
   screens.keepKeyInStep(store)
@@ -15,6 +22,9 @@ test('the key follows every move of the stack, and nothing but a PIN gets past t
   const ask = () => openScreen('TimeoutScreen', { currentScreen: store.getState().sideMenu.currentScreen })
 
   const moves: [() => unknown, string, number][] = [
+    [() => openScreen('SyncProgressScreen'), 'SYNC_PROGRESS_SCREEN', 2],
+    [() => openScreen('LockScreen'), 'Lock Screen', 3],
+    [unlockToWork, 'Dashboard', 1],
     [() => showSection(store.dispatch, 'Reports'), 'Reports', 1],
     [ask, 'Timeout Screen', 2],
     [back, 'Reports', 1],

@@ -81,9 +81,12 @@ export const unlockToHome = (): void => navigation.popToRoot(navigation.stack()[
 export function unlockToWork(): void {
   // From the top: the question whether anybody is still there knows the section that it was asked over.
   for (const screen of navigation.stack().toReversed()) {
-    if (is(screen, 'LockScreen') || is(screen, 'TimeoutScreen')) closeScreen(screen.id)
+    if (lockScreens.some((name) => is(screen, name))) closeScreen(screen.id)
   }
 }
+
+/** The lock, and what leads to it: the device would be locked again at once. */
+const lockScreens = ['LockScreen', 'TimeoutScreen', 'SyncProgressScreen'] as const
 
 export const isOpen = (name: ScreenName): boolean => navigation.stack().some((screen) => is(screen, name))
 
