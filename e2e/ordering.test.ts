@@ -172,7 +172,7 @@ test('on a phone each fish is asked for its weight until somebody types it, howe
     const crab = edit.objectForPrimaryKey(menu_items, named('Ketam Nipah Cili')._id)!
     crab.variations = named('Kerapu Seekor').variations
   })
-  const crab = (option: string) => ({ dish: 'Ketam Nipah Cili', options: [option] })
+  const crab = (option: string, portions = 1) => ({ dish: 'Ketam Nipah Cili', options: [option], portions })
   const page = await restaurant.phoneOf('waiter')
   const lines = page.getByRole('listitem')
   const weigh = async (place: number, grams: string) => {
@@ -191,7 +191,7 @@ test('on a phone each fish is asked for its weight until somebody types it, howe
   }
 
   await beginOrder(page)
-  await addDishes(page, ['Siakap', crab('Sambal'), crab('Tiga Rasa'), 'Nasi Putih'])
+  await addDishes(page, ['Siakap', crab('Sambal'), crab('Tiga Rasa'), 'Nasi Putih', crab('Sambal', 5)])
   await showCart(page)
   await weigh(0, '600')
   await button(lines.nth(3), '1').tap()
@@ -207,13 +207,35 @@ test('on a phone each fish is asked for its weight until somebody types it, howe
   await showCart(page)
   await weigh(1, '700')
   await page.keyboard.press('Enter')
-  await weigh(4, '900')
+  await weigh(5, '900')
   await page.keyboard.press('Enter')
   await expect
     .poll(() => lines.getByText(/^QTY/).allInnerTexts())
-    .toEqual(['QTY: 600 gm', 'QTY: 700 gm', 'QTY: 800 gm', 'QTY: 900 gm'])
+    .toEqual(['QTY: 600 gm', 'QTY: 700 gm', 'QTY: 800 gm', 'QTY: 500 gm', 'QTY: 900 gm'])
   await button(lines.nth(3), '3').waitFor()
   expect(await lines.getByRole('textbox').count()).toBe(0)
+})
+
+test('on a tablet what is typed is for the fish that was tapped, whatever count was open', async () => {
+  const page = await restaurant.tabletOf('waiter')
+  const tap = async (...dishes: string[]) => {
+    for (const dish of dishes) await button(page, new RegExp(`^${dish} .*RM `)).tap()
+  }
+  const lines = page.getByRole('listitem')
+  const count = (dish: string) => button(lines.filter({ hasText: dish }), /^\d+$/)
+
+  await beginOrder(page)
+  await button(page, /^Lauk-Pauk \d/).tap()
+  await tap('Siakap', 'Udang Galah', 'Kangkung Belacan', 'Ayam Pongteh')
+  await count('Kangkung Belacan').tap()
+  await page.keyboard.type('3')
+  await tap('Udang Galah')
+  await page.keyboard.type('800')
+  await tap('Siakap')
+  await page.keyboard.type('650')
+  await page.keyboard.press('Enter')
+  await count('Siakap').waitFor()
+  expect(await lines.getByRole('group').allInnerTexts()).toEqual(['650', '800', '3', '1'])
 })
 
 test('a cart whose page has gone is found again by whoever filled it, and nothing that was sent is', async () => {

@@ -3,7 +3,7 @@ import { openTable } from './desk'
 import { button, isPhone, openTab, popup, startingWith } from './screen'
 
 /** A dish by its name; one that has options or add-ons comes with those that the guest wants, or with none. */
-export type Wish = string | { dish: string; options?: string[]; addOns?: string[] }
+export type Wish = string | { dish: string; options?: string[]; addOns?: string[]; portions?: number }
 
 /** Takes a table's order from the first dish to the kitchen, selects it on the desk, and tells its number. */
 export async function takeOrder(page: Page, table: string, wishes: Wish[]): Promise<string> {
@@ -26,6 +26,7 @@ export async function addDishes(page: Page, wishes: Wish[]): Promise<void> {
     if (typeof wish === 'string') continue
     for (const name of wish.options ?? []) await page.getByRole('checkbox', { name: startingWith(name, ' •') }).tap()
     for (const addOn of wish.addOns ?? []) await button(page, `Add ${addOn}`).tap()
+    for (let more = 1; more < (wish.portions ?? 1); more++) await button(page, 'One more').tap()
     await button(page, /^Add Item \|/).tap()
   }
 }

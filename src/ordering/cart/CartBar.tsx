@@ -4,9 +4,10 @@ import { itemsWord } from '../../common/orderTexts'
 import { Colors, Shadows, touch, u } from '../../common/theme'
 import { NoDraft } from '../../platform/Draft'
 import { useMoney } from '../../shared/useMoney'
-import { useAppSelector } from '../../store'
+import { useAppSelector, useAppStore } from '../../store'
 import { Figure, Icon, MyAppText, PopupBoundary, PopupContainer, ToolButton, Touchable, useString } from '../../ui'
-import { selectCartCount } from './cartContents'
+import { useOrderTaking } from '../creation/useOrderTaking'
+import { holdsPortions, linesToWeigh, selectCartCount, selectCartLines } from './cartContents'
 import { CartDetails } from './CartDetails'
 import { useCartBill } from './useCartBill'
 
@@ -16,11 +17,17 @@ export function CartBar() {
   const money = useMoney()
   const count = useAppSelector(selectCartCount)
   const total = useCartBill((bill) => bill?.bill_total)
+  const store = useAppStore()
+  const taking = useOrderTaking()
   const [isOpen, setOpen] = useState(false)
+  const open = () => {
+    taking.endWeighing(linesToWeigh(selectCartLines(store.getState()), taking.state.weighed).filter(holdsPortions))
+    setOpen(true)
+  }
   const close = () => setOpen(false)
   return (
     <>
-      <Touchable aria-haspopup="dialog" onPress={() => setOpen(true)} style={styles.bar}>
+      <Touchable aria-haspopup="dialog" onPress={open} style={styles.bar}>
         <View style={styles.count}>
           <MyAppText money size={20} weight="bold" tone="white">
             {count}

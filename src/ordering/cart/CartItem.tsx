@@ -17,7 +17,8 @@ import { selectCountry, selectGlobalSettings } from '../../store/selectors/resta
 import { FoldedText, MyAppText, NoteAlert, smallStepper, Touchable, useString } from '../../ui'
 import { repeatLine } from '../addToCart'
 import { isSetFor } from '../availability'
-import { useOrderTaking } from '../creation/useOrderTaking'
+import { useOrderTaking, useTaking } from '../creation/useOrderTaking'
+import { unweighed } from './cartContents'
 import { CartQuantityModifier } from './CartQuantityModifier'
 import { SwipeRow } from './SwipeRow'
 
@@ -34,6 +35,7 @@ export const CartItem = memo(function CartItem({ line, amount, isWeighedNext }: 
   const money = useMoney()
   const store = useAppStore()
   const taking = useOrderTaking()
+  const askedAgain = useTaking((state) => state.askedAgain)
   const name = useAppSelector((state) => selectDishName(state, line))
   const country = useAppSelector(selectCountry)
   const price = useAppSelector((state) => selectLinePrice(state, line))
@@ -70,7 +72,12 @@ export const CartItem = memo(function CartItem({ line, amount, isWeighedNext }: 
           ) : (
             title
           )}
-          {measure && <Detail text={`${string('qty')}: ${line.quantity} ${measure}`} />}
+          {measure && (
+            <Detail
+              text={`${string('qty')}: ${line.quantity} ${measure}`}
+              tone={line.quantity === unweighed ? 'red' : 'quiet'}
+            />
+          )}
           {Boolean(line.is_combo_item) && <Detail text={getComboItemDetails(line)} />}
           {line.variation_name ? <Choices label={string('variants')} text={line.variation_name} /> : null}
           {line.new_addons_name ? <Choices label={string('addOns')} text={line.new_addons_name} /> : null}
@@ -86,7 +93,9 @@ export const CartItem = memo(function CartItem({ line, amount, isWeighedNext }: 
             {money(amount)}
           </MyAppText>
           <View style={smallStepper}>
-            {isPainted && <CartQuantityModifier selectedCartItem={line} isWeighedNext={isWeighedNext} />}
+            {isPainted && (
+              <CartQuantityModifier key={askedAgain} selectedCartItem={line} isWeighedNext={isWeighedNext} />
+            )}
           </View>
         </View>
       </SwipeRow>
@@ -108,8 +117,8 @@ export const CartItem = memo(function CartItem({ line, amount, isWeighedNext }: 
 const itemDiscountOrderType = (state: RootState) =>
   isSetFor(selectGlobalSettings(state)?.item_level_discount, selectOrderType(state))
 
-const Detail = ({ text }: { text?: string }) => (
-  <MyAppText size={14} tone="quiet">
+const Detail = ({ text, tone = 'quiet' }: { text?: string; tone?: 'quiet' | 'red' }) => (
+  <MyAppText size={14} tone={tone}>
     {text}
   </MyAppText>
 )

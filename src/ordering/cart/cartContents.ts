@@ -1,6 +1,6 @@
 import { createSelector, lruMemoize } from '@reduxjs/toolkit'
 import { billAmounts, sum } from '../../billing/amounts'
-import { linePrice } from '../../billing/dishes'
+import { linePrice, portionOf } from '../../billing/dishes'
 import { measureOf, piecesOf } from '../../billing/measures'
 import { roundUptoN } from '../../common/money'
 import type { CartItem } from '../../database/schema'
@@ -19,6 +19,10 @@ export const unweighed = 1
 /** The lines whose weight staff have still to type; `weighed` are those that are done. */
 export const linesToWeigh = (lines: readonly CartItem[], weighed: Taking['weighed']): CartItem[] =>
   lines.filter((line) => measureOf(line) && !weighed.includes(line.cart_item_id))
+
+/** Several portions, as chosen with a dish's options, are a weight that nobody has to type. */
+export const holdsPortions = (line: CartItem): boolean =>
+  Number(line.quantity) > portionOf({ ...line, base_qty: Number(line.base_qty) })
 
 /** What each line costs, in cents that come to the sub-total. */
 export const selectCartAmounts = createSelector(

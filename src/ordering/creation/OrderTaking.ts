@@ -30,9 +30,9 @@ export interface Taking {
   entered: Partial<Answers>
   /** The cart's lines by weight whose weight staff have typed or passed over: they type those of the others next. */
   weighed: readonly CartItem['cart_item_id'][]
-  /** The line whose weight staff have typed last; it is done once they leave its field. */
+  /** The line whose count staff have typed last. A weight is done once they leave its field. */
   typed: CartItem['cart_item_id']
-  /** Counts the weights that were asked for again: each opens its field anew. */
+  /** Counts the weights that were asked for again: each opens its field anew, and closes any other. */
   askedAgain: number
 }
 
