@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { order_detail, rd } from '../src/database/schema'
+import { oc, order_detail, rd } from '../src/database/schema'
 import { bundle } from './bundle'
 import { openPhone, openTablet } from './harness'
 import { openRestaurant } from './restaurant'
@@ -106,6 +106,8 @@ test('after an automatic lock staff find their work as it was, and a colleague n
   await button(page, 'Save').tap()
   await sendToKitchen(page, { table: 'V2', guests: 2 })
 
+  for (const place of [0, 1]) await page.getByRole('checkbox').nth(place).tap()
+  await button(page, 'Merge Bill').waitFor()
   await openTable(page, 'V2')
   await button(panel(page), 'Add Item').tap()
   await addDishes(page, ['Nasi Putih'])
@@ -117,6 +119,12 @@ test('after an automatic lock staff find their work as it was, and a colleague n
   await unlock(page, waiter)
   await button(page, /^1 Item /).waitFor()
   expect(await popup(page).count()).toBe(0)
+
+  // After a day of rest the device has dropped the cart.
+  await lockItself()
+  await restaurant.change((edit) => edit.objects(oc).forEach(({ _id }) => edit.delete(oc, _id)))
+  await unlock(page, waiter)
+  await button(page, 'Create Order').waitFor()
 })
 
 test('a log-out first sends what was done without the server, and asks only if it cannot', async () => {

@@ -8,6 +8,7 @@ import { closeScreen, useAppStore, type PropsOf } from '../store'
 import { Loader, Pane, useIsWide } from '../ui'
 import { CartBar } from './cart/CartBar'
 import { CartDetails } from './cart/CartDetails'
+import { useExitOnceCartIsGone } from './creation/leftCart'
 import { isUnderWay, OrderTaking } from './creation/OrderTaking'
 import { beginShowing } from './creation/showing'
 import { OrderTakingContext, useOrderTaking, useTaking } from './creation/useOrderTaking'
@@ -21,6 +22,7 @@ export function MenuScreen({ componentId, addItemOrderInfo, left }: PropsOf<'Men
   const store = useAppStore()
   const [taking] = useState(() => new OrderTaking(store, () => closeScreen(componentId), addItemOrderInfo))
   useLayoutEffect(() => beginShowing(store, taking, left), [store, taking, left])
+  useExitOnceCartIsGone(taking)
   return (
     <OrderTakingContext value={taking}>
       <StaffScreen>

@@ -55,6 +55,7 @@ export function PinSection({ mayClockIn, openClockPopup, isCovered }: PinSection
     store.dispatch({ type: ActionTypes.CLOSE_ALL_POPUPS })
     unlockToHome()
     store.dispatch({ type: ActionTypes.SET_SELECTED_ORDER_ID, payload: null })
+    store.dispatch({ type: ActionTypes.DELETE_MERGE_BILL_RECORDS })
   }
   const openClock = () => {
     store.dispatch({ type: ActionTypes.SET_STAFF_ATTENDANCE_WRITE_SUCCESS_NOTIFIER, payload: false })

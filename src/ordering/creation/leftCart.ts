@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { nowInSeconds } from '../../common/clock'
 import { changeRefusal } from '../../common/orderEnding'
 import { useRealm } from '../../database'
@@ -10,13 +11,14 @@ import {
   ActionTypes,
   follow,
   openScreen,
+  useAppSelector,
   useAppStore,
   type AppStore,
   type OrderTypeEntry,
   type PropsOf,
 } from '../../store'
 import { chooseOrderType, closeCart, openCart, switchCart } from '../../store/commands'
-import type { OrderTaking, Taking } from './OrderTaking'
+import { isUnderWay, type OrderTaking, type Taking } from './OrderTaking'
 
 /** What leads back to a cart that has lost its screen while somebody was filling it. */
 interface LeftCart extends Taking {
@@ -91,6 +93,19 @@ export function useLeftCart(): void {
     if (staff) look().catch(failed)
     return () => void (isShown = false)
   })
+}
+
+/** A device drops the carts of past days. No dish can be taken then, so the screen leads to the desk. */
+export function useExitOnceCartIsGone(taking: OrderTaking): void {
+  const realm = useRealm()
+  const id = useAppSelector(({ cartReducer }) => cartReducer.currentCartId)
+  useEffect(() => {
+    if (!id) return
+    return realm.addRecordListener(oc, id, (_, { deleted }) => {
+      // An order takes its cart along.
+      if (deleted && !isUnderWay(taking.state)) taking.leave()
+    })
+  }, [realm, id, taking])
 }
 
 const failed = (error: unknown) => reportFailure('The open cart is not remembered', error)

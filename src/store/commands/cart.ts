@@ -18,7 +18,7 @@ export function openCart(dispatch: AppDispatch): void {
   dispatch(action.initiateNewCartCreateFunc())
 }
 
-/** So does this one, or none; the one before keeps its record. */
+/** A cart that was left becomes `currentCart`, or none does; the one before keeps its record. */
 export function switchCart(dispatch: AppDispatch, { cart }: { cart: Cart | null }): void {
   dispatch(action.setCurrentCartId(cart?._id ?? ''))
   dispatch(action.setCurrentCart(cart))
