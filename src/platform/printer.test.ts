@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { SlipOutcome, SlipWaits } from '../common/hostCalls'
 
 type Reply = SlipOutcome | SlipWaits
@@ -58,6 +58,26 @@ test('a docket leaves at once though the call before hangs, and after what the k
   const [dish, isOff] = [await hand('dish'), await hand('it is off')]
   expect(JSON.parse(lastBody).dockets.map(({ id }: { id: string }) => id)).toEqual(['dish', 'it is off'])
   expect(await Promise.all([dish.handing, isOff.handing])).toEqual([{ printed: true }, { waitsFor: null }])
+})
+
+test('what waited for the line leaves as soon as it is back, however long its call may take', async () => {
+  vi.useFakeTimers()
+  const limits = vi.spyOn(AbortSignal, 'timeout').mockImplementation((limit) => ({ limit }) as never)
+  onTestFinished(() => limits.mockRestore())
+  let isAway = true
+  vi.stubGlobal('fetch', async (address: string, { body, signal }: { body: string; signal: { limit: number } }) => {
+    const silence = new DOMException('No line', 'TimeoutError')
+    // What is sent on a line that was cut hangs there.
+    if (isAway) await new Promise((_, fail) => setTimeout(fail, signal.limit, silence))
+    return Response.json({ reply: address === '/hello' || JSON.parse(body).dockets.map(() => ({ printed: true })) })
+  })
+  const onPaper = vi.fn()
+  const pictures = Array(60_000).fill(1)
+  void handDocketToHost({ id: 'pictures', address: '10.0.0.1:9100', bytes: pictures, docket }).then(onPaper)
+  await vi.advanceTimersByTimeAsync(3500)
+  isAway = false
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(onPaper).toHaveBeenCalled()
 })
 
 test('dockets that a slow line never gets across together go in smaller calls, in their order', async () => {

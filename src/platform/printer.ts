@@ -10,7 +10,7 @@ import {
 } from '../common/hostCalls'
 import { newUuid } from '../common/randomText'
 import { string } from '../i18n'
-import { callHost, hostTime, type HostError } from './host'
+import { callHost, HostError, hostTime, lineIsOpen } from './host'
 import { nativePrinting } from './nativePrinting'
 import { wait } from './timers'
 import { showToast } from './toast'
@@ -112,6 +112,9 @@ async function handOverDockets(): Promise<void> {
     const time = most === mostLetters.atFirst ? limit : longer(limit, letters / weakLine)
     let states: readonly (SlipOutcome | SlipWaits | null)[]
     try {
+      // On a line that was cut a call hangs, also once it is back.
+      const hasFailed = limit > answersWithin.atFirst
+      if (hasFailed && !(await lineIsOpen(limit))) throw new HostError('host-away', 'The line is silent')
       states = await callHost('printDockets', { dockets: together.map(asItStands) }, time)
       limit = answersWithin.atFirst
     } catch (cause) {

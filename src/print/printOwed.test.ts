@@ -50,6 +50,7 @@ const answers: Partial<{ [Name in keyof HostCalls]: (args: HostCalls[Name]['args
 }
 vi.mock('../platform/host', () => ({
   hostTime: () => Date.now(),
+  lineIsOpen: async () => true,
   async callHost(name: 'printSlip', args: Slip) {
     if (host.isAway) throw Object.assign(new Error('No line'), { code: 'host-away' })
     const reply = answers[name]!(args)
