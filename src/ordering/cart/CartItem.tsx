@@ -17,7 +17,7 @@ import { selectCountry, selectGlobalSettings } from '../../store/selectors/resta
 import { FoldedText, MyAppText, NoteAlert, smallStepper, Touchable, useString } from '../../ui'
 import { repeatLine } from '../addToCart'
 import { isSetFor } from '../availability'
-import { useOrderTaking, useTaking } from '../creation/useOrderTaking'
+import { useOrderTaking } from '../creation/useOrderTaking'
 import { unweighed } from './cartContents'
 import { CartQuantityModifier } from './CartQuantityModifier'
 import { SwipeRow } from './SwipeRow'
@@ -35,7 +35,6 @@ export const CartItem = memo(function CartItem({ line, amount, isWeighedNext }: 
   const money = useMoney()
   const store = useAppStore()
   const taking = useOrderTaking()
-  const askedAgain = useTaking((state) => state.askedAgain)
   const name = useAppSelector((state) => selectDishName(state, line))
   const country = useAppSelector(selectCountry)
   const price = useAppSelector((state) => selectLinePrice(state, line))
@@ -93,9 +92,7 @@ export const CartItem = memo(function CartItem({ line, amount, isWeighedNext }: 
             {money(amount)}
           </MyAppText>
           <View style={smallStepper}>
-            {isPainted && (
-              <CartQuantityModifier key={askedAgain} selectedCartItem={line} isWeighedNext={isWeighedNext} />
-            )}
+            {isPainted && <CartQuantityModifier selectedCartItem={line} isWeighedNext={isWeighedNext} />}
           </View>
         </View>
       </SwipeRow>

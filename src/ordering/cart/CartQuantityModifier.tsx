@@ -9,7 +9,7 @@ import { TypedInput } from '../../platform/TypedInput'
 import { useAppDispatch } from '../../store'
 import { decrementLine, incrementLine, setLineQuantity } from '../../store/commands'
 import { MyAppText, Stepper, Touchable, useCountField, useIsWide, useString } from '../../ui'
-import { useOrderTaking } from '../creation/useOrderTaking'
+import { useOrderTaking, useTaking } from '../creation/useOrderTaking'
 import { unweighed } from './cartContents'
 
 interface CartQuantityModifierProps {
@@ -20,14 +20,22 @@ interface CartQuantityModifierProps {
 /** Minus, the quantity and plus. The quantity becomes a field only when tapped: one in each line would be slow. */
 export function CartQuantityModifier({ selectedCartItem: line, isWeighedNext }: CartQuantityModifierProps) {
   const dispatch = useAppDispatch()
-  const [isTyping, setTyping] = useState(false)
+  const askedAgain = useTaking((state) => state.askedAgain)
+  const [openedAt, setOpenedAt] = useState<number | null>(null)
+  // Until a weight is asked for again: its digits would go here.
+  const isTyping = openedAt === askedAgain
   const step = (by: number) => (by > 0 ? incrementLine : decrementLine)(dispatch, { line })
   return (
     <Stepper small inList label={line.item_name ?? undefined} value={line.quantity ?? 0} onStep={step}>
       {isTyping || isWeighedNext ? (
-        <QuantityField line={line} handlePreviousValue={() => setTyping(false)} opensItself={isWeighedNext} />
+        <QuantityField
+          key={askedAgain}
+          line={line}
+          handlePreviousValue={() => setOpenedAt(null)}
+          opensItself={isWeighedNext}
+        />
       ) : (
-        <Touchable onPress={() => setTyping(true)} style={styles.count}>
+        <Touchable onPress={() => setOpenedAt(askedAgain)} style={styles.count}>
           <MyAppText money center size={18} weight="bold" tone="ink">
             {line.quantity}
           </MyAppText>
