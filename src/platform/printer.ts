@@ -10,7 +10,7 @@ import {
 } from '../common/hostCalls'
 import { newUuid } from '../common/randomText'
 import { string } from '../i18n'
-import { callHost, HostError, hostTime, lineIsOpen } from './host'
+import { callHost, hostTime, lineIsOpen, type HostError } from './host'
 import { nativePrinting } from './nativePrinting'
 import { wait } from './timers'
 import { showToast } from './toast'
@@ -105,21 +105,21 @@ async function handOverDockets(): Promise<void> {
   // The others of the same print come in this turn.
   await wait(0)
   let limit = answersWithin.atFirst
+  let hasAnswered = false
   for (let most = mostLetters.atFirst; own === latest && onTheirWay.size; most = mostLetters.afterwards) {
     let letters = 0
     const together = [...onTheirWay].filter(({ bytes }, place) => (letters += bytes.length) <= most || !place)
-    // The first call finds out whether there is a line at all.
-    const time = most === mostLetters.atFirst ? limit : longer(limit, letters / weakLine)
+    // On a line that was cut a call hangs, also once it is back. It may take long only where the host has just answered.
+    const time = hasAnswered ? longer(limit, letters / weakLine) : limit
     let states: readonly (SlipOutcome | SlipWaits | null)[]
     try {
-      // On a line that was cut a call hangs, also once it is back.
-      const hasFailed = limit > answersWithin.atFirst
-      if (hasFailed && !(await lineIsOpen(limit))) throw new HostError('host-away', 'The line is silent')
       states = await callHost('printDockets', { dockets: together.map(asItStands) }, time)
       limit = answersWithin.atFirst
+      hasAnswered = true
     } catch (cause) {
       await wait(limit / 4)
       limit = longer(limit)
+      hasAnswered = await lineIsOpen(limit)
       states = together.map(({ isCalledOff }) => (isRefusal(cause) || isCalledOff?.() ? notTaken : null))
     }
     for (const [place, handing] of together.entries()) {
