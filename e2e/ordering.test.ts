@@ -194,6 +194,8 @@ test('on a phone each fish is asked for its weight until somebody types it, howe
   await addDishes(page, ['Siakap', crab('Sambal'), crab('Tiga Rasa'), 'Nasi Putih', crab('Sambal', 5)])
   await showCart(page)
   await weigh(0, '600')
+  await lines.nth(0).getByRole('textbox').tap()
+  await weigh(0, '1200')
   await button(lines.nth(3), '1').tap()
   await weigh(3, '3')
   await close('arrow')
@@ -211,7 +213,7 @@ test('on a phone each fish is asked for its weight until somebody types it, howe
   await page.keyboard.press('Enter')
   await expect
     .poll(() => lines.getByText(/^QTY/).allInnerTexts())
-    .toEqual(['QTY: 600 gm', 'QTY: 700 gm', 'QTY: 800 gm', 'QTY: 500 gm', 'QTY: 900 gm'])
+    .toEqual(['QTY: 1200 gm', 'QTY: 700 gm', 'QTY: 800 gm', 'QTY: 500 gm', 'QTY: 900 gm'])
   await button(lines.nth(3), '3').waitFor()
   expect(await lines.getByRole('textbox').count()).toBe(0)
 })

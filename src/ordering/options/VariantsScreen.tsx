@@ -1,8 +1,10 @@
 import { useRef, useState } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
-import { extrasPrice } from '../../billing/dishes'
+import { extrasPrice, portionOf } from '../../billing/dishes'
+import { measureOf } from '../../billing/measures'
 import { Colors, isTablet, Styles, u } from '../../common/theme'
 import { asTypedAmount, readAmount } from '../../common/typedAmount'
+import type { MenuItem } from '../../database/schema'
 import { bringIntoSight } from '../../platform/bringIntoSight'
 import { Draft } from '../../platform/Draft'
 import { perMeasure } from '../../shared/priceTexts'
@@ -58,7 +60,7 @@ export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: 
   return (
     <StaffScreen>
       <Draft>
-        <VariantsHeader name={name} quantity={quantity} onStep={step} onClose={goBack} />
+        <VariantsHeader name={name} dish={menuItem} quantity={quantity} onStep={step} onClose={goBack} />
         <View style={[Styles.grow, isWide && styles.sideBySide]}>
           <ScrollView>
             {asksPrice && (
@@ -100,21 +102,29 @@ export function VariantsScreen({ componentId, menuItem, cartItem, ...sources }: 
 
 interface VariantsHeaderProps {
   name: string
+  dish: MenuItem
   quantity: number
   onStep(by: number): void
   onClose(): void
 }
 
-function VariantsHeader({ name, quantity, onStep, onClose }: VariantsHeaderProps) {
+function VariantsHeader({ name, dish, quantity, onStep, onClose }: VariantsHeaderProps) {
   const string = useString()
   const width = useIsWide() && styles.count
+  const measure = measureOf(dish)
   return (
     <Row gap={isTablet ? 16 : 8} style={styles.header}>
       <CloseButton onPress={onClose} />
       <MyAppText numberOfLines={2} size={isTablet ? 24 : 18} weight="bold" tone="ink" style={Styles.grow}>
         {name}
       </MyAppText>
-      <Stepper small={!isTablet} label={string('qty')} value={quantity} min={1} onStep={onStep} style={width} />
+      <Stepper small={!isTablet} label={string('qty')} value={quantity} min={1} onStep={onStep} style={width}>
+        {measure && (
+          <MyAppText center size={isTablet ? 18 : 14} weight="bold" tone="ink">
+            {quantity * portionOf(dish)} {measure}
+          </MyAppText>
+        )}
+      </Stepper>
     </Row>
   )
 }
